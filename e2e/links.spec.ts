@@ -10,6 +10,7 @@ import { enterCode, enterNumber, signIn } from './support/signIn';
 import { button } from './support/taps';
 
 const CARD = cardId('mira', 'umaroku');
+const GONE = "We couldn't find this. It may no longer be available.";
 
 /** Somebody taps a link in another app. */
 const tapLink = ({ page }: Journey, url: string): Promise<void> =>
@@ -74,10 +75,34 @@ journey('leads from a link to the card, the offer and back to the wallet', async
   await button(page, 'Close').click();
 
   await tapLink(here, 'orvik://offer/to?id=ffffffffffffffffffffffff');
-  await page.getByText("We couldn't find this. It may no longer be available.").waitFor();
+  await page.getByText(GONE).waitFor();
   // A card that nobody has.
   await tapLink(here, `orvik://card/to?masterId=${masterId('kettlewren')}`);
   await hasCard(page, 'Umaroku');
+});
+
+journey('says that what a link names is coming, or that it is gone', async (here) => {
+  const { page, backend } = here;
+  const isSynchronised = isUpToDate(page);
+  await signIn(here, 'mira');
+  await isSynchronised;
+  const known = backend.records.all('message').find(({ row }) => row.kind === 'discover')?.row;
+  const subject = 'Shared by a friend';
+  const article = { ...known, _model: 'message', id: 'a'.repeat(24), templateId: `${'0'.repeat(16)}12345678`, subject };
+  backend.records.put({ ...article, globalize: null }, null);
+  backend.faults.add({ call: 'Sync.sync.discovermessage', fault: { kind: 'delay', ms: 2000 } });
+  await tapLink(here, `${BASE_SETTINGS.App.installLink.baseUrl}/message/12345678`);
+  await page.getByText('Opening…').waitFor();
+  await checkAccessibility(page);
+  await page.getByRole('dialog', { name: subject }).waitFor();
+  await page.keyboard.press('Escape');
+
+  backend.faults.add({ call: 'Sync.fetch.offer', fault: { kind: 'delay', ms: 2000 } });
+  await tapLink(here, `orvik://offer/to?id=ffffffffffffffffffffffff&cardId=${CARD}`);
+  await isOpen(here, 'Umaroku');
+  await page.getByText('Opening…').waitFor();
+  await page.getByText(GONE).waitFor();
+  await checkAccessibility(page);
 });
 
 journey('starts by a link, once', async (here) => {

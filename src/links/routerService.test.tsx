@@ -87,9 +87,9 @@ beforeEach(async () => {
   givenCard(database, { id: 'gone', masterId: 'm2', deletedAt: new Date() });
   const owned = { masterId: 'm1', cardId: 'c1', personId: 'p1', createdAt: new Date() };
   database.write(() => {
-    database.create('Offer', { id: 'o1', ...owned });
-    database.create('Offer', { id: 't1', kind: 'ticket', ...owned });
-    database.create('Reward', { id: 'r1', ...owned });
+    database.create('Offer', { id: 'o1', state: 'active', ...owned });
+    database.create('Offer', { id: 't1', kind: 'ticket', state: 'active', ...owned });
+    database.create('Reward', { id: 'r1', levels: [{}], ...owned });
     database.create('Message', { id: 'x1', templateId: 't', createdAt: new Date() });
   });
   bus = new OrvikEventEmitter();
@@ -264,6 +264,17 @@ it('keeps what is asked for before there is a navigator, each place once', async
   await ask({ route: 'OfferDetail', cardId: 'c2', timestamp: 2 });
   draw();
   expect(opened()).toBe('CardsList > CardDetail c2 | OfferDetail c2');
+});
+
+it('keeps what is asked for between two sets of screens, and knows the tab in front', async () => {
+  draw();
+  await ask({ route: 'MainApp', params: { screen: 'Library' } });
+  expect(router.getFocusedMainAppTabName()).toBe('Library');
+  router.removeNavigationRef();
+  await ask(card('c1'));
+  expect([opened(), router.getFocusedMainAppTabName()]).toEqual(['CardLibrary', undefined]);
+  act(() => router.setNavigationRef(container));
+  expect([opened(), router.getFocusedMainAppTabName()]).toEqual(['CardsList > CardDetail c1', 'Wallet']);
 });
 
 it('tells the card that is shown what of it is wanted, and moves nothing', async () => {

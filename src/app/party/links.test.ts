@@ -1,13 +1,12 @@
 /** Links that people tap, over the records of somebody who has just signed in. */
-import type { NavigationContainerRefWithCurrent, ParamListBase } from '@react-navigation/native';
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { until } from '@/core/testing/until';
-import type { PlainObject } from '@/core/util/objects';
 import { CardModel } from '@/data/records/cards/card';
 import { type Offer, OfferModel } from '@/data/records/offers/offer';
-import { lock, release } from '@/data/store/slices/dnd';
+import { release as letGo, lock } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { isDeepLinkTransitionActive } from '@/links/deepLinkTransition';
 import { LinkService } from '@/links/linkService';
@@ -19,6 +18,7 @@ import { masterId } from '../../../tools/backend/world/cardMasters';
 import { codes } from '../../../tools/backend/world/codes';
 import { cardId } from '../../../tools/backend/world/people';
 import { startTestApp, type TestApp } from '../testing/testApp';
+import { createTestNavigator, type Place } from '../testing/testNavigator';
 import { routes } from './areas/list';
 import { bootstrapParty, getPendingUpgradeUpload } from './bootstrap';
 import { disposePartyServices } from './disposal';
@@ -28,36 +28,21 @@ let app: TestApp;
 let services: Awaited<ReturnType<typeof bootstrapParty>>;
 let opened: Place[];
 
-interface Place {
-  readonly name: string;
-  readonly params?: PlainObject;
-}
-
-/** The screen that it comes to in the end. */
-const innermost = ({ name, params = {} }: Place): Place =>
-  typeof params.screen === 'string'
-    ? innermost({ name: params.screen, params: params.params as PlainObject })
-    : { name, params };
-
-/** A navigator that stands on the wallet and only notes where it is led. */
-const navigator = {
-  isReady: () => true,
-  getRootState: () => ({ routes: [{ name: 'MainApp' }] }),
-  addListener: () => () => undefined,
-  dispatch: ({ payload }: { payload: Place }) => opened.push(innermost(payload)),
-} as unknown as NavigationContainerRefWithCurrent<ParamListBase>;
-
 beforeEach(async () => {
+  await globalI18nManager.init();
   app = await startTestApp();
   await app.signIn('mira');
   const isReady = new Promise((resolve) => bus.once(Events.APP_READY, resolve));
   services = await bootstrapParty();
   await isReady;
   await getPendingUpgradeUpload();
-  services.routerService.setNavigationRef(navigator, routes);
   opened = [];
+  services.routerService.setNavigationRef(createTestNavigator(opened), routes);
 });
-afterEach(() => disposePartyServices());
+afterEach(async () => {
+  await disposePartyServices();
+  OverlayManager.clear();
+});
 
 /** What the person reads over the screens. */
 const told = () => OverlayManager.getItems().flatMap((item) => (item.kind === 'toast' ? [item.props.message] : []));
@@ -75,7 +60,7 @@ const anyOf = (type: string, query = 'cardId != null') => {
 it('leads to what a link names, however little that is', async () => {
   await synchronise();
   const follow = async (url: string) => {
-    opened = [];
+    opened.length = 0;
     await services.linkService.open(url);
     const [{ name, params: { cardId, widgetKey, entityId } = {} } = {} as Place] = opened;
     return JSON.parse(JSON.stringify({ name, cardId, widgetKey, entityId }));
@@ -137,8 +122,20 @@ it.each([
 ])('says that it can not find %s, and opens the wallet', async (url) => {
   await synchronise();
   await services.linkService.open(url);
-  await until(() => told().includes(NOT_FOUND));
+  await until(() => told().includes(NOT_FOUND) && opened.length > 0);
   expect(opened).toMatchObject([{ name: 'CardsList' }]);
+});
+
+it('tells the brand through which campaign somebody joins', async () => {
+  await synchronise();
+  const invitations: unknown[] = [];
+  const release = bus.on(Events.CARD_ZARBO_ACCEPT, ({ options }) => invitations.push(options?.through));
+  await services.linkService.open(
+    `orvik://card/request?masterId=${masterId('kettlewren')}&campaign=spring&type=poster`,
+  );
+  await until(() => invitations.length > 0);
+  release();
+  expect(invitations).toEqual([{ type: 'poster', format: 'url', touchedAt: expect.any(String), campaign: 'spring' }]);
 });
 
 it('lets somebody who pays finish first, and follows the last link then', async () => {
@@ -147,7 +144,9 @@ it('lets somebody who pays finish first, and follows the last link then', async 
   await services.linkService.open('orvik://wallet');
   await services.linkService.open(`orvik://card/to?id=${card}`);
   expect(opened).toEqual([]);
-  store.dispatch(release('payment'));
+  await until(() => told().length > 0);
+  expect(told()).toEqual(["This opens as soon as you're done here."]);
+  store.dispatch(letGo('payment'));
   expect(opened).toMatchObject([{ name: 'CardDetail' }]);
 });
 
@@ -176,7 +175,7 @@ it('tells of a payment that comes back, also while somebody pays', async () => {
   store.dispatch(lock('payment'));
   await services.linkService.open('orvik://safepay/success/stripe/P1');
   await services.linkService.open('orvik://grabpay/cancelled//P2');
-  store.dispatch(release('payment'));
+  store.dispatch(letGo('payment'));
   stopListening();
   expect(returns).toEqual([
     expect.objectContaining({ method: 'alipay', provider: 'stripe', paymentId: 'P1', success: true }),
@@ -194,13 +193,13 @@ it('leads a notification to what the person knows, and to what is new by its car
   });
   const known = anyOf('Offer', 'kind != "ticket" && when.notified != null && cardId != null');
   const ticket = anyOf('Offer', 'kind == "ticket" && cardId != null');
-  const receipt = anyOf('Message', 'kind == "receipt" && cardId != null');
+  const receipt = anyOf('Message', `kind == "receipt" && cardId == "${cardId('mira', 'fennmark')}"`);
   const navOf = ({ id, cardId }: typeof known) => ({
     route: [{ card: { id: cardId } }, { offer: { id } }],
     engage: { object: 'offer', param: { id } },
   });
   const lead = (nav: object) => {
-    opened = [];
+    opened.length = 0;
     const isLed = services.arrivals.leadToNotification(nav);
     const [{ name, params: { widgetKey, entityId } = {} } = {} as Place] = opened;
     return [isLed, name, widgetKey, entityId];
@@ -219,9 +218,9 @@ it('leads a notification to what the person knows, and to what is new by its car
     [true, 'CardDetail', 'offer', known.id],
     [true, 'CardDetail', undefined, undefined],
     [true, 'CardDetail', 'ticket', ticket.id],
-    [true, 'CardDetail', 'receipt', receipt.id],
+    [true, 'CardDetail', 'slips', receipt.id],
     [true, 'CardsList', undefined, undefined],
-    [true, 'CardDetail', 'receipt', receipt.id],
+    [true, 'CardDetail', 'slips', receipt.id],
     [true, 'Account', undefined, undefined],
     [true, 'CardDetail', 'offer', known.id],
     [false, undefined, undefined, undefined],

@@ -1,5 +1,4 @@
 /** What reaches somebody's phone, and what becomes of it when they press it, whatever the app is at. */
-import type { NavigationContainerRefWithCurrent, ParamListBase } from '@react-navigation/native';
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
@@ -25,6 +24,7 @@ import { cardId, type PersonKey, personId } from '../../../tools/backend/world/p
 import { recordPush } from '../background/pushes';
 import { Lifetime } from '../services/lifetime';
 import { startTestApp, type TestApp } from '../testing/testApp';
+import { createTestNavigator } from '../testing/testNavigator';
 import { notifications } from './areas/notifications';
 import { bootstrapParty, getPendingUpgradeUpload } from './bootstrap';
 import { disposePartyServices } from './disposal';
@@ -34,13 +34,6 @@ let app: TestApp;
 let requests: NavigationRequest[];
 let stop: () => void;
 let mode: Lifetime;
-
-/** A navigator that stands on the wallet and is led nowhere. */
-const navigator = {
-  isReady: () => true,
-  getRootState: () => ({ routes: [{ name: 'MainApp' }] }),
-  dispatch: () => undefined,
-} as unknown as NavigationContainerRefWithCurrent<ParamListBase>;
 
 const synchronise = () => triggerPartySyncPhases(getPartyServices(), getSyncEngine(), () => undefined);
 
@@ -53,7 +46,7 @@ async function open(person: PersonKey, isNewSignIn = false) {
   await getPendingUpgradeUpload();
   const { signal } = mode;
   mode.atEnd(await notifications.begin.beforeScreens(services, { signal, isReinstall: false, isNewSignIn }));
-  services.routerService.setNavigationRef(navigator);
+  services.routerService.setNavigationRef(createTestNavigator());
 }
 const close = async (): Promise<void> => {
   await mode.end();

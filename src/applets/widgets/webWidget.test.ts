@@ -1,11 +1,22 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { getValue } from '@/core/util/objects';
 import { standIns } from '@/platform/standIns';
 import type { WidgetServices } from '@/widgets/services';
 import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
 import { WebWidget } from './webWidget';
 
 afterEach(() => standIns.reset());
+
+function build(bus: OrvikEventEmitter, param: object): WebWidget {
+  const requires = { network: false, permissions: [], cardMasterIds: [], acl: false, activeMembership: false };
+  const definition = { id: 'c1:web', kind: 'web', key: 'web', label: 'Web', param, requires };
+  return new WebWidget(
+    definition as unknown as WidgetDefinition,
+    { cardId: 'c1', card: { id: 'c1' }, cardMaster: { id: 'm1' }, acl: [] } as unknown as WidgetContext,
+    { eventEmitter: bus } as unknown as WidgetServices,
+  );
+}
 
 it.each([
   { uriMode: 'native', hasTabs: true, expected: ['closed'] },
@@ -19,16 +30,27 @@ it.each([
   bus.on(Events.WIDGET_BROWSER_OPENED, () => seen.push('outside'));
   bus.on(Events.WIDGET_CLOSED, () => seen.push('closed'));
   bus.on(Events.NAVIGATION_REQUESTED, () => seen.push('inside'));
-  const requires = { network: false, permissions: [], cardMasterIds: [], acl: false, activeMembership: false };
-  const param = { uri: 'https://brand.test/a b', uriMode };
-  const definition = { id: 'c1:web', kind: 'web', key: 'web', label: 'Web', param, requires };
-  const widget = new WebWidget(
-    definition as unknown as WidgetDefinition,
-    { cardId: 'c1', card: { id: 'c1' }, cardMaster: { id: 'm1' }, acl: [] } as unknown as WidgetContext,
-    { eventEmitter: bus } as unknown as WidgetServices,
-  );
+  const widget = build(bus, { uri: 'https://brand.test/a b', uriMode });
   await widget.onPress();
   expect(seen).toEqual(expected);
   expect(standIns.openedLinks).toEqual(uriMode === 'web' ? [] : ['https://brand.test/a%20b']);
   await widget.destroy();
+});
+
+it.each([
+  ['https://www.brand.test/sale?x=1', true],
+  ['http://shop.brand.test/', true],
+  ['https://brand.test.evil.test/', false],
+  ['https://brand.test@evil.test/', false],
+  ['javascript:alert(1)//brand.test', false],
+  ['/sale', false],
+])('opens %s, which a link has named, once: %s', async (uri, isOpened) => {
+  const bus = new OrvikEventEmitter();
+  const pages: unknown[] = [];
+  bus.on(Events.NAVIGATION_REQUESTED, ({ params }) => pages.push(getValue(params, 'url')));
+  const widget = build(bus, { uri: 'https://brand.test/' });
+  widget.setNavParam({ uri });
+  await widget.onPress();
+  await widget.onPress();
+  expect(pages).toEqual([isOpened ? uri : 'https://brand.test/', 'https://brand.test/']);
 });

@@ -66,19 +66,24 @@ function inPlaceOf(before: unknown, after: unknown): unknown {
   return Object.fromEntries(names.map((name) => [name, name in after ? inPlaceOf(before[name], after[name]) : null]));
 }
 
+/** A page says it in its data; a link brings it along. */
+const throughOf = (data: PlainObject, { command }: CommandRun): PlainObject | undefined =>
+  recordIn(data, 'through') ?? command.context?.through;
+
 export class CardActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.CARD;
   protected override readonly verbTable = () => import('./cardVerbs');
 
-  private readonly request: CommandHandler = async (data) => {
+  private readonly request: CommandHandler = async (data, run) => {
     const action = CardAction.REQUEST;
     const masterId = getText(data, 'masterId');
     if (!masterId) return missing('masterId is required for card.request', action);
-    const resolution = await resolveRequiredCard({ cardMasterIds: [masterId], source: action }, this.services);
+    const wanted = { cardMasterIds: [masterId], source: action, through: throughOf(data, run) };
+    const resolution = await resolveRequiredCard(wanted, this.services);
     return cardResolutionToActionResult(resolution, action, masterId);
   };
 
-  private readonly add: CommandHandler = async (data) => {
+  private readonly add: CommandHandler = async (data, run) => {
     const action = CardAction.ADD;
     const masterId = getText(data, 'masterId') || namesIn(data, 'cardMasterIds')[0];
     if (!masterId) return missing('masterId or cardMasterIds required for card.add', action);
@@ -92,7 +97,7 @@ export class CardActionCommand extends BaseActionCommand<Services> {
       });
       return done({ action, masterId, route: screen });
     }
-    const through = recordIn(data, 'through');
+    const through = throughOf(data, run);
     const wanted = { cardMasterIds: [masterId], source: action, through };
     const resolution = await resolveRequiredCard(wanted, this.services);
     const result = cardResolutionToActionResult(resolution, action, masterId);

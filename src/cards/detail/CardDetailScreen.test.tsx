@@ -11,10 +11,11 @@ import type { Row } from '@/data/records/base/rows';
 import { OfferModel } from '@/data/records/offers/offer';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import { isDeepLinkTransitionActive, setDeepLinkTransitionPending } from '@/links/deepLinkTransition';
+import { RouterService } from '@/links/routerService';
 import type { Database } from '@/platform/database/types';
 import { Hold } from '@/platform/hold/types';
 import { standIns } from '@/platform/standIns';
-import { getSyncEngine, resetSyncEngine } from '@/remote/sync/models/models';
+import { OverlayManager } from '@/shared/ui/overlays/overlayManager';
 import { draw } from '@/shared/ui/testing/draw';
 import { CardDetailScreen } from './CardDetailScreen';
 
@@ -192,39 +193,82 @@ it('follows what its program changes while it is open', async () => {
 
 describe('a widget that a link wants', () => {
   const onPress = jest.fn();
-  const offers = { id: 'w1', key: 'offers', kind: 'offer', label: 'Offers', order: 0, visible: true, onPress };
+  const offers = {
+    id: 'w1',
+    key: 'offers',
+    kind: 'offer',
+    label: 'Offers',
+    order: 0,
+    visible: true,
+    onPress,
+    setNavParam: jest.fn(),
+  };
   const arrive = async () => {
     getWidgetsForCard.mockResolvedValue([offers]);
     act(() => globalEventEmitter.emit(Events.PLACELIST_UPDATED, {}));
     await wait(100);
   };
-  const give = (more = {}) =>
-    database.write(() =>
-      OfferModel.create(database, { id: 'o1', masterId: 'm1', cardId: 'c1', personId: 'p1', ...more }),
-    );
-  const hearOfNone = () => {
-    globalEventEmitter.emit(Events.SYNC_FETCH_COMPLETED, { model: 'Offer', ids: ['o1'], success: true });
-  };
   beforeEach(() => onPress.mockReset());
 
-  it.each([
-    { why: 'with the offer that comes late', within: 2000, arrival: give, opened: [['o1']] },
-    { why: 'with what there is, when the offer never comes', within: 9000, opened: [[]] },
-    { why: 'with what there is, when the server has none', within: 100, arrival: hearOfNone, opened: [[]] },
-    {
-      why: 'with what there is, when the offer was deleted',
-      within: 100,
-      arrival: () => give({ deletedAt: new Date() }),
-      opened: [[undefined]],
-    },
-  ])('opens $why', async ({ within, arrival, opened }) => {
-    getWidgetsForCard.mockResolvedValue([{ ...offers, key: 'gifts' }]);
-    await open({}, { widgetKey: 'offer', entityId: 'o1' });
-    await wait(1000);
-    expect(onPress).not.toHaveBeenCalled();
-    act(() => void arrival?.());
-    await wait(within);
-    expect(onPress.mock.calls).toEqual(opened);
+  describe('for an offer', () => {
+    const give = (more = {}) => {
+      const offer = { id: 'o1', masterId: 'm1', cardId: 'c1', personId: 'p1', state: 'active', ...more };
+      database.write(() => OfferModel.create(database, offer));
+    };
+    const hear = () =>
+      globalEventEmitter.emit(Events.SYNC_FETCH_COMPLETED, { model: 'Offer', ids: ['o1'], success: true });
+    const told = () => OverlayManager.getItems().flatMap(({ props }) => ('message' in props ? [props.message] : []));
+    const GONE = "We couldn't find this. It may no longer be available.";
+    const SLOW = 'This is taking longer than usual. Please try again.';
+    let router: RouterService;
+    beforeEach(() => {
+      router = new RouterService(globalEventEmitter);
+      givenMaster(database, { widgets: [{ id: 'w1', key: 'gifts', kind: 'offer' }] });
+      getWidgetsForCard.mockResolvedValue([{ ...offers, key: 'gifts' }]);
+    });
+    afterEach(() => {
+      router.destroy();
+      OverlayManager.clear();
+    });
+    const lead = async () => {
+      await open();
+      router.setNavigationRef(container as never);
+      const params = { cardId: 'c1', widgetKey: 'offer', entityId: 'o1' };
+      act(() => globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, { route: 'CardDetail', params, directNav: true }));
+      await wait(1000);
+    };
+
+    it.each([
+      { why: 'comes late', arrival: [give, hear], within: 100, opened: [['o1']], reads: [] },
+      { why: 'never comes', arrival: [], within: 8000, opened: [[undefined]], reads: [SLOW] },
+      { why: 'nobody knows', arrival: [hear], within: 100, opened: [[undefined]], reads: [GONE] },
+    ])('waits with a sign, and opens what there is when it $why', async ({ arrival, within, opened, reads }) => {
+      await lead();
+      expect([told(), onPress.mock.calls]).toEqual([['Opening…'], []]);
+      act(() => {
+        for (const step of arrival) step();
+      });
+      await wait(within);
+      expect([told(), onPress.mock.calls]).toEqual([reads, opened]);
+    });
+
+    it('says so when it was deleted', async () => {
+      give({ deletedAt: new Date() });
+      await lead();
+      expect([told(), onPress.mock.calls]).toEqual([[GONE], [[undefined]]]);
+    });
+
+    it('lets go of it when the person touches the card', async () => {
+      await lead();
+      fireEvent(screen.getByTestId('card-stage'), TOUCH);
+      await wait(100);
+      act(() => {
+        give();
+        hear();
+      });
+      await wait(100);
+      expect([told(), onPress.mock.calls]).toEqual([[], []]);
+    });
   });
 
   it('uncovers the card when it is not there', async () => {
@@ -239,7 +283,6 @@ describe('a widget that a link wants', () => {
     { case: 'it was not among the widgets', first: async () => [{ ...offers, id: 'w2', key: 'bag' }] },
   ])('opens as it appears, once, when $case at first', async ({ first }) => {
     getWidgetsForCard.mockImplementation(first);
-    give();
     await open({}, { widgetKey: 'offers', entityId: 'o1' });
     expect(onPress).not.toHaveBeenCalled();
     await arrive();
@@ -259,40 +302,6 @@ describe('a widget that a link wants', () => {
     for (const step of turnAway) act(step);
     await arrive();
     expect(onPress).not.toHaveBeenCalled();
-  });
-});
-
-describe('a card that a link opens before it has come to the phone', () => {
-  let answer: () => void;
-  beforeEach(() => {
-    const reply = new Promise<void>((resolve) => {
-      answer = resolve;
-    });
-    const result = { success: true, itemCount: 0, createdCount: 0, duration: 0 };
-    jest.spyOn(getSyncEngine(), 'fetch').mockImplementation(() => reply.then(() => result));
-  });
-  afterEach(() => {
-    jest.restoreAllMocks();
-    resetSyncEngine();
-  });
-
-  it('is waited for, and stays', async () => {
-    await open(null);
-    expect(route()).toBe('CardDetail');
-    act(() => void givenCard(database, CARD));
-    answer();
-    await wait(6000);
-    expect([route(), isShown('Edit')]).toEqual(['CardDetail', true]);
-  });
-
-  it.each([
-    { server: 'does not know it', reply: () => answer(), within: 100 },
-    { server: 'says nothing', reply: () => undefined, within: 5000 },
-  ])('gives way to the list when the server $server', async ({ reply, within }) => {
-    await open(null);
-    reply();
-    await wait(within);
-    expect(route()).toBe('CardsList');
   });
 });
 

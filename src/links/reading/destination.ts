@@ -5,7 +5,7 @@
 import { previewScreenOf } from '@/actions/command/invitation';
 import { toCardList, toLibrary } from '@/actions/routes';
 import { type PlainObject, parseJson } from '@/core/util/objects';
-import type { Card } from '@/data/records/cards/card';
+import { type Card, isCardHeld } from '@/data/records/cards/card';
 import { type CardMaster, ORVIK_ID } from '@/data/records/cards/cardMaster';
 import type { Place } from '@/data/records/places/place';
 import type { Database } from '@/platform/database/types';
@@ -58,7 +58,7 @@ const TABS: Readonly<Record<string, string>> = { discover: 'Discover', wallet: '
 /** One that the person has: links outlive cards. */
 function findCard({ cardId, masterId }: { cardId?: string | null; masterId?: string }, database: Database) {
   const named = database.objectForPrimaryKey<Card>('Card', cardId ?? '');
-  if (named && !named.deletedAt && !named.hiddenAt) return named.id;
+  if (named && isCardHeld(named)) return named.id;
   return masterId && createResolvers(database).card.findByMasterId(masterId)[0]?.id;
 }
 

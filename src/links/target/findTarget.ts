@@ -99,7 +99,10 @@ export function findTarget(target: CardTarget): FoundTarget {
   const named = widgetsOf(card, database).find(({ key }) => key === target.widgetKey);
   const wanted = named?.kind ?? target.widgetKind ?? target.widgetKey;
   const placeOn = (on: Card | undefined, kind: string | undefined) => {
-    const widget = named?.kind === kind ? named : widgetsOf(on, database).find((other) => other.kind === kind);
+    const find = (shown: string | undefined) =>
+      named?.kind === shown ? named : widgetsOf(on, database).find((widget) => widget.kind === shown);
+    // Without a widget of their own, receipts lie among the letters.
+    const widget = find(kind) ?? (kind === 'receipt' ? find('message') : undefined);
     return { cardId: on?.id, widget: widget?.key, kind };
   };
   const { entityId, templateId } = target;
@@ -113,7 +116,8 @@ export function findTarget(target: CardTarget): FoundTarget {
   if (!entity) return { ...placeOn(card, kind), entityId, isThere: false, missing: { type, id: entityId } };
   const home = entity.cardId ? findHolder({ cardId: entity.cardId }, database) : {};
   // Of what is gone, the others of its kind are next to it.
-  if (!matches(entity, queryOf(type, 'shown'), new Date())) return { ...placeOn(home.card ?? card, kind), isThere: false };
+  const isShown = matches(entity, queryOf(type, 'shown'), new Date());
+  if (!isShown) return { ...placeOn(home.card ?? card, kind), isThere: false };
   if (home.card) return { ...placeOn(home.card, kind), entityId: entity.id, isThere: true };
   // Nobody needs a card to read a message.
   if (type === 'Message' || !entity.cardId) return { kind, entityId: entity.id, isThere: true };

@@ -3,11 +3,11 @@ import type { Texts } from '../en/table';
 export const spotlight: Texts<'spotlight'> = {
   keywords: {
     card: '卡片, 会员卡, 会员, 钱包, 會員卡, membership, card, wallet',
-    offer: '优惠券, 优惠, 券, 折扣, 優惠券, 優惠, offer, coupon, voucher',
-    ticket: '票券, 门票, 订票, 門票, ticket, pass, event',
-    message: '消息, 讯息, 通知, 收件箱, 訊息, message, inbox',
-    reward: '奖赏, 积分, 奖励, 獎賞, 積分, reward, points',
-    receipt: '收据, 发票, 单据, 订单, 收據, receipt, invoice, bill',
+    offer: '优惠券, 优惠, 券, 折扣, offer, coupon, voucher',
+    ticket: '票券, 门票, 订票, ticket, pass, event',
+    message: '消息, 讯息, 通知, 收件箱, message, inbox',
+    reward: '奖赏, 积分, 奖励, reward, points',
+    receipt: '收据, 发票, 单据, 订单, receipt, invoice, bill',
   },
   card: {
     showYourCard: '在 Orvik 查看您的{{name}}卡',

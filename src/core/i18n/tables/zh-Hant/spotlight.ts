@@ -3,11 +3,11 @@ import type { Texts } from '../en/table';
 export const spotlight: Texts<'spotlight'> = {
   keywords: {
     card: '卡片, 會員卡, 會員咭, 會籍, 錢包, 会员卡, membership, card, wallet',
-    offer: '優惠券, 優惠, 券, 折扣, 优惠券, 优惠, offer, coupon, voucher',
-    ticket: '票券, 門票, 訂票, 门票, ticket, pass, event',
-    message: '訊息, 消息, 通知, 收件箱, 讯息, message, inbox',
-    reward: '獎賞, 積分, 回贈, 奖赏, 积分, reward, points',
-    receipt: '收據, 發票, 單據, 訂單, 收据, receipt, invoice, bill',
+    offer: '優惠券, 優惠, 券, 折扣, offer, coupon, voucher',
+    ticket: '票券, 門票, 訂票, ticket, pass, event',
+    message: '訊息, 消息, 通知, 收件箱, message, inbox',
+    reward: '獎賞, 積分, 回贈, reward, points',
+    receipt: '收據, 發票, 單據, 訂單, receipt, invoice, bill',
   },
   card: {
     showYourCard: '在 Orvik 查看你的{{name}}卡',
