@@ -13,7 +13,7 @@ import { type FoundTarget, findTarget, type Missing } from './target/findTarget'
 export const PATIENCE_MS = 8000;
 
 /** Of a message of which only the template is known, nobody can say whether it is the person's own or everybody's. */
-const SOURCES = { Message: ['Message', 'DiscoverMessage'] } as const;
+const LETTERS = ['Message', 'DiscoverMessage'];
 
 /** Answers the code of what went wrong, if anything did. */
 async function fetchMissing({ type, id }: Missing, signal: AbortSignal): Promise<string | undefined> {
@@ -21,7 +21,7 @@ async function fetchMissing({ type, id }: Missing, signal: AbortSignal): Promise
     const outcome = await fetchRecords(type, [id], signal);
     return outcome ? outcome.code : NETWORK.NETWORK_TIMEOUT;
   }
-  const isComplete = await syncModels(type === 'Message' ? SOURCES.Message : [type], signal);
+  const isComplete = await syncModels(type === 'Message' ? LETTERS : [type], signal);
   if (isComplete === null) return NETWORK.NETWORK_TIMEOUT;
   return isComplete ? undefined : NETWORK.REQUEST_SERVER_ERROR;
 }

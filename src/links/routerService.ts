@@ -136,11 +136,15 @@ export class RouterService {
       if (target) this.follow(this.navigator, request, target);
       else this.go(this.navigator, request);
     } catch (cause) {
-      log.warn('Navigation failed', { route: request.route, screen: request.screen }, cause);
-      const error = cause instanceof Error ? cause.message : toDisplayString(cause);
-      const { sourceWidgetId: widgetId, sourceWidgetKind: widgetKind } = request;
-      this.bus.emit(Events.WIDGET_ERROR, { widgetId, widgetKind, operation: 'navigation', error }, EMITTER);
+      this.tellFailure(request, cause);
     }
+  }
+
+  private tellFailure(request: NavigationRequest, cause: unknown): void {
+    log.warn('Navigation failed', { route: request.route, screen: request.screen }, cause);
+    const error = cause instanceof Error ? cause.message : toDisplayString(cause);
+    const { sourceWidgetId: widgetId, sourceWidgetKind: widgetKind } = request;
+    this.bus.emit(Events.WIDGET_ERROR, { widgetId, widgetKind, operation: 'navigation', error }, EMITTER);
   }
 
   getFocusedRoute(): FocusedRoute | undefined {
@@ -183,14 +187,15 @@ export class RouterService {
   /** A notification's screen opens over its card, which is the way back. Others are opened as they are asked for. */
   private follow(navigator: Navigator, request: NavigationRequest, target: CardTarget): void {
     const isPlain = innermost(request) !== 'CardDetail' && request.flowType !== 'push';
+    const open = (found: FoundTarget) => (isPlain ? this.go(navigator, request) : this.show(navigator, target, found));
     const found = findTarget(target);
     const { cardId, isThere, missing } = found;
     if (request.directNav) aimSplash(found);
     if (request.directNav && !isThere && !missing) void tellMissing();
     // The card can be used meanwhile: its own screen waits for the rest.
-    if (missing && (isPlain || !cardId || this.isOver(cardId))) void this.bring(request, target);
-    else if (isPlain) this.go(navigator, request);
-    else this.show(navigator, target, found);
+    const isCardOpened = cardId && !isPlain && !this.isOver(cardId);
+    if (!missing || isCardOpened) open(found);
+    else this.bring(navigator, target, open).catch((cause: unknown) => this.tellFailure(request, cause));
   }
 
   private isOver(cardId: string): boolean {
@@ -199,19 +204,19 @@ export class RouterService {
   }
 
   /** Whoever has turned to something else meanwhile stays there. */
-  private async bring(request: NavigationRequest, target: CardTarget): Promise<void> {
+  private async bring(navigator: Navigator, target: CardTarget, open: (found: FoundTarget) => void): Promise<void> {
     const fetching = new AbortController();
     this.fetching = fetching;
     const before = this.getFocusedRoute()?.name;
-    const stop = this.navigator?.addListener('state', () => {
+    const stop = navigator.addListener('state', () => {
       if (this.getFocusedRoute()?.name !== before) fetching.abort();
     });
     const found = await fetchTarget(target, fetching.signal);
-    stop?.();
-    if (!found || !this.navigator || isOccupied(store.getState(), [DND_SHEET])) return;
+    stop();
+    if (!found || fetching.signal.aborted || isOccupied(store.getState(), [DND_SHEET])) return;
     this.uncover();
-    if (found.isThere) this.handleNavigationRequest(request);
-    else this.show(this.navigator, target, found);
+    if (found.isThere) open(found);
+    else this.show(navigator, target, found);
   }
 
   private show(navigator: Navigator, target: CardTarget, found: FoundTarget): void {

@@ -94,6 +94,13 @@ it('leads from a card that has left to the one of its program that the person ha
   expect(opened).toMatchObject([{ name: 'CardDetail', params: { cardId: card } }]);
 });
 
+it('takes a card of the program for one that nobody knows', async () => {
+  await synchronise();
+  await services.linkService.open(`orvik://card/to?id=friends&masterId=${masterId('umaroku')}`);
+  await until(() => opened.length > 0);
+  expect([opened, told()]).toMatchObject([[{ name: 'CardDetail', params: { cardId: card } }], []]);
+});
+
 it('waits for the cards of somebody who has just signed in', async () => {
   await services.linkService.open(`orvik://card/to?masterId=${masterId('umaroku')}`);
   expect(opened).toEqual([]);

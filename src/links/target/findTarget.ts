@@ -99,8 +99,11 @@ export function findTarget(target: CardTarget): FoundTarget {
   const named = widgetsOf(card, database).find(({ key }) => key === target.widgetKey);
   const wanted = named?.kind ?? target.widgetKind ?? target.widgetKey;
   const placeOn = (on: Card | undefined, kind: string | undefined) => {
-    const find = (shown: string | undefined) =>
-      named?.kind === shown ? named : widgetsOf(on, database).find((widget) => widget.kind === shown);
+    const widgets = widgetsOf(on, database);
+    const find = (shown: string | undefined) => {
+      const fitting = widgets.filter((widget) => widget.kind === shown);
+      return fitting.find(({ key }) => key === target.widgetKey) ?? fitting[0];
+    };
     // Without a widget of their own, receipts lie among the letters.
     const widget = find(kind) ?? (kind === 'receipt' ? find('message') : undefined);
     return { cardId: on?.id, widget: widget?.key, kind };

@@ -1,6 +1,7 @@
 import { translate } from '@/core/i18n/translate';
 import { delay } from '@/core/util/timing';
 import { clipboard } from '@/platform/clipboard';
+import { TAB_BAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 import {
   OverlayManager,
   type ToastIcon,
@@ -46,10 +47,13 @@ export const showWarningToast = inTheMiddle(ToastType.WARNING);
 /** What comes at once needs no word that it is coming. */
 const PATIENCE_MS = 200;
 
+/** A wait can take long: the header's buttons and the bar at the bottom stay free. */
+const ABOVE_THE_BAR = { position: ToastPosition.BOTTOM, topOffset: TAB_BAR_CONSTANTS.HEIGHT + 20 };
+
 /** Says what the person waits for, as long as they do. */
 export async function toastDuring<T>(message: string, work: Promise<T>): Promise<T> {
   const ended = new AbortController();
-  const options = { tag: 'waiting', isBusy: true, icon: null, duration: 0 } as const;
+  const options = { ...ABOVE_THE_BAR, tag: 'waiting', isBusy: true, icon: null, duration: 0 };
   const shown = delay(PATIENCE_MS, ended.signal).then(() =>
     ended.signal.aborted ? undefined : showToast(message, ToastType.INFO, options),
   );
