@@ -97,7 +97,7 @@ async function measureIn(folder: string): Promise<Measure[]> {
       detail: `and once a process ${engineStart.toFixed(0)} ms to compile the engine, which a phone has compiled`,
     },
     await measureQuery(ours, bare),
-    await measureKeys(ours, bare),
+    ...(await measureKeys(ours, bare)),
     await measureWrites(ours, bare),
     await measureLiveResults(ours, bare),
     await measureBulkWrite(ours, bare, records),
@@ -174,26 +174,38 @@ function measureQuery(ours: Reopened, bare: Bare): Promise<Measure> {
   );
 }
 
-function measureKeys(ours: Reopened, bare: Bare): Promise<Measure> {
+/** As the database answers, and as features ask: through a repository, which also times each operation. */
+async function measureKeys(ours: Reopened, bare: Bare): Promise<Measure[]> {
+  const { CardMasterRepositoryService } = await import('@/cards/records/cardMasterRepository');
+  const { globalEventEmitter } = await import('@/core/events/bus');
   const byKey = bare.select('"id" = ?');
   const keys = Array.from({ length: 10_000 }, (_, index) => idOf((index * 7) % RECORDS));
-  return compare(
-    { name: '10,000 reads by key', goal: READ_GOAL },
-    {
-      prepare: ours.again,
-      run: () => {
-        for (const key of keys) {
-          const master = ours.database.objectForPrimaryKey<CardMaster>('CardMaster', key);
-          if (master) read(master);
-        }
-      },
+  const yardstick = {
+    run: () => {
+      for (const key of keys) for (const row of byKey.all([key])) bare.read(row);
     },
-    {
-      run: () => {
-        for (const key of keys) for (const row of byKey.all([key])) bare.read(row);
-      },
-    },
-  );
+  };
+  const direct = () => {
+    for (const key of keys) {
+      const master = ours.database.objectForPrimaryKey<CardMaster>('CardMaster', key);
+      if (master) read(master);
+    }
+  };
+  const throughRepository = async () => {
+    const masters = new CardMasterRepositoryService(ours.database, globalEventEmitter);
+    for (const key of keys) {
+      const master = await masters.findById(key);
+      if (master) read(master);
+    }
+  };
+  return [
+    await compare({ name: '10,000 reads by key', goal: READ_GOAL }, { prepare: ours.again, run: direct }, yardstick),
+    await compare(
+      { name: 'the same through a repository', goal: READ_GOAL },
+      { prepare: ours.again, run: throughRepository },
+      yardstick,
+    ),
+  ];
 }
 
 const WRITTEN = Array.from({ length: 1000 }, (_, index) => idOf(index * 3));

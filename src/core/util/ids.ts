@@ -1,7 +1,5 @@
-const randomText = (length: number, radix: number): string =>
-  Array.from({ length }, () => Math.floor(Math.random() * radix).toString(radix)).join('');
-
-export const randomHexId = (length: number): string => randomText(length, 16);
+export const randomHexId = (length: number): string =>
+  Array.from({ length }, () => Math.floor(Math.random() * 16).toString(16)).join('');
 
 const processPart = randomHexId(10);
 let counter = Math.floor(Math.random() * 0x1000000);
@@ -19,5 +17,5 @@ export function generateId(): string {
 
 /** A short id for what stays on the device, unique in its store across restarts. */
 export function generateShortId(): string {
-  return Date.now().toString(36) + randomText(6, 36);
+  return Date.now().toString(36) + Math.random().toString(36).slice(2, 8).padEnd(6, '0');
 }

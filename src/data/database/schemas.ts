@@ -273,3 +273,13 @@ export function getSchemaDefinitions(): ReadonlyMap<string, RecordSchema> {
 export const getSchema = (name: string): RecordSchema | undefined => getSchemaDefinitions().get(name);
 export const getSchemaNames = (): string[] => [...getSchemaDefinitions().keys()];
 export const hasSchema = (name: string): boolean => getSchemaDefinitions().has(name);
+
+/** Whether the registry is filled and every name is its own. Who refers to whom, `schemaDependencies.ts` reports. */
+export function validateSchemaDependencies(schemas: readonly RecordSchema[] = allSchemas) {
+  const names = schemas.map(({ name }) => name);
+  const issues = names
+    .filter((name, index) => names.indexOf(name) !== index)
+    .map((name) => `Duplicate schema name: ${name}`);
+  if (schemas.length === 0) issues.push('No schemas defined');
+  return { isValid: issues.length === 0, issues };
+}

@@ -6,6 +6,7 @@ import { type Card, CardModel } from '@/data/records/cards/card';
 import { type Offer, OfferModel } from '@/data/records/offers/offer';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database, Results, Stored } from '@/platform/database/types';
+import { RepositoryPerformanceMetrics } from './metrics';
 import {
   type ModelOf,
   ModelRepository,
@@ -13,6 +14,7 @@ import {
   type ValidationResult,
   type Values,
 } from './modelRepository';
+import { operationHistory } from './operationHistory';
 
 class Repository<T extends RepositoryRecord> extends ModelRepository<T> {
   constructor(database: Database, model: ModelOf<T>, bus: EventBus) {
@@ -298,4 +300,25 @@ it("passes a feature's own coded error on, and counts what it did", async () => 
   await cards.create(owner);
   expect(cards.getHealth().details).toMatchObject({ operationCount: 1, queryCount: 1 });
   expect(await cards.getMetrics()).toMatchObject({ totalEntities: 1, operationsPerformed: 1 });
+});
+
+it('times each operation, with how much it gave or how it failed', async () => {
+  const metrics = RepositoryPerformanceMetrics.getInstance();
+  metrics.clear();
+  await cards.createMany([owner, owner]);
+  await cards.find();
+  await cards.findById('x');
+  await expect(cards.findById('')).rejects.toThrow();
+  await expect(cards.create({ ...owner, number: 'bad' })).rejects.toThrow();
+  const { operationBreakdown } = metrics.getSnapshot();
+  const groupOf = (operation: string) => operationBreakdown[`${operation}:Card:CardTestRepository`];
+  expect(groupOf('find')).toMatchObject({ totalCalls: 1, totalRecords: 2 });
+  expect(groupOf('findById')).toMatchObject({ totalCalls: 2, failedCalls: 1, totalRecords: 0 });
+  expect(operationHistory.operations.map(({ errorType }) => errorType)).toEqual([
+    undefined,
+    undefined,
+    undefined,
+    'repository_validation_error',
+    'unknown',
+  ]);
 });

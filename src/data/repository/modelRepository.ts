@@ -17,7 +17,8 @@ import { DELETED_MARKER } from '@/data/records/base/rows';
 import type { RecordSchema } from '@/data/records/base/schema';
 import type { Database, Results, Stored } from '@/platform/database/types';
 import { BaseService, type ServiceHealth } from './baseService';
-import { RepositoryErrorFactory } from './errors';
+import { isRepositoryError, RepositoryErrorFactory } from './errors';
+import { operationHistory } from './operationHistory';
 
 /** What the repository itself reads of a record; each type declares the bookkeeping that it needs. */
 export interface RepositoryRecord {
@@ -410,12 +411,20 @@ export abstract class ModelRepository<T extends RepositoryRecord> extends BaseSe
     operationName: string,
     extra: Values = {},
   ): Promise<R> {
+    const { schemaName, name } = this;
+    const metadata = this.metadataOf(operationName, extra);
+    const timing = operationHistory.startOperation(operationName, schemaName, name, metadata);
     try {
       const result = await work();
       this.autoSetupWrappers(result);
+      const present = result === null || result === undefined ? 0 : 1;
+      const recordCount = Array.isArray(result) ? result.length : present;
+      operationHistory.endOperation(timing, operationName, schemaName, name, true, { recordCount });
       return result;
     } catch (cause) {
-      throw this.coded(cause, operationName, this.metadataOf(operationName, extra));
+      const errorType = isRepositoryError(cause) ? cause.code : 'unknown';
+      operationHistory.endOperation(timing, operationName, schemaName, name, false, { errorType });
+      throw this.coded(cause, operationName, metadata);
     }
   }
 

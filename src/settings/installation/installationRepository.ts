@@ -55,7 +55,7 @@ export class InstallationError extends FeatureError {
 }
 
 /** Has the backend learn what the phone can do; false when the queue takes no more. */
-const deferCapabilitySync = (capabilities: readonly unknown[]): boolean =>
+export const deferCapabilitySync = (capabilities: readonly unknown[]): boolean =>
   deferOperation('capability_sync', { capabilities }, { priority: 'low' });
 
 const pointOf = ({ lat, lng }: Pick<PositionFix, 'lat' | 'lng'>) => ({ type: 'Point', coordinates: [lng, lat] });
