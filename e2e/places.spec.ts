@@ -83,3 +83,28 @@ journey(
   },
   HERE,
 );
+
+journey(
+  'shows the stores of the country where somebody has landed on a map that was open before the phone told where it is',
+  async (here) => {
+    const { page } = here;
+    /** A pin is called as its place, a row says more. */
+    const pin = (name: string) => page.getByRole('button', { name, exact: true });
+    await signIn(here, 'mira');
+    await button(page, /^Umaroku/).click();
+    await button(page, /places/i)
+      .first()
+      .click();
+    await pin('Umaroku Bugis').waitFor();
+    await page.context().grantPermissions(['geolocation', ...ALLOWED]);
+    await page.evaluate(() => {
+      orvikDevice?.sendToBackground();
+      orvikDevice?.bringToForeground();
+    });
+    await pin('Umaroku Sheung Wan').waitFor();
+    await page.getByText('Within 10 minutes').waitFor();
+    await button(page, /^Umaroku Sheung Wan\b.+/).click();
+    await button(page, /^Directions, \d+ min/).waitFor();
+  },
+  { ...HERE, geolocation: { latitude: 22.2773, longitude: 114.1728 }, permissions: [...ALLOWED] },
+);

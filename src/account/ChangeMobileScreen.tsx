@@ -6,7 +6,7 @@ import { useDetectedApps } from '@/account/verification/useDetectedApps';
 import { VerificationContent } from '@/account/verification/VerificationContent';
 import { getPreferredCountries } from '@/core/countries/countries';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { getCountry } from '@/core/locale/locale';
+import { getHomeCountry } from '@/core/locale/locale';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
 import { IntlTelInput } from '@/forms/inputs/phone/IntlTelInput';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
@@ -57,7 +57,9 @@ type Change = ReturnType<typeof useMobileChange>;
 function Entry({ entry, error, isBusy, submitNumber }: Change) {
   const { t } = useTranslation();
   const { colors, spacing, size, borderRadius, fontSize } = useTheme();
-  const [inputConfigs] = useState(() => ({ phoneConfig: { preferredCountries: getPreferredCountries(getCountry()) } }));
+  const [inputConfigs] = useState(() => ({
+    phoneConfig: { preferredCountries: getPreferredCountries(getHomeCountry()) },
+  }));
   return (
     <View style={{ gap: spacing.xl }}>
       <OrvikText color="secondary">{t('auth.updateMobileInfo')}</OrvikText>

@@ -5,6 +5,7 @@ import {
   initializeLocationMonitoring,
   stopLocationChangeMonitoring,
 } from './countryMonitor';
+import type { Position } from './types';
 
 const MINUTE = 60_000;
 /** So many metres north of the equator. */
@@ -17,10 +18,12 @@ let warmed: number;
 let events: Array<[event: string, data: unknown]>;
 const ends: Array<() => void> = [];
 
+let known: Position | undefined;
 const service = {
   getCurrentPosition: async () => {
     warmed += 1;
-    throw new Error('No position');
+    if (!known) throw new Error('No position');
+    return known;
   },
   geocodePosition: async () => {
     asked += 1;
@@ -38,6 +41,7 @@ beforeEach(async () => {
   jest.useFakeTimers({ now: 1_000_000 });
   country = 'SG';
   isOnline = true;
+  known = undefined;
   asked = 0;
   warmed = 0;
   events = [];
@@ -63,6 +67,24 @@ it('tells of a new country before the move into it', async () => {
   ]);
 });
 
+it('counts a position that was known before it began, and tells nobody what the app knows', async () => {
+  stopLocationChangeMonitoring();
+  known = north(0);
+  country = 'JP';
+  await initializeLocationMonitoring('SG', service);
+  await jest.advanceTimersByTimeAsync(0);
+  expect(events[0]).toEqual([
+    Events.LOCATION_COUNTRY_CHANGED,
+    { country: 'JP', previousCountry: 'SG', position: known },
+  ]);
+  globalEventEmitter.emit(Events.LOCATION_COUNTRY_CHANGED, { country: 'TH' });
+  country = 'TH';
+  events = [];
+  jest.advanceTimersByTime(5 * MINUTE);
+  await moveTo(north(50_000));
+  expect(events.map(([event]) => event)).toEqual([Events.LOCATION_SIGNIFICANT_CHANGE]);
+});
+
 it('counts moves of ten kilometres, once in five minutes', async () => {
   await moveTo(north(0));
   jest.advanceTimersByTime(5 * MINUTE - 1);
@@ -79,17 +101,26 @@ it('counts moves of ten kilometres, once in five minutes', async () => {
   expect(asked).toBe(2);
 });
 
-it('asks for the country again after a landing without data', async () => {
+it('asks for the country again after a landing without data, ever later, and of the next position at once', async () => {
   isOnline = false;
   country = 'JP';
   await moveTo(north(0));
   expect(getLocationMonitoringStatus()).toMatchObject({ lastKnownCountry: 'SG', lastKnownPosition: null });
+  await jest.advanceTimersByTimeAsync(MINUTE);
+  expect(asked).toBe(4);
   isOnline = true;
-  await moveTo(north(100));
-  expect(asked).toBe(1);
-  jest.advanceTimersByTime(5 * MINUTE);
-  await moveTo(north(100));
-  expect(getLocationMonitoringStatus().lastKnownCountry).toBe('JP');
+  await jest.advanceTimersByTimeAsync(MINUTE);
+  expect([asked, getLocationMonitoringStatus().lastKnownCountry]).toEqual([5, 'JP']);
+  await jest.advanceTimersByTimeAsync(10 * MINUTE);
+  expect(asked).toBe(5);
+
+  isOnline = false;
+  await moveTo(north(50_000));
+  isOnline = true;
+  country = 'KR';
+  jest.setSystemTime(Date.now() + 5 * MINUTE);
+  await moveTo(north(50_100));
+  expect([asked, getLocationMonitoringStatus().lastKnownCountry]).toEqual([7, 'KR']);
 });
 
 it('does not wait for hours after the server has set back a clock that was ahead', async () => {

@@ -15,6 +15,7 @@ import { calculateDistance, type Position } from './types';
 const EMITTER = 'LocationMonitor';
 const MIN_INTERVAL_MS = 300_000;
 const MIN_DISTANCE_METRES = 10_000;
+const FIRST_PAUSE_MS = 5000;
 
 const log = logger(EMITTER);
 
@@ -35,10 +36,14 @@ const state: LocationMonitoringStatus = {
 };
 let locationService: Locator | null = null;
 let subscriptions: ReadonlyArray<() => void> = [];
+let retry: ReturnType<typeof setTimeout> | undefined;
 
-/** The fix itself is not needed: it is published, and arrives here as an event. */
+/** A new fix is published as well, and arrives as an event first; one that was known already is not. */
 function warmPositionCache(): void {
-  locationService?.getCurrentPosition(COARSE_FIX).catch((cause) => log.debug('No position yet', {}, cause));
+  locationService
+    ?.getCurrentPosition(COARSE_FIX)
+    .then((position) => followPosition({ position }))
+    .catch((cause) => log.debug('No position yet', {}, cause));
 }
 
 async function findCountry(position: Position): Promise<string | undefined> {
@@ -59,24 +64,40 @@ function isSignificant(position: Position): boolean {
 
 async function followPosition({ position }: { position: Position }): Promise<void> {
   if (!isSignificant(position)) return;
-  const previousCountry = state.lastKnownCountry;
   // Before the wait, so that the next position does not ask as well.
   state.lastUpdateTime = Date.now();
-  const country = await findCountry(position);
-  if (country) {
-    // Only now: after a landing without data, the next position has to ask for the country again.
-    const { lat, lng, accuracy, timestamp } = position;
-    state.lastKnownPosition = { lat, lng, accuracy, timestamp };
-    if (country !== previousCountry) {
-      state.lastKnownCountry = country;
-      globalEventEmitter.emit(Events.LOCATION_COUNTRY_CHANGED, { country, previousCountry, position }, EMITTER);
-    }
-  }
+  clearTimeout(retry);
+  const previousCountry = state.lastKnownCountry;
+  await learnCountry(position);
   globalEventEmitter.emit(
     Events.LOCATION_SIGNIFICANT_CHANGE,
     { position, country: state.lastKnownCountry, previousCountry },
     EMITTER,
   );
+}
+
+/**
+ * Nobody knows it after a landing without data, nor before the first settings have brought the keys of the geocoders.
+ * A phone that lies still tells no other position, so this one is asked about again, until the next one would count.
+ */
+async function learnCountry(position: Position, pause = FIRST_PAUSE_MS): Promise<void> {
+  const country = await findCountry(position);
+  if (!country) {
+    if (pause < MIN_INTERVAL_MS) retry = setTimeout(() => void learnCountry(position, 2 * pause), pause);
+    return;
+  }
+  // Only now: as long as the country is unknown, the next position has to ask for it, however near it is.
+  const { lat, lng, accuracy, timestamp } = position;
+  state.lastKnownPosition = { lat, lng, accuracy, timestamp };
+  const previousCountry = state.lastKnownCountry;
+  if (country === previousCountry) return;
+  state.lastKnownCountry = country;
+  globalEventEmitter.emit(Events.LOCATION_COUNTRY_CHANGED, { country, previousCountry, position }, EMITTER);
+}
+
+/** Others find out, too: what is news to the app is told once. */
+function followCountry({ country }: { country: string }): void {
+  state.lastKnownCountry = country;
 }
 
 /** Positions may be read from now on: the next one counts, however near and soon. */
@@ -89,10 +110,10 @@ function followPermission(): void {
 export async function startLocationChangeMonitoring(initialCountry: string | null): Promise<void> {
   if (state.isMonitoring) return;
   state.lastKnownCountry = initialCountry;
-  state.lastUpdateTime = Date.now();
   state.isMonitoring = true;
   subscriptions = [
     globalEventEmitter.on(Events.LOCATION_POSITION_CHANGED, followPosition),
+    globalEventEmitter.on(Events.LOCATION_COUNTRY_CHANGED, followCountry),
     globalEventEmitter.on(Events.APP_FOREGROUNDED, warmPositionCache),
     globalEventEmitter.on(Events.LOCATION_PERMISSION_GRANTED, followPermission),
   ];
@@ -112,6 +133,7 @@ export async function initializeLocationMonitoring(
 export function stopLocationChangeMonitoring(): void {
   for (const end of subscriptions) end();
   subscriptions = [];
+  clearTimeout(retry);
   state.isMonitoring = false;
 }
 

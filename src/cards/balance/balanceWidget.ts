@@ -1,6 +1,6 @@
 /** Lets people keep the balance of a card whose brand doesn't tell it. */
 import { getCurrencyForCountry } from '@/core/countries/currencies';
-import { getCountry } from '@/core/locale/locale';
+import { getHomeCountry } from '@/core/locale/locale';
 import { requireCurrency } from '@/core/money/money';
 import { getText } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
@@ -27,7 +27,7 @@ export class BalanceWidget extends BaseWidget<Services> {
       getText(this.definition.param, 'currency') ||
       ofCard?.currency?.code ||
       ofProgram?.currency?.code ||
-      getCurrencyForCountry(getCountry());
+      getCurrencyForCountry(getHomeCountry());
     await ModalManager.showBottomSheet({
       component: BalanceEditor,
       hideHandle: true,

@@ -1,8 +1,7 @@
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { getCountry } from '@/core/locale/locale';
-import { getPartyServices } from '@/core/services';
+import { getHomeCountry } from '@/core/locale/locale';
 import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -58,7 +57,7 @@ export function FulfillmentRow({ savings, ...scene }: FulfillmentRowProps) {
   const { title, subtitle, lines, invitation, price, feeLabel } = summarize(fulfillment, bag, {
     ...{ t, tFromData, locale },
     // Numbers from home are written as at home, wherever the person is.
-    country: getPartyServices().personService.getPerson()?.phoneList[0]?.regionCode || getCountry(),
+    country: getHomeCountry(),
   });
   return (
     <SwipeableRow name={title} onDelete={() => removeFulfillment(scene)} enabled={!disabled}>

@@ -38,7 +38,7 @@ const located = (country: string, accuracy: number | null, lastKnownCountry: str
   getLocationMonitoringStatus: () => ({ isMonitoring: lastKnownCountry !== null, lastKnownCountry }),
 });
 
-/** Lets a refresh that nobody waits for come to its end. */
+afterEach(() => jest.useRealTimers());
 
 it('starts with the device: its country, currency and best language', async () => {
   const app = await startProcess({ languageTags: ['fr-FR', 'zh-Hant-TW'], country: 'TW', currencies: [] });
@@ -75,24 +75,45 @@ it('leaves a change to the location monitor that has announced it', async () => 
   expect(app.countries).toEqual([]);
 });
 
-it('puts the residence before the device and the position before the residence', async () => {
-  const app = await startProcess(SINGAPORE);
+it('is where the phone is, and counts money as at home', async () => {
+  const app = await startProcess({ ...SINGAPORE, languageTags: ['en'] });
   await app.initializeLocale();
   await settled();
   app.setResidenceCountry('my');
-  expect([app.getCountry(), app.getLocaleInfo()?.currency]).toEqual(['MY', 'MYR']);
+  expect([app.getCountry(), app.getHomeCountry(), app.getLocaleInfo()?.currency]).toEqual(['MY', 'MY', 'MYR']);
   app.setLocationSource(located('TH', 20));
   await app.initializeLocale();
   await settled();
+  expect([app.getCountry(), app.getHomeCountry(), app.getLocaleInfo()?.currency]).toEqual(['TH', 'MY', 'MYR']);
+  expect(app.getRegionalLocale()).toBe('en-MY');
+  // Each synchronisation tells of the person's number anew.
+  app.setResidenceCountry('MY');
   expect(app.getCountry()).toBe('TH');
   app.setResidenceCountry('MYS');
   expect(app.store.contains('residence-country')).toBe(false);
-  expect(app.getCountry()).toBe('SG');
+  expect([app.getCountry(), app.getHomeCountry(), app.getLocaleInfo()?.currency]).toEqual(['TH', 'TH', 'THB']);
   expect(app.countries).toEqual([
     { country: 'MY', previousCountry: 'SG' },
     { country: 'TH', previousCountry: 'MY' },
-    { country: 'SG', previousCountry: 'TH' },
   ]);
+});
+
+it('is at home again a day after the last position, unless a rough one confirms it', async () => {
+  const app = await startProcess();
+  const lookAfter = async (hours: number, source: LocationSource | null): Promise<string> => {
+    jest.setSystemTime(Date.now() + hours * 3_600_000);
+    app.setLocationSource(source);
+    await app.initializeLocale();
+    await settled();
+    return app.getCountry();
+  };
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'setTimeout', 'nextTick', 'queueMicrotask'] });
+  app.setResidenceCountry('HK');
+  expect(await lookAfter(1, located('SG', 20))).toBe('SG');
+  expect(await lookAfter(23, null)).toBe('SG');
+  expect(await lookAfter(0.6, located('SG', 2000))).toBe('SG');
+  expect(await lookAfter(20, located('MY', 2000))).toBe('SG');
+  expect(await lookAfter(5, null)).toBe('HK');
 });
 
 it('asks the position once in half an hour, at once when it becomes allowed, and never twice at a time', async () => {

@@ -1,10 +1,12 @@
 /**
- * The languages, country and currency that the app goes by.
+ * The languages, countries and currency that the app goes by.
  *
- * The country follows an accurate position first, then the residence country of the signed-in
- * person, then the device's region. The answers are kept in a store, so that the next start
- * knows them at once. Every change reaches memory and store before it is published: this
- * module follows its own event and must find the country already in place.
+ * There are two countries. Places, maps and what is offered go by the one where the phone is: that of the last
+ * position, else that of the person's number, else the device's region. Money, numbers and their notation go by the
+ * person's home: that of their number, wherever they travel.
+ *
+ * The answers are kept in a store, so that the next start knows them at once. Every change reaches memory and store
+ * before it is published: this module follows its own event and must find the country already in place.
  */
 
 import { getCurrencyForCountry } from '@/core/countries/currencies';
@@ -48,10 +50,14 @@ const DEFAULT_CURRENCY = 'USD';
 const REFRESH_INTERVAL_MS = 1_800_000;
 /** A position less accurate than this, in metres, may lie across a border. */
 const ACCURACY_BOUND = 1000;
+/** Positions fail indoors and at night. Who gives none for longer may have gone home. */
+const POSITION_LASTS_MS = 86_400_000;
 
 const KEYS = {
   country: 'current-country',
   residence: 'residence-country',
+  located: 'located-country',
+  locatedAt: 'located-at',
   language: 'current-language',
   currency: 'current-currency',
   entry: 'locale-info',
@@ -174,7 +180,7 @@ function adopt(locale: Locale): void {
 
 /** Another country under the same device settings. */
 function adoptCountry(country: string, timestamp?: number): void {
-  const currency = resolveCurrency(country, remembered?.locale.currency ?? getDeviceLocale().currency);
+  const currency = resolveCurrency(country, remembered?.locale.currency);
   setCountry(country);
   setCurrency(currency);
   if (!remembered) return;
@@ -184,21 +190,31 @@ function adoptCountry(country: string, timestamp?: number): void {
 
 // --- the rules
 
-function resolveCountry(locationCountry: string | null, deviceCountry?: string): string {
-  if (isCountryCode(locationCountry)) return locationCountry;
-  return store.getString(KEYS.residence) || (deviceCountry ?? getDeviceLocale().country);
+function noteLocated(country: string): void {
+  const note = (): void => {
+    store.set(KEYS.located, country);
+    store.set(KEYS.locatedAt, Date.now());
+  };
+  guarded('Failed to note where the phone is', note, undefined);
 }
 
-const resolveCurrency = (country: string, fallback: string): string => getCurrencyForCountry(country) ?? fallback;
+function getLocatedCountry(): string | undefined {
+  // Either way: the server may have set back a clock that was ahead.
+  const age = Math.abs(Date.now() - (store.getNumber(KEYS.locatedAt) ?? 0));
+  return age < POSITION_LASTS_MS ? store.getString(KEYS.located) : undefined;
+}
 
-async function readLocationCountry(): Promise<string | null> {
-  try {
-    const location = await locationSource?.getLocationInfo();
-    const isAccurate = typeof location?.accuracy === 'number' && location.accuracy < ACCURACY_BOUND;
-    return isAccurate ? location.country : null;
-  } catch {
-    return null;
-  }
+const resolveCountry = (deviceCountry?: string): string =>
+  getLocatedCountry() || store.getString(KEYS.residence) || (deviceCountry ?? getDeviceCountry());
+
+const resolveCurrency = (country: string, fallback = getDeviceLocale().currency): string =>
+  getCurrencyForCountry(store.getString(KEYS.residence) || country) ?? fallback;
+
+async function locate(): Promise<void> {
+  const { country = null, accuracy } = (await locationSource?.getLocationInfo()) ?? {};
+  if (!isCountryCode(country) || typeof accuracy !== 'number') return;
+  // A position that may lie across a border can only confirm what is known.
+  if (accuracy < ACCURACY_BOUND || country === getLocatedCountry()) noteLocated(country);
 }
 
 function publishCountry(country: string, previousCountry: string): void {
@@ -208,7 +224,8 @@ function publishCountry(country: string, previousCountry: string): void {
 async function refresh(): Promise<void> {
   try {
     const device = getDeviceLocale();
-    const country = resolveCountry(await readLocationCountry(), device.country);
+    await locate().catch((cause) => log.debug('Nobody knows where the phone is', undefined, cause));
+    const country = resolveCountry(device.country);
     // Read after the wait: a locale that was put in memory meanwhile counts.
     const previousCountry = remembered?.locale.country;
     adopt({ ...device, country, currency: resolveCurrency(country, device.currency) });
@@ -236,7 +253,7 @@ function followDevice(): void {
     if (known.length === languages.length && known.every((tag, index) => tag === languages[index])) return;
     // A browser takes long to tell the rest, and this runs while the app starts.
     const device = getDeviceLocale();
-    const country = resolveCountry(null, device.country);
+    const country = resolveCountry(device.country);
     adopt({ ...device, country, currency: resolveCurrency(country, device.currency) });
   };
   guarded('Error detecting locale change', check, undefined);
@@ -273,9 +290,9 @@ export function setResidenceCountry(code: string | null): void {
     else store.delete(KEYS.residence);
 
     const previousCountry = getCountry();
-    const country = resolveCountry(null);
+    const country = resolveCountry();
     adoptCountry(country, remembered?.timestamp);
-    // The next look at the locale asks the position again, which goes before the residence.
+    // The next look at the locale asks for the position again, which goes before the residence.
     lastRefreshEnded = 0;
     if (country !== previousCountry) publishCountry(country, previousCountry);
   };
@@ -299,28 +316,35 @@ export function setupLocaleChangeListener(): void {
       refreshInBackground();
     });
     globalEventEmitter.on(Events.LOCATION_COUNTRY_CHANGED, ({ country }) => {
-      if (isCountryCode(country) && country !== remembered?.locale.country) adoptCountry(country);
+      // Its own news is in place already; what others tell comes from a position.
+      if (!isCountryCode(country) || country === remembered?.locale.country) return;
+      noteLocated(country);
+      adoptCountry(country);
     });
   };
   guarded('Setup failed', setUp, undefined);
 }
 
+/** Where the phone is. */
 export function getCountry(): string {
   const country = guarded('getCountry() failed', () => store.getString(KEYS.country), undefined);
   return isCountryCode(country) ? country : DEFAULT_COUNTRY;
 }
+
+/** Where the person is at home. As long as nobody knows their number, that is where the phone is. */
+export const getHomeCountry = (): string =>
+  guarded('getHomeCountry() failed', () => store.getString(KEYS.residence), undefined) || getCountry();
 
 export const getLanguage = (): Language =>
   guarded('getLanguage() failed', () => getBestLanguageMatch([store.getString(KEYS.language) ?? 'en']), 'en');
 
 export const getLocaleInfo = (): Locale | null => readEntry()?.locale ?? null;
 
-/** The tag by which dates and money are written: the first device language with a region. */
+/** The tag by which dates and money are written: the first device language, with the region of home if it has none. */
 export function getRegionalLocale(): string {
   // At the first start of all nothing is stored yet.
-  const known = remembered?.locale ?? getLocaleInfo();
-  const [language = 'en'] = known?.languages ?? [];
-  return language.includes('-') ? language : `${language}-${known?.country ?? getCountry()}`;
+  const [language = 'en'] = (remembered?.locale ?? getLocaleInfo())?.languages ?? [];
+  return language.includes('-') ? language : `${language}-${getHomeCountry()}`;
 }
 
 declare module '@/core/events/bus' {

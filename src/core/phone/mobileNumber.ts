@@ -5,7 +5,7 @@
  * countries, Singapore's among them, have no type, and two sets would be shipped.
  */
 import { isSupportedCountry, type PhoneNumber, parsePhoneNumberFromString } from 'libphonenumber-js/max';
-import { getCountry } from '@/core/locale/locale';
+import { getHomeCountry } from '@/core/locale/locale';
 import { cleanseMobileNumber } from './digits';
 import type { CountryData } from './phoneCountries';
 
@@ -37,10 +37,10 @@ export const isMobileNumber = (text: Given, country: Given): boolean =>
 export const isUnclassifiablePhone = (text: Given, country: Given): boolean =>
   Boolean(text && country) && !readNumber(text ?? '', country)?.isValid();
 
-/** The number's country, else the current one. */
+/** The number's country, else that of the person's home. */
 export function detectCountryISO2(text?: Given): string {
-  const current = getCountry();
-  return (text && readNumber(text, current)?.country) || current;
+  const home = getHomeCountry();
+  return (text && readNumber(text, home)?.country) || home;
 }
 
 interface PhoneDetails {

@@ -56,6 +56,12 @@ const pointOf = (place: Place): MapPoint | undefined => {
   return point && { latitude: point.lat, longitude: point.lng };
 };
 
+const regionAround = (places: readonly Place[]): MapRegion | undefined =>
+  regionOf(
+    places.flatMap((place) => pointOf(place) ?? []),
+    CLOSE_UP,
+  );
+
 /** What the brand calls its places stands in its widget of them. */
 function useCategory(params: PlaceMapParams, master: CardMaster | null) {
   const param = master?.widgets.find(({ kind }) => kind === 'place')?.param;
@@ -139,23 +145,27 @@ function PlaceMap({
   if (isGone) actions.reset();
   const eta = useTravelTime(selected ?? null, position, currentCountry);
 
-  const startRegion = useMemo(() => {
-    // Stores in other countries would leave nothing of the city but a dot.
-    const atHome = places.filter((place) => !isAbroad(place, currentCountry));
-    const around = initialPlace ? [initialPlace] : atHome.length > 0 ? atHome : places;
-    return (
-      initialRegion ??
-      regionOf(
-        around.flatMap((place) => pointOf(place) ?? []),
-        CLOSE_UP,
-      )
-    );
-  }, [initialPlace, places, initialRegion, currentCountry]);
+  // Stores in other countries would leave nothing of the city but a dot.
+  const regionHere = useMemo(
+    () => regionAround(places.filter((place) => getPlaceCountry(place) === currentCountry)),
+    [places, currentCountry],
+  );
+  const startRegion = useMemo(
+    () => initialRegion ?? (initialPlace && regionAround([initialPlace])) ?? regionHere ?? regionAround(places),
+    [initialPlace, places, initialRegion, regionHere],
+  );
+  // Somebody who turns out to be in another country sees its stores, as soon as they are there and nothing is open.
+  const shownCountry = useRef(currentCountry);
+  const isList = currentView.type === 'list';
+  useEffect(() => {
+    if (shownCountry.current === currentCountry || !regionHere || !isList) return;
+    shownCountry.current = currentCountry;
+    map.current?.animateToRegion(regionHere);
+  }, [currentCountry, regionHere, isList]);
   // What a search finds comes into view.
   const { searchQuery } = filterOptions;
   useEffect(() => {
-    const found = searchQuery ? filteredPlaces.flatMap((place) => pointOf(place) ?? []) : [];
-    const region = regionOf(found, CLOSE_UP);
+    const region = searchQuery ? regionAround(filteredPlaces) : undefined;
     if (region) map.current?.animateToRegion(region);
   }, [searchQuery, filteredPlaces]);
   const seen = selected ?? clusterPlaces[0] ?? initialPlace ?? places[0];

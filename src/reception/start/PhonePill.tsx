@@ -3,7 +3,7 @@ import { type Ref, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { getPreferredCountries } from '@/core/countries/countries';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { getCountry } from '@/core/locale/locale';
+import { getHomeCountry } from '@/core/locale/locale';
 import { IntlTelInput, type PhoneHandle } from '@/forms/inputs/phone/IntlTelInput';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { INK } from '../AmberScreen';
@@ -23,7 +23,9 @@ export function PhonePill({ hasError, onSubmit, ...field }: PhonePillProps) {
   const { spacing, size, colors, fontSize } = useTheme();
   const { isNarrow } = useSmallWindow();
   const [isFocused, setFocused] = useState(false);
-  const [inputConfigs] = useState(() => ({ phoneConfig: { preferredCountries: getPreferredCountries(getCountry()) } }));
+  const [inputConfigs] = useState(() => ({
+    phoneConfig: { preferredCountries: getPreferredCountries(getHomeCountry()) },
+  }));
   return (
     <View
       style={[

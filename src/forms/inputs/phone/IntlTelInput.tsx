@@ -5,7 +5,7 @@
 import { memo, type Ref, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { getCountry } from '@/core/locale/locale';
+import { getHomeCountry } from '@/core/locale/locale';
 import { isMobile } from '@/core/phone/mobileNumber';
 import { type CountryData, getPhoneCountries } from '@/core/phone/phoneCountries';
 import type { InputHandle, InputProps, StylePart } from '@/forms/inputs/kit/contract';
@@ -56,7 +56,7 @@ function useCountries({ onlyCountries, excludeCountries, countryOrder }: PhoneCo
 }
 
 const firstCountry = (wanted = ''): string =>
-  /^[a-z]{2}$/i.test(wanted.trim()) ? wanted.trim().toUpperCase() : getCountry();
+  /^[a-z]{2}$/i.test(wanted.trim()) ? wanted.trim().toUpperCase() : getHomeCountry();
 
 export const IntlTelInput = memo(function IntlTelInput({ ref, styles: parts, onChange, ...props }: IntlTelInputProps) {
   const { rules, rest } = rulesOf(props);
