@@ -195,6 +195,16 @@ it('takes out what discounts have put in, and leaves the person what they added 
     ['tea', 2],
     ['cake', 1],
   ]);
+  const copy = bag.clone();
+  copy.restoreInjectedItems();
+  expect(
+    [copy, bag].map(({ itemCount, hasDiscounts, hasFulfillmentCost }) => [
+      ...[itemCount, hasDiscounts, hasFulfillmentCost],
+    ]),
+  ).toEqual([
+    [4, false, false],
+    [3, false, false],
+  ]);
 });
 
 describe('the ways to hand it over', () => {

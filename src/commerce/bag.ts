@@ -98,6 +98,9 @@ const amountOf = (data: object, name: string): number => getField(data, name, 'n
 const timeOf = (data: object, name: string): string | undefined =>
   parseValueToDate(Reflect.get(data, name))?.toISOString();
 
+const isGiven = ({ variantId }: BagRecord['injectedItems'][number], item: BagItem): boolean =>
+  [item.variantId, item.id].includes(variantId);
+
 export class Bag {
   readonly id: string | undefined;
   readonly name: string;
@@ -173,6 +176,11 @@ export class Bag {
 
   static generateId(): string {
     return generateId();
+  }
+
+  /** Changes to it don't reach this one. */
+  clone(): Bag {
+    return new Bag(JSON.parse(JSON.stringify(this.toJSON())));
   }
 
   // --- what is in it
@@ -292,7 +300,7 @@ export class Bag {
     const givenOf = (item: BagItem): number => {
       if (!item.injected) return 0;
       if (this.injectedItems.length === 0) return item.quantity;
-      const given = this.injectedItems.find(({ variantId }) => variantId === item.variantId || variantId === item.id);
+      const given = this.injectedItems.find((one) => isGiven(one, item));
       return given?.quantity ?? 0;
     };
     this.items = this.items.flatMap((item) => {
@@ -301,7 +309,16 @@ export class Bag {
       const { injected: _gift, ...own } = item;
       return given < item.quantity ? this.atFullPrice({ ...own, quantity: item.quantity - given }) : [];
     });
-    this.injectedItems = [];
+    this.injectedItems = this.injectedItems.filter((given) => this.items.some((item) => isGiven(given, item)));
+    this.calculateTotals();
+  }
+
+  /** As far as there is still a line of them. */
+  restoreInjectedItems(): void {
+    this.items = this.items.map((item) => {
+      const given = this.injectedItems.find((one) => isGiven(one, item));
+      return given ? this.atFullPrice({ ...item, quantity: item.quantity + given.quantity }) : item;
+    });
     this.calculateTotals();
   }
 
@@ -321,7 +338,7 @@ export class Bag {
     const sold = this.items.filter(({ status }) => status?.soldout !== true);
     const subtotal = this.round(sold.reduce((sum, item) => sum + this.netPriceOf(item), 0));
     this.chargeForTable(subtotal, at);
-    const handling = (this.fulfillment?.price ?? 0) + (this.addon?.price ?? 0);
+    const handling = this.fulfillmentCost + (this.addon?.price ?? 0);
     const discounts = this.discountsApplied.reduce((sum, { amount }) => sum + amount, 0);
     // What no line carries, such as a discount on the delivery. Sold-out lines take theirs along.
     const ofLines = this.items.reduce((sum, { discount }) => sum + (discount?.amount ?? 0), 0);
@@ -331,6 +348,22 @@ export class Bag {
     this.totalTax = this.round(taxOf(subtotal + handling, this.taxes, this.taxIncluded));
     const onTop = this.taxIncluded ? 0 : this.totalTax;
     this.totalPrice = this.round(Math.max(0, subtotal + handling + onTop - ofOrder));
+  }
+
+  get fulfillmentCost(): number {
+    return this.fulfillment?.price ?? 0;
+  }
+
+  get hasFulfillmentCost(): boolean {
+    return this.fulfillmentCost > 0;
+  }
+
+  get hasDiscounts(): boolean {
+    return this.totalDiscounts > 0;
+  }
+
+  get hasTax(): boolean {
+    return this.totalTax > 0;
   }
 
   get itemCount(): number {

@@ -8,6 +8,7 @@ import { PlaceModel } from '@/data/records/places/place';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { masterId } from '../../tools/backend/world/cardMasters';
 import { worldId } from '../../tools/backend/world/ids';
+import { menuOf } from '../../tools/backend/world/products';
 import type { Bag } from './bag';
 import { startTestShop, type TestShop } from './testing/testShop';
 
@@ -397,6 +398,69 @@ it('marks what a shop has no more of', async () => {
   await add({ ...tea, sku: 'T1' });
   await shop.bags.applyInventory(shop.cardId, BAG, [{ variantId: 'green', quantity: 2 }, { variantId: 'black' }]);
   expect((await bagNow()).inventory).toEqual({ T1: { supply: 2, setAt: expect.any(String) } });
+});
+
+it('follows its shop with old things, where the brand wants that', async () => {
+  const { bags, backend, cardId } = shop;
+  const ttl = new Date(Date.now() - 60_000).toISOString();
+  await add({ sku: 'huila', variantId: 'huila', title: 'Huila, 250 g', unitPrice: 24, quantity: 3, ttl });
+  await add({ sku: 'flatwhite', variantId: 'flatwhite', title: 'Flat white', unitPrice: 5.4, ttl });
+  const [beansSold, coffee] = ['huila', 'flatwhite'].map((sku) => menuOf('morrowbean').find((one) => one.sku === sku));
+  backend.records.put({ id: String(beansSold?.id), _model: 'product', unitPrice: 26, inventory: 2 }, null);
+  backend.records.put({ id: String(coffee?.id), _model: 'product', inventory: 0 }, null);
+  const told = () => shop.heard(Events.BAG_ITEM_UPDATED).length;
+  const rules = (refresh: boolean) => bags.applyPolicyToBag(cardId, BAG, { options: { refresh } }, 'widget');
+  await rules(false);
+  expect([(await bags.refreshProducts(cardId, BAG)).totalPrice, told()]).toEqual([77.4, 0]);
+  await rules(true);
+  const { items, inventory } = await bags.refreshProducts(cardId, BAG);
+  expect(items.map(({ quantity, unitPrice }) => [quantity, unitPrice])).toEqual([
+    [2, 26],
+    [1, 5.4],
+  ]);
+  expect([inventory, told()]).toEqual([{ flatwhite: { supply: 0, setAt: expect.any(String) } }, 1]);
+  await bags.refreshProducts(cardId, BAG);
+  expect((await bagNow()).items).toHaveLength(2);
+});
+
+it('answers for its rules and for what it earns', async () => {
+  const { bags, cardId } = shop;
+  await add({ ...beans, quantity: 4 });
+  await add({ ...tea, quantity: 17, price: 51 });
+  const { valid, violations, modifications } = await bags.validateBagPolicies(cardId, BAG);
+  expect([valid, violations.map(({ ruleId }) => ruleId)]).toEqual([false, ['max-quantity-limit']]);
+  expect((await bags.applyPolicyModifications(cardId, BAG, { modifications } as never)).itemCount).toBe(21);
+  expect(await bags.isActionAllowed(cardId, BAG, 'checkout')).toBe(false);
+  const seen = await bags.applyPolicyToBag(cardId, BAG, { offers: [] }, 'test', { persist: false });
+  expect([seen.policy, (await bagNow()).policy]).toEqual([{ offers: [] }, undefined]);
+  const offer = { id: 'o', masterId: 'm', discount: { id: 'd', kind: 'fixed', value: 7, targetType: 'item' } };
+  const qualified = await bags.qualifyDiscounts(cardId, BAG, null, [offer]);
+  expect((await bags.applyDiscounts(cardId, BAG, qualified)).totalPrice).toBe(140);
+  expect((await bags.removeDiscounts(cardId, BAG)).totalPrice).toBe(147);
+  const [card] = await bags.getRewardProgress(cardId);
+  const { earnedStamps, perStamp } = await bags.calculateStampEarning(cardId, BAG);
+  expect([perStamp, earnedStamps]).toEqual([card?.nextStampSpend, Math.floor(147 / (card?.nextStampSpend ?? 1))]);
+  await expect(bags.qualifyRewards(' ', BAG)).rejects.toMatchObject({ message: 'Card ID is required' });
+});
+
+it('is held for whoever asks, until they let go', async () => {
+  await shop.bags.lockBag(shop.cardId);
+  await expect(add(tea)).rejects.toMatchObject({ code: 'bag_locked' });
+  await shop.bags.unlockBag(shop.cardId);
+  expect((await add(tea)).itemCount).toBe(3);
+  expect(shop.bags.getHealth()).toMatchObject({ name: 'BagService', isHealthy: true });
+});
+
+it('marks what its shop has no more of, and forgets it when that is back', async () => {
+  const { bags, cardId } = shop;
+  await add({ ...tea, sku: 'T1' });
+  bags.observeBag(cardId, BAG);
+  const say = (available: boolean) =>
+    bus.emit<string>(Events.INVENTORY_RESTOCKED, { variantId: 'green', available, quantity: 1 });
+  say(false);
+  await until(async () => (await bagNow()).inventory?.T1?.supply === 1);
+  say(true);
+  await until(async () => Object.keys((await bagNow()).inventory ?? {}).length === 0);
 });
 
 it('prices what is kept nowhere', async () => {

@@ -40,10 +40,7 @@ async function prepare(): Promise<PreparedCheckout> {
 }
 const contents = async () => (await shop.bags.getBagByName(shop.cardId, BAG))?.items.map(({ title }) => title);
 const purchases = () => shop.backend.records.live('purchase', shop.personId).map(({ id, status }) => ({ id, status }));
-const ordersOf = async () => {
-  const record = await shop.widgetData.findByKeyAndCardId('order', shop.cardId);
-  return objectsIn(getValue(record?.data, 'orders')).map(({ id }) => id);
-};
+const ordersOf = async () => (await shop.orders.getOrdersForCard(shop.cardId)).map(({ id }) => id);
 
 describe('an order that nobody pays here', () => {
   beforeEach(async () => {
@@ -266,6 +263,17 @@ describe('an order that is paid', () => {
       await bags.finalizeCheckout(checkoutId);
     }
     expect(names.filter((name) => name.startsWith('offer-')).length).toBeGreaterThan(5);
+  });
+
+  it('can be paid before the shop hears of it', async () => {
+    const { order } = (await prepare()).payload;
+    const { cardId, orders, personId } = shop;
+    const payments = [{ method: 'card', amount: order.totalPrice }];
+    await orders.createOrderWithPayment(order.masterId, personId, order, payments, 'product');
+    expect([await orders.getPaidOrders(cardId), await orders.getActiveOrders(cardId)]).toMatchObject([
+      [{ id: order.id }],
+      [],
+    ]);
   });
 
   it('is refused when it lists an offer more often than that can be used', async () => {

@@ -8,7 +8,7 @@ import { Turns } from '@/core/util/turns';
 import { type WidgetDataRepositoryService, WidgetDataType } from '@/data/repositories/widgetData';
 import type { RemoteService } from '@/remote/service';
 import type { CheckoutPayload, Order } from './orders';
-import { OrderState } from './vocabulary';
+import { type OrderPaymentType, OrderState } from './vocabulary';
 
 interface OrderSources {
   readonly eventEmitter: EventBus;
@@ -38,6 +38,44 @@ export class OrderService {
   /** The server may have written the same order already. */
   async keepOrder(cardId: string, order: Order): Promise<void> {
     await this.change(cardId, (orders) => [...orders.filter(({ id }) => id !== order.id), order]);
+  }
+
+  /** The oldest first; none for a card that nothing was ordered with. */
+  async getOrdersForCard(cardId: string): Promise<readonly PlainObject[]> {
+    try {
+      const record = await this.sources.widgetDataRepository.findByKeyAndCardId(key, cardId);
+      return objectsIn(getValue(record?.data, 'orders'));
+    } catch (cause) {
+      const message = 'Failed to get orders for card';
+      throw new AppError({ code: Service.ORDER.ORDER_NOT_FOUND, message, cause });
+    }
+  }
+
+  async getOrdersByStatus(cardId: string, status: OrderState): Promise<readonly PlainObject[]> {
+    const orders = await this.getOrdersForCard(cardId);
+    // One that is pending is not an order yet.
+    return status === OrderState.PENDING ? [] : orders.filter(({ state }) => state === status);
+  }
+
+  getActiveOrders(cardId: string): Promise<readonly PlainObject[]> {
+    return this.getOrdersByStatus(cardId, OrderState.ACTIVE);
+  }
+
+  getPaidOrders(cardId: string): Promise<readonly PlainObject[]> {
+    return this.getOrdersByStatus(cardId, OrderState.PAID);
+  }
+
+  /** For an order that is paid already. */
+  async createOrderWithPayment(
+    masterId: string,
+    personId: string,
+    order: Order,
+    payments: readonly PlainObject[],
+    type: OrderPaymentType,
+    options: PlainObject = {},
+  ): Promise<void> {
+    const body = { masterId, personId, order, payments, type, options };
+    await this.sources.remoteService.call('CardMaster', 'orderCreateWithPayment', body);
   }
 
   async updateOrderStatusForCard(cardId: string, orderId: string, state: OrderState): Promise<PlainObject> {
@@ -82,8 +120,7 @@ export class OrderService {
     if (!personId) throw refuse(SYSTEM.SYSTEM_ORDER_ERROR, 'No authenticated person');
     const { widgetDataRepository } = this.sources;
     return this.turns.take(cardId, async () => {
-      const record = await widgetDataRepository.findByKeyAndCardId(key, cardId);
-      const orders = edit(objectsIn(getValue(record?.data, 'orders')));
+      const orders = edit([...(await this.getOrdersForCard(cardId))]);
       if (this.sources.personService.getPerson()?.id !== personId) {
         throw refuse(SYSTEM.SYSTEM_ORDER_ERROR, 'The person has left');
       }

@@ -1,6 +1,6 @@
 import { Bag } from './bag';
 import type { BagRecord, ChoiceValue } from './bagRecord';
-import { fromBag, fromHold, fromItems, toCheckoutPayload } from './orders';
+import { fromAmount, fromBag, fromHold, fromItems, toCheckoutPayload } from './orders';
 import { resolveThrough, type Through } from './through';
 
 const about = { masterId: 'm', personId: 'p', cardId: 'c', currency: 'SGD' };
@@ -21,6 +21,11 @@ describe('an order of plain items', () => {
     ],
   ])('%s', (_case, fields, expected) => {
     expect(fromItems({ ...about, items: [{ title: 'a', unitPrice: 100 }], ...fields })).toMatchObject(expected);
+  });
+
+  it('can be one sum', () => {
+    const order = fromAmount({ ...about, title: 'Bill', amount: 20, taxes: seven });
+    expect(order).toMatchObject({ items: [{ title: 'Bill', quantity: 1, price: 20 }], totalPrice: 21.4 });
   });
 
   it('has no meaning without a currency', () => {

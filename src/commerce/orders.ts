@@ -182,6 +182,15 @@ export function fromItems(input: ItemsInput): Order {
   };
 }
 
+/** An order of one sum, for whatever it is. */
+export const fromAmount = ({
+  title,
+  amount,
+  sku,
+  ...facts
+}: Omit<ItemsInput, 'items'> & { readonly title: string; readonly amount: number; readonly sku?: string }): Order =>
+  fromItems({ ...facts, items: [{ title, quantity: 1, unitPrice: amount, sku }] });
+
 /** Money that a machine holds until it knows what was taken out. */
 export function fromHold({ amount, orderId, ...facts }: OrderInput & { readonly amount: number }): Order {
   return {

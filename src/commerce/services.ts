@@ -3,9 +3,10 @@ import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
 import type { WidgetDataRepositoryService } from '@/data/repositories/widgetData';
 import type { RemoteService } from '@/remote/service';
-import { BagService, type BagServices } from './bagService';
+import { BagService } from './bagService';
 import { OpenOrders } from './openOrders';
 import type { OrderService } from './orderService';
+import type { BagServices } from './service/keptBags';
 import { createWidgetDataPersistence } from './storage/widgetPersistence';
 
 interface Surroundings extends BagServices {
@@ -13,8 +14,11 @@ interface Surroundings extends BagServices {
 }
 
 /** For the bags of cards. A message that sells something keeps its own bag, and a service over that. */
-export const createBagService = (services: Surroundings): BagService =>
-  new BagService(createWidgetDataPersistence(services.widgetDataRepository), services);
+export function createBagService(services: Surroundings): BagService {
+  const bags = new BagService(createWidgetDataPersistence(services.widgetDataRepository), services);
+  void bags.initialize();
+  return bags;
+}
 
 interface Followers extends Pick<BagServices, 'eventEmitter' | 'personService'> {
   readonly remoteService: RemoteService;

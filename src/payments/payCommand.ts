@@ -9,6 +9,7 @@ import type { CommandResult } from '@/actions/types';
 import { ActionObject, PaymentAction } from '@/actions/vocabulary';
 import { readItems } from '@/commerce/orderedItems';
 import {
+  fromAmount,
   fromHold,
   fromItems,
   type Order,
@@ -262,8 +263,11 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
     const isHold = !given && (flagIn(data, 'options.skipItems') || (listIn(data, 'items') && !items[0]));
     if (isHold && totalPrice > 0) return fromHold({ ...facts, amount: totalPrice });
     const { taxIncluded, taxes } = config;
-    const lines = items.length > 0 ? items : [{ title: brandNameOf(master), price: totalPrice }];
-    const order = fromItems({ ...facts, items: lines, taxIncluded, taxes });
+    const taxed = { ...facts, taxIncluded, taxes };
+    const order =
+      items.length > 0
+        ? fromItems({ ...taxed, items })
+        : fromAmount({ ...taxed, title: brandNameOf(master), amount: totalPrice });
     // An order that was priced before is paid as it is.
     return given && totalPrice > 0 ? { ...order, totalPrice } : order;
   }

@@ -11,7 +11,7 @@ import { getMatchingZones } from '../bag/zones';
 import type { BagPolicy, Fee } from '../bagPolicy';
 import type { BagFulfillment, Destination } from '../bagRecord';
 import type { FulfillmentChoice } from '../fulfillmentChoice';
-import { isValidFulfillment } from '../storage/bagDataService';
+import { validateFulfillment } from '../storage/bagDataService';
 import { FulfillmentType, isPickupLocationType, type PickupLocationType } from '../vocabulary';
 import { atPlace, destinationOf } from './destinations';
 
@@ -99,7 +99,7 @@ export function mapMethodToFulfillmentInfo(
     ...(image && { image }),
     ...(fee && { fee }),
   };
-  if (!isValidFulfillment(fulfillment)) throw invalid('Fulfillment must have location or destination data');
+  validateFulfillment(fulfillment);
   return fulfillment;
 }
 

@@ -1,10 +1,10 @@
-/** While somebody looks at a bag, it follows what becomes of their offers, and where they check in. */
+/** While somebody looks at a bag, it follows their offers and check-ins, and what the shop has left. */
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getText, getValue } from '@/core/util/objects';
 
 /** Why a bag is worked out anew. */
-export type BagChange = 'offerDeleted' | 'offerUpdated' | 'locationChange';
+export type BagChange = 'offerDeleted' | 'offerUpdated' | 'locationChange' | 'rewardUpdate' | 'inventoryUpdate';
 
 interface News {
   readonly event: string;
@@ -20,6 +20,9 @@ const NEWS: readonly News[] = [
   { event: Events.OFFER_UPDATED, source: 'offerUpdated', card: ['cardId', 'changes.cardId'], needs: 'changes' },
   { event: Events.LOCATION_SPOT_CHECK_IN, source: 'locationChange', card: ['card.id'] },
   { event: Events.LOCATION_SPOT_CHECK_OUT, source: 'locationChange', card: ['card.id'] },
+  { event: Events.REWARD_QUALIFIED, source: 'rewardUpdate', card: ['cardId'] },
+  // What a shop has again, or no more, is no matter of a card.
+  { event: Events.INVENTORY_RESTOCKED, source: 'inventoryUpdate', card: [] },
   // Names no card: any may have ended.
   { event: Events.LOCATION_SPOT_EXPIRED, source: 'locationChange', card: [] },
 ];
@@ -34,7 +37,7 @@ export class BagObservers {
 
   constructor(
     private readonly bus: EventBus,
-    private readonly onNews: (cardId: string, bagName: string, source: BagChange) => void,
+    private readonly onNews: (cardId: string, bagName: string, source: BagChange, data: unknown) => void,
   ) {}
 
   observe(cardId: string, bagName: string): void {
@@ -64,7 +67,7 @@ export class BagObservers {
       this.bus.on<string>(event, (data: unknown) => {
         const concerned = card.map((path) => getText(data, path)).find(Boolean);
         if (needs && !getValue(data, needs)) return;
-        if (!concerned || concerned === cardId) this.onNews(cardId, bagName, source);
+        if (!concerned || concerned === cardId) this.onNews(cardId, bagName, source, data);
       }),
     );
     return () => {

@@ -23,7 +23,7 @@ function conditionOf(discount: PlainObject, name: string): PlainObject {
 }
 
 /** Nothing for an offer that only stands in the list, without a discount. */
-function candidateOf({ id, masterId, discount, redemption }: PolicyOffer): DiscountCandidate[] {
+export function candidateOf({ id, masterId, discount, redemption }: PolicyOffer): DiscountCandidate[] {
   if (!discount) return [];
   const ofDiscount = getText(discount, 'offerMasterId');
   const rules: OfferDiscountRules = {
@@ -42,7 +42,7 @@ function candidateOf({ id, masterId, discount, redemption }: PolicyOffer): Disco
 const withoutDiscount = ({ discount: _discount, ...item }: BagItem): BagItem => item;
 
 /** As if it had never had a discount. */
-function clear(bag: Bag): void {
+export function removeDiscounts(bag: Bag): void {
   bag.items = bag.items.map(withoutDiscount);
   bag.discountsApplied = [];
   bag.calculateTotals();
@@ -53,9 +53,33 @@ function pictureOf({ offerId, offerMasterId }: QualifiedDiscount, offers: readon
   return offer?.images?.find(({ url }) => url)?.url;
 }
 
+/** Takes off the best of what the bag earns. */
+export function takeDiscounts(
+  bag: Bag,
+  qualified: readonly QualifiedDiscount[],
+  context: DiscountContext = buildQualificationContext(bag),
+  offers: readonly PolicyOffer[] = [],
+): void {
+  if (qualified.length === 0) return;
+  const applied: AppliedDiscounts = applyDiscounts(bestDiscounts(qualified), context, bag.discountsApplied.length);
+  bag.items = applied.updatedItems;
+  bag.injectedItems = [
+    ...bag.injectedItems,
+    ...applied.injectedItems.map(({ id, variantId = id, quantity }) => ({ variantId, quantity })),
+  ];
+  bag.fulfillment = applied.fulfillment;
+  bag.discountsApplied = [
+    ...bag.discountsApplied,
+    ...applied.discounts.map((discount) => toDiscountApplied(discount, pictureOf(discount, offers))),
+  ];
+  // What a table costs depends on what is left to pay, and the discount on the delivery on that.
+  bag.calculateTotals();
+}
+
 /** Lines that the shop itself has made cheaper stay so as long as there is no offer. */
 export function applyOffers(bag: Bag, offers: readonly PolicyOffer[]): void {
   bag.removeInjectedItems();
+  bag.injectedItems = [];
   if (bag.fulfillment) {
     const { discount: _discount, ...fulfillment } = bag.fulfillment;
     bag.fulfillment = fulfillment;
@@ -64,34 +88,18 @@ export function applyOffers(bag: Bag, offers: readonly PolicyOffer[]): void {
     bag.calculateTotals();
     return;
   }
-  clear(bag);
+  removeDiscounts(bag);
   // Nobody gets a gift for an empty bag.
   const candidates = bag.items.length > 0 ? offers.flatMap(candidateOf) : [];
   if (candidates.length === 0) return;
 
-  const take = (context: DiscountContext, qualified: readonly QualifiedDiscount[]): void => {
-    if (qualified.length === 0) return;
-    const applied: AppliedDiscounts = applyDiscounts(bestDiscounts(qualified), context, bag.discountsApplied.length);
-    bag.items = applied.updatedItems;
-    bag.injectedItems = [
-      ...bag.injectedItems,
-      ...applied.injectedItems.map(({ id, variantId = id, quantity }) => ({ variantId, quantity })),
-    ];
-    bag.fulfillment = applied.fulfillment;
-    bag.discountsApplied = [
-      ...bag.discountsApplied,
-      ...applied.discounts.map((discount) => toDiscountApplied(discount, pictureOf(discount, offers))),
-    ];
-    // What a table costs depends on what is left to pay, and the discount on the delivery on that.
-    bag.calculateTotals();
-  };
   const { subtotalPrice, fulfillment, addon } = bag;
   const totalPrice = subtotalPrice + (fulfillment?.price ?? 0) + (addon?.price ?? 0);
   const context = { ...buildQualificationContext(bag), totalPrice };
-  take(
-    context,
-    qualifyDiscounts(null, context, candidates).filter(({ targetType }) => targetType !== DiscountTargetType.SHIPPING),
-  );
+  const qualified = qualifyDiscounts(null, context, candidates);
+  const ofGoods = qualified.filter(({ targetType }) => targetType !== DiscountTargetType.SHIPPING);
+  takeDiscounts(bag, ofGoods, context, offers);
   const afterwards = { ...buildQualificationContext(bag), subtotalPrice: context.subtotalPrice, totalPrice };
-  take(afterwards, qualifyDiscounts(DiscountTargetType.SHIPPING, afterwards, candidates));
+  const ofDelivery = qualifyDiscounts(DiscountTargetType.SHIPPING, afterwards, candidates);
+  takeDiscounts(bag, ofDelivery, afterwards, offers);
 }

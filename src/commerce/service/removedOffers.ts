@@ -25,6 +25,10 @@ export class RemovedOffers {
     this.keys.set(cardId, new Set([...(this.keys.get(cardId) ?? []), keyOf(offer)]));
   }
 
+  isRemoved(cardId: string, offer: Removed): boolean {
+    return this.keys.get(cardId)?.has(keyOf(offer)) === true;
+  }
+
   has(cardId: string): boolean {
     return this.keys.has(cardId);
   }
@@ -34,7 +38,6 @@ export class RemovedOffers {
   }
 
   without(cardId: string, offers: readonly PolicyOffer[]): readonly PolicyOffer[] {
-    const removed = this.keys.get(cardId);
-    return removed ? offers.filter((offer) => !removed.has(keyOf(removedAs(offer)))) : offers;
+    return this.has(cardId) ? offers.filter((offer) => !this.isRemoved(cardId, removedAs(offer))) : offers;
   }
 }

@@ -33,12 +33,20 @@ type Edit = (bag: Bag) => unknown;
 const refuse = (code: string, message: string): AppError => new AppError({ code, message });
 const bagMissing = (name: string) => refuse(COMMERCE.BAG_NOT_FOUND, `Bag '${name}' not found`);
 
-/** A place without a name, from an older version or another device, leads nobody anywhere. */
-export function isValidFulfillment({ type, price, destination, location }: BagFulfillment): boolean {
-  if (!type || price == null) return false;
-  if (type === FulfillmentType.DIGITAL) return true;
+/** What it lacks. A place without a name, from an older version or another device, leads nobody anywhere. */
+function lackOf({ type, price, destination, location }: BagFulfillment): string | undefined {
+  if (!type) return 'a type';
+  if (price == null) return 'a price';
   const { name, formatted, street } = destination ?? {};
-  return Boolean(name || formatted || street || location?.name || location?.address);
+  const isSomewhere = name || formatted || street || location?.name || location?.address;
+  return type === FulfillmentType.DIGITAL || isSomewhere ? undefined : 'location or destination data';
+}
+
+const isValidFulfillment = (fulfillment: BagFulfillment): boolean => lackOf(fulfillment) === undefined;
+
+export function validateFulfillment(fulfillment: BagFulfillment): void {
+  const lack = lackOf(fulfillment);
+  if (lack) throw refuse(VALIDATION.VALIDATION_REQUIRED, `Fulfillment must have ${lack}`);
 }
 
 const without = (part: PlainObject, ...names: string[]): PlainObject =>
@@ -133,8 +141,12 @@ export class BagDataService {
   }
 
   /** A bag that is kept nowhere; nobody needs to be signed in for it. */
-  async buildTransientBag(cardId: string, items: readonly PlainObject[], currency?: string): Promise<Bag> {
-    const bag = await this.newBag(cardId, DEFAULT_BAG, { currency });
+  async buildTransientBag(
+    cardId: string,
+    items: readonly PlainObject[],
+    { name = DEFAULT_BAG, ...given }: { name?: string; tenant?: string; currency?: string } = {},
+  ): Promise<Bag> {
+    const bag = await this.newBag(cardId, name, given);
     for (const item of items) bag.addItem(transformItem(item));
     return bag;
   }

@@ -1,6 +1,7 @@
 /** Somebody of the invented world with a card, its bags, and a backend that sells. */
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { cacheStorage } from '@/core/storage/stores';
+import { isObject } from '@/core/util/objects';
 import { deleteSyncCursors } from '@/data/database/syncCursors';
 import type { Card } from '@/data/records/cards/card';
 import { type CardMaster, CardMasterModel } from '@/data/records/cards/cardMaster';
@@ -16,13 +17,17 @@ import { DeferredOperationsService as queue } from '@/remote/deferred/queue';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getSyncEngine, resetSyncEngine } from '@/remote/sync/models/models';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
+import { createRewardRepositoryService } from '@/rewards/rewardRepository';
+import { createRewardService } from '@/rewards/rewardService';
 import { createUserSettingsRepositoryService } from '@/settings/user/userSettingsRepository';
 import type { BrandKey } from '../../../tools/backend/world/brands';
 import { masterId } from '../../../tools/backend/world/cardMasters';
 import { cardId as cardIdOf, personId as personIdOf } from '../../../tools/backend/world/people';
+import { Bag } from '../bag';
 import type { BagService } from '../bagService';
 import type { OpenOrders } from '../openOrders';
 import { OrderService } from '../orderService';
+import { createPolicyEngine } from '../policyEngine';
 import { createBagService, createOpenOrders } from '../services';
 
 export interface TestShop extends TestRemote {
@@ -51,7 +56,8 @@ export async function startTestShop(brand: BrandKey = 'morrowbean'): Promise<Tes
   const personId = personIdOf('mira');
   await remote.signIn(personId);
   await NetworkMonitor.initialize();
-  for (const model of ['CardMaster', 'Card', 'Offer', 'PlaceList', 'Place']) await getSyncEngine().sync(model);
+  for (const model of ['CardMaster', 'Card', 'Offer', 'Reward', 'PlaceList', 'Place'])
+    await getSyncEngine().sync(model);
 
   let person: { id: string } | null = { id: personId };
   const held = () => database.objects<Card>('Card').filtered('deletedAt == null');
@@ -94,6 +100,14 @@ export async function startTestShop(brand: BrandKey = 'morrowbean'): Promise<Tes
     cardMasterRepository,
     placeListRepository,
   );
+  const rewardService = createRewardService(
+    createRewardRepositoryService(bus),
+    cardRepository,
+    cardMasterRepository,
+    bus,
+    remoteService,
+    (bag) => isObject(bag) && new Bag(bag).canShip,
+  );
   const widgetDataRepository = createWidgetDataRepositoryService(bus);
   const published: Array<{ event: string; data: unknown }> = [];
   const emit = bus.emit.bind(bus);
@@ -114,7 +128,8 @@ export async function startTestShop(brand: BrandKey = 'morrowbean'): Promise<Tes
       placeListService,
       spotSessionManager: spots,
       userSettingsRepository: createUserSettingsRepositoryService(bus),
-      rewardService: { projectUpsellOpportunity: async () => null },
+      policyEngine: createPolicyEngine(cardMasterRepository, bus),
+      rewardService,
       widgetDataRepository,
       remoteService,
     };

@@ -76,7 +76,10 @@ export function useBag(given: BagOnScreen) {
   );
 
   useEffect(() => {
-    void refresh();
+    // By the rules of the bag, so after them; what has changed comes as an event.
+    void refresh()
+      .then(() => bags.refreshProducts(cardId, bagName))
+      .catch((cause: unknown) => log.warn('A bag keeps what it knew of its products', { cardId, bagName }, cause));
     bags.observeBag(cardId, bagName);
     return () => bags.unobserveBag(cardId, bagName);
   }, [refresh, bags, cardId, bagName]);

@@ -156,6 +156,7 @@ const cancelOrder: Handler = (call, peer) => {
 export const orderCalls: Handlers = {
   'Cards.order': take,
   'Cards.orderPay': take,
+  'CardMaster.orderCreateWithPayment': take,
   'Cards.orderCommit': commitOrder,
   'Cards.orderCancel': cancelOrder,
   'Cards.pay': take,
