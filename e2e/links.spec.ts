@@ -74,6 +74,13 @@ journey('leads from a link to the card, the offer and back to the wallet', async
   await button(page, 'Close').click();
   await button(page, 'Close').click();
 
+  // A page inside a brand's site opens where the brand's widget would.
+  const named = page.waitForRequest((request) => request.url().endsWith('/sites/fennmark/recipes?dish=laksa'));
+  const recipe = encodeURIComponent('http://api.orvik.test/sites/fennmark/recipes?dish=laksa');
+  await tapLink(here, `orvik://widget/to?cardId=${cardId('mira', 'fennmark')}&key=recipes&uri=${recipe}`);
+  await named;
+  await button(page, 'Close').click();
+
   await tapLink(here, 'orvik://offer/to?id=ffffffffffffffffffffffff');
   await page.getByText(GONE).waitFor();
   // A card that nobody has.

@@ -167,19 +167,19 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
     return (widget && appletOfWidget(widget)) ?? appletEnvelopeFromDefinition(this.definition.applet);
   }
 
-  private async findSource(applet: AppletEnvelope | null): Promise<AppletSource | null> {
-    if (!applet?.body.html) return { uri: this.address };
+  private async findSource(applet: AppletEnvelope | null, uri = this.address): Promise<AppletSource | null> {
+    if (!applet?.body.html) return { uri };
     const page = await this.services.appletResourceService.findPage(applet, globalI18nManager.getCurrentLanguage());
     return page ? { uri: `file://${page}`, readsFilesIn: `file://${getAppletStorageRoot()}` } : null;
   }
 
   /** Also after a failure: then the page says so, and offers another try. */
-  private readonly renew = async (): Promise<AppletSource> => {
+  private async renew(address: string): Promise<AppletSource> {
     const applet = await this.findApplet();
     if (applet?.body.html) await this.services.appletResourceService.fetchResources([{ key: this.key, applet }]);
     const expected = applet && getAppletHtmlPath(applet, globalI18nManager.getCurrentLanguage());
-    return (await this.findSource(applet)) ?? { uri: expected ? `file://${expected}` : 'about:blank' };
-  };
+    return (await this.findSource(applet, address)) ?? { uri: expected ? `file://${expected}` : 'about:blank' };
+  }
 
   /** Shown while the person waits for it. */
   private async whileLoading<T>(work: Promise<T>): Promise<T> {
@@ -204,18 +204,20 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
   }
 
   protected override async open(): Promise<void> {
+    const { address: url } = this;
+    const renew = () => this.renew(url);
     const applet = await this.findApplet();
     const here = await this.findSource(applet);
     if ((!here || !applet?.body.html) && !this.requireNetwork()) return;
     const recoverFromFreshSSO = this.needsSignOn;
     this.startSignOn();
-    const source = here ?? (await this.whileLoading(this.renew()));
+    const source = here ?? (await this.whileLoading(renew()));
     if (here && applet?.body.html) await this.fetchRest(applet, here);
     // The person may have left the card while its files came.
     if (this.isDestroyed) return;
     this.clearUnread().catch((cause: unknown) => log.warn('The badge stays', { key: this.key }, cause));
 
-    const { id: widgetId, key, cardId, label: title, address: url } = this;
+    const { id: widgetId, key, cardId, label: title } = this;
     const { options, home, search, style, props, bag, appletHost } = this.pageParam;
     const container = {
       ...(isObject(options) && options),
@@ -227,13 +229,13 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
     };
     if (appletHost === 'bottomModal') {
       const page = { id: key, uri: url, param: { title } };
-      const request = { applet: page, appletSource: source, onRetry: this.renew, options: container, cardId, widgetId };
+      const request = { applet: page, appletSource: source, onRetry: renew, options: container, cardId, widgetId };
       const { id: masterId } = this.context.cardMaster;
       // A screen tells by itself that it has closed.
       this.emit(Events.UI_MODAL_SHOW, { modalType: 'bottom', ...request, masterId, onResult: () => this.onDone() });
       return;
     }
-    const launchId = registerLaunch({ widgetId, source, renew: this.renew });
+    const launchId = registerLaunch({ widgetId, source, renew });
     const { bagName, guest } = this;
     const params = { url, title, style, cardId, widgetKey: key, bagName, guest, recoverFromFreshSSO, launchId };
     this.navigate({ route: 'AppletScreen', params: { ...params, options: container } });
