@@ -18,7 +18,7 @@ import {
   scrollHeaderOffset,
 } from '@/shared/ui/morph/chrome';
 import { landAtTouch } from '@/shared/ui/morph/steps';
-import { SPRING_SCROLL_SHOW } from '@/shared/ui/theme/motion';
+import { SPRING_CHROME_HIDE, SPRING_SCROLL_SHOW } from '@/shared/ui/theme/motion';
 
 interface CardListScrolling {
   readonly scrollY: SharedValue<number>;
@@ -38,6 +38,16 @@ export function showBars(tabBarOffset: SharedValue<number>): void {
   'worklet';
   show(tabBarOffset);
   show(scrollHeaderOffset);
+}
+
+/** Bars that were let go halfway would lie over a card half transparent: each goes the shorter way. */
+function settleBars(tabBarOffset: SharedValue<number>, y: number): void {
+  'worklet';
+  for (const offset of [tabBarOffset, scrollHeaderOffset]) {
+    // Without a header there would be nothing above the first card.
+    if (y <= CHROME_HIDE_OFFSET || offset.value <= CHROME_HIDE_OFFSET / 2) show(offset);
+    else if (offset.value < CHROME_HIDE_OFFSET) offset.value = withSpring(CHROME_HIDE_OFFSET, SPRING_CHROME_HIDE);
+  }
 }
 
 export function useCardListScrollHandler({ scrollY, tabBarOffset, onMove, onRest }: CardListScrolling) {
@@ -84,7 +94,9 @@ export function useCardListScrollHandler({ scrollY, tabBarOffset, onMove, onRest
       lastY.value = contentOffset.y;
       scheduleOnRN(onMove);
     },
-    onEndDrag: () => {
+    onEndDrag: ({ contentOffset }) => {
+      // Momentum, if any follows, moves them on from where they are by then.
+      settleBars(tabBarOffset, contentOffset.y);
       scheduleOnRN(onRest);
     },
     onMomentumBegin: () => {
@@ -92,7 +104,7 @@ export function useCardListScrollHandler({ scrollY, tabBarOffset, onMove, onRest
     },
     onMomentumEnd: ({ contentOffset }) => {
       isByPerson.value = false;
-      if (contentOffset.y <= CHROME_HIDE_OFFSET) show(scrollHeaderOffset);
+      settleBars(tabBarOffset, contentOffset.y);
       scheduleOnRN(onRest);
     },
     onScroll: ({ contentOffset: { y } }) => {
