@@ -6,7 +6,7 @@ import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { calculateWidgetGrid, WIDGET_LAYOUT } from './layout';
+import { calculateWidgetGrid, findLabelSize, WIDGET_LAYOUT } from './layout';
 import { WidgetIcon, type WidgetIconProps } from './WidgetIcon';
 
 export interface CardTopWidgetsProps {
@@ -53,10 +53,18 @@ function Grid({ widgets, width, height }: GridProps) {
   const rowWidth = columns * widgetWidth + (columns - 1) * columnGap + 2 * WIDGET_LAYOUT.PADDING;
   // A name is nearer to its own circle than to the one below it.
   const rowGap = WIDGET_LAYOUT.ROW_GAP + (widgetWidth * (1 - WIDGET_LAYOUT.CIRCLE)) / 2;
+  const labelSizes = Array.from({ length: Math.ceil(labels.length / columns) }, (_, row) =>
+    findLabelSize(labels.slice(row * columns, (row + 1) * columns), widgetWidth, getFontScale()),
+  );
   const rows = (
     <View style={[styles.rows, { width: rowWidth, columnGap, rowGap }, !needsScroll && styles.centred]}>
-      {widgets.map((widget) => (
-        <WidgetIcon key={widget.id} widget={widget} size={widgetWidth} />
+      {widgets.map((widget, index) => (
+        <WidgetIcon
+          key={widget.id}
+          widget={widget}
+          size={widgetWidth}
+          labelSize={labelSizes[Math.floor(index / columns)]}
+        />
       ))}
     </View>
   );

@@ -25,6 +25,8 @@ export interface WidgetIconProps {
     'id' | 'label' | 'iconConfig' | 'duoIconConfig' | 'value' | 'badge' | 'onPress' | 'onLongPress'
   > & { readonly connection?: WifiConnection };
   readonly size?: number;
+  /** That of all names in its row. */
+  readonly labelSize?: number;
   readonly color?: ColorName;
   /** In a toolbar an icon stands alone on its pill. */
   readonly variant?: 'default' | 'toolbar';
@@ -35,6 +37,7 @@ const NO_ICON = { props: {} };
 export const WidgetIcon = memo(function WidgetIcon({
   widget,
   size = WIDGET_LAYOUT.SIZE_MIN,
+  labelSize,
   color,
   variant = 'default',
 }: WidgetIconProps) {
@@ -78,7 +81,7 @@ export const WidgetIcon = memo(function WidgetIcon({
         </Animated.View>
         {!isInToolbar && (
           <OrvikText
-            size="caption2"
+            size={labelSize ?? 'caption2'}
             numberOfLines={countLabelLines(label, size, getFontScale())}
             adjustsFontSizeToFit
             minimumFontScale={WIDGET_LAYOUT.LABEL_SHRINKS_TO}

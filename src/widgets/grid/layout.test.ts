@@ -1,4 +1,4 @@
-import { calculateWidgetGrid, WIDGET_LAYOUT } from './layout';
+import { calculateWidgetGrid, findLabelSize, WIDGET_LAYOUT } from './layout';
 
 const SHORT = 'Offers';
 const LONG = 'Benachrichtigungen';
@@ -43,4 +43,13 @@ it.each([120, 150, 200])('cuts a widget at the edge of a room of %d points when 
   const { needsScroll, widgetWidth, columnGap } = calculateWidgetGrid(320, height, labels);
   const cut = ((320 - WIDGET_LAYOUT.PADDING) % (widgetWidth + columnGap)) / widgetWidth;
   expect([needsScroll, cut.toFixed(1)]).toEqual([true, '0.5']);
+});
+
+it.each([
+  { labels: ['Offers', 'Wi-Fi', 'Places'], room: 64, size: 14 },
+  { labels: ['Offers', 'Opening hours', 'Places'], room: 64, size: 14 },
+  { labels: ['Offers', 'Opening hours', 'Notifications'], room: 64, size: 9.5 },
+  { labels: ['營業時間', '優惠'], room: 50, size: 12.5 },
+])('writes the names of a row as small as the longest needs it: $labels', ({ labels, room, size }) => {
+  expect(findLabelSize(labels, room, 1)).toBe(size);
 });

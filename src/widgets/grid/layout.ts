@@ -36,14 +36,45 @@ interface WidgetGridLayout {
 
 const within = (least: number, value: number, most: number): number => Math.max(least, Math.min(value, most));
 
-/** Letters of the scripts from Hangul on fill a square; Latin ones about half of it. */
-const widthOf = (label: string): number =>
-  [...label].reduce((width, letter) => width + (letter >= '\u1100' ? 1 : 0.56), 0) * FONT_SIZE.caption2;
+/** Against a letter's height, a little more than in the app's typeface. Those of the scripts from Hangul on fill a square. */
+function widthOfLetter(letter: string): number {
+  if (letter >= '\u1100') return 1;
+  if ("fijlrtI'. ".includes(letter)) return 0.36;
+  return 'mwMW'.includes(letter) ? 0.9 : 0.62;
+}
+const widthOf = (text: string, fontSize: number): number =>
+  [...text].reduce((width, letter) => width + widthOfLetter(letter), 0) * fontSize;
 
 /** A single word gets smaller rather than lose its last letters to a second line. */
 export function countLabelLines(label: string, widgetWidth: number, fontScale: number): 1 | 2 {
   const room = widgetWidth / (label.includes(' ') ? 1 : LABEL_SHRINKS_TO);
-  return widthOf(label) * fontScale > room ? 2 : 1;
+  return widthOf(label, FONT_SIZE.caption2 * fontScale) > room ? 2 : 1;
+}
+
+/** Lines break between words; a name without any breaks where its room ends. */
+function fits(label: string, fontSize: number, room: number, lines: number): boolean {
+  if (!label.includes(' ')) return widthOf(label, fontSize) <= room * lines;
+  let line = 1;
+  let end = 0;
+  for (const word of label.split(' ')) {
+    const width = widthOf(word, fontSize);
+    if (width > room) return false;
+    const next = end === 0 ? width : end + widthOf(' ', fontSize) + width;
+    if (next > room) line += 1;
+    end = next > room ? width : next;
+  }
+  return line <= lines;
+}
+
+const STEP = 0.5;
+
+/** The size in which all names of a row can be read: one that is smaller than its neighbours looks like less. */
+export function findLabelSize(labels: readonly string[], widgetWidth: number, fontScale: number): number {
+  const isRoomFor = (size: number) =>
+    labels.every((label) => fits(label, size * fontScale, widgetWidth, countLabelLines(label, widgetWidth, fontScale)));
+  let size: number = FONT_SIZE.caption2;
+  while (size - STEP >= FONT_SIZE.caption2 * LABEL_SHRINKS_TO && !isRoomFor(size)) size -= STEP;
+  return size;
 }
 
 /** For an area of this size, margins included. Names get a second line where one of them needs it. */
