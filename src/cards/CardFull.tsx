@@ -37,6 +37,12 @@ export interface CardFullProps extends Pick<CardFrontProps, 'showBadge' | 'showI
   readonly reattachTick?: SharedValue<number>;
 }
 
+/** An upright picture makes a narrow card and a wide one a low card, on which no till could read a code. */
+function getBackSlot({ width, height }: Size): Size {
+  if (width < height) return { width: height * CARD_ASPECT_RATIO, height };
+  return { width, height: Math.max(height, width / CARD_ASPECT_RATIO) };
+}
+
 export const CardFull = memo(function CardFull({
   ref,
   data,
@@ -56,10 +62,9 @@ export const CardFull = memo(function CardFull({
   const bigWidth = useCardSize().width;
   const slot = containerSize ?? ownSize;
   const { irregularShape, transparency } = data.image;
-  // An upright photo makes a narrow card, on which no till could read a code.
-  const backSlot = slot.width < slot.height ? { ...slot, width: slot.height * CARD_ASPECT_RATIO } : slot;
-  const overhang = (slot.width - backSlot.width) / 2;
-  const sideways = { left: overhang, right: overhang };
+  const backSlot = getBackSlot(slot);
+  const [beside, above] = [(slot.width - backSlot.width) / 2, (slot.height - backSlot.height) / 2];
+  const overhang = { left: beside, right: beside, top: above, bottom: above };
   const flip = useCardFlip({ ...turning, mode: CardMode.FULL, containerWidth: slot.width, interactable });
   const { flipCard, isFlipped } = flip;
   useImperativeHandle(ref, () => ({ flip: flipCard, isFlipped: () => isFlipped }), [flipCard, isFlipped]);
@@ -92,7 +97,7 @@ export const CardFull = memo(function CardFull({
           />
         </Pressable>
       </Animated.View>
-      <Animated.View {...flip.backProps} style={[FIXED_POSITION, sideways, styles.face, flip.backAnimatedStyle]}>
+      <Animated.View {...flip.backProps} style={[FIXED_POSITION, overhang, styles.face, flip.backAnimatedStyle]}>
         <Pressable {...backPress}>
           <CardBack
             data={data}

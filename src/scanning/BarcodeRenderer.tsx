@@ -4,7 +4,7 @@ import { PixelRatio, type StyleProp, StyleSheet, View, type ViewStyle } from 're
 import { SvgXml } from 'react-native-svg';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { clock } from '@/platform/clock';
-import { fitToPixels, getBarcodeSize, QUIET_ZONE } from './drawing/barcodeSize';
+import { fitToPixels, getBarcodeSize, getQuietZone, QUIET_ZONE } from './drawing/barcodeSize';
 import { type Barcode, type Drawing, drawBarcode } from './drawing/drawBarcode';
 
 interface Size {
@@ -77,12 +77,13 @@ export const BarcodeRenderer = memo(function BarcodeRenderer({
   const { t } = useTranslation();
   const drawing = useDrawing(barcode, onReady, onError);
   const size = fixedSize ?? getBarcodeSize(barcode.type, containerSize, hideNumber);
+  const onCard = { width: containerSize.width, paddingVertical: getQuietZone(barcode.type, containerSize) };
   return (
     <View
       accessible
       accessibilityRole="image"
       accessibilityLabel={t('card.code')}
-      style={[styles.paper, !fixedSize && { width: containerSize.width }, style]}
+      style={[styles.paper, !fixedSize && onCard, style]}
     >
       <View style={[styles.code, size]}>
         {drawing && (

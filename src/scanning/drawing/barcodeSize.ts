@@ -8,8 +8,8 @@ interface Size {
 /** White on every side: a reader finds a code by the calm around it. */
 export const QUIET_ZONE = 24;
 
-/** What a number and dates below a square code need of the card's height. */
-const ROOM_BELOW = { withNumber: 0.27, withoutNumber: 0.17 };
+/** Of a card's height. What a number and dates need below a square code is left free. */
+const SQUARE = { withNumber: 0.5, withoutNumber: 0.6, quietZone: 0.115 };
 
 /** The size of a code on a card of the given size. */
 export function getBarcodeSize(type: BarcodeType, container: Size, hideNumber: boolean): Size {
@@ -17,11 +17,14 @@ export function getBarcodeSize(type: BarcodeType, container: Size, hideNumber: b
   if (!isSquareBarcode(type)) {
     return { width: Math.max(0, Math.min(container.width * 0.85, widest)), height: container.height * 0.3 };
   }
-  const below = container.height * (hideNumber ? ROOM_BELOW.withoutNumber : ROOM_BELOW.withNumber);
-  const highest = Math.min(container.height * (hideNumber ? 0.64 : 0.5), container.height - below - 2 * QUIET_ZONE);
+  const highest = container.height * (hideNumber ? SQUARE.withoutNumber : SQUARE.withNumber);
   const side = Math.max(0, Math.min(highest, container.width * 0.8, widest));
   return { width: side, height: side };
 }
+
+/** The white above and below a code on a card. On a small one a square code gives up what its reader doesn't need. */
+export const getQuietZone = (type: BarcodeType, container: Size): number =>
+  isSquareBarcode(type) ? Math.min(QUIET_ZONE, container.height * SQUARE.quietZone) : QUIET_ZONE;
 
 /** With fewer, a code would lose too much of its width. */
 const FEWEST_PIXELS = 2;

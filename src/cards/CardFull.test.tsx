@@ -1,0 +1,32 @@
+import { screen } from '@testing-library/react-native';
+import { StyleSheet } from 'react-native';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { draw } from '@/shared/ui/testing/draw';
+import { CardFull } from './CardFull';
+import type { CardRenderData } from './face/types';
+
+const CARD: CardRenderData = {
+  id: 'c1',
+  masterId: 'm1',
+  brandName: 'Driftline',
+  cardName: 'Keyring',
+  userDisplayName: 'Mira Tan',
+  isCustomCard: false,
+  image: { irregularShape: false, transparency: false, fitMode: 'contain' },
+  front: { fullCardName: 'Driftline Keyring', showCardName: false },
+  back: { barcode: { type: 'QRCODE', value: '9525445481002001' }, number: '9525', isExpired: false, managed: true },
+};
+
+beforeEach(() => globalI18nManager.init());
+
+it.each([
+  { picture: 'low', containerSize: { width: 342, height: 136 } },
+  { picture: 'narrow', containerSize: { width: 136, height: 213 } },
+  { picture: 'like a card', containerSize: { width: 342, height: 213 } },
+])('has a code that tills can read, also where its picture is $picture', ({ containerSize }) => {
+  draw(<CardFull data={CARD} containerSize={containerSize} isFlipped />);
+  const [code] = screen.getByLabelText('Card code').children;
+  const { width = 0 } = typeof code === 'object' ? (StyleSheet.flatten(code.props.style) ?? {}) : {};
+  // 16 mm on a phone.
+  expect(width).toBeGreaterThan(100);
+});
