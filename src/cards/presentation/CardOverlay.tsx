@@ -145,6 +145,7 @@ export const CardOverlay = memo(function CardOverlay({
       {badge && (
         <OrvikBadge
           size="lg"
+          isOnPicture
           content={badge.content}
           color={badge.isUrgent ? 'error' : applyOpacity(colors.neutral.level7, 0.67)}
           style={[styles.badge, { top: gap, right: gap, transformOrigin: 'top right', transform: [{ scale }] }]}

@@ -5,18 +5,26 @@ import { getCardRenderData } from '@/cards/renderData';
 import { findCardImageSources } from '@/cards/useCardRenderData';
 import { translate } from '@/core/i18n/translate';
 import { getText } from '@/core/util/objects';
-import type { Card } from '@/data/records/cards/card';
+import { type Card, type CardState, isBeingGiven } from '@/data/records/cards/card';
 import type { Tag } from '@/data/records/shared';
+
+/** On its way to somebody else, or theirs already. */
+export type Giving = typeof CardState.TRANSFERRING | typeof CardState.TRANSFERRED;
 
 /** A card as the wallet lists it: its face, and what the list sorts, searches and filters by. */
 export interface CardListItem extends CardRenderData {
   readonly tags: readonly string[];
   readonly brandLong?: string;
+  /** Of its program. */
+  readonly description?: string;
   readonly notes?: string;
   /** Countries in which the card is of use; none for everywhere. */
   readonly regions: readonly string[];
   /** In milliseconds. */
   readonly endTime?: number;
+  /** In milliseconds. */
+  modifiedAt: number;
+  readonly giving?: Giving;
   /** When the person pinned it to the top, in milliseconds; 0 for a card that is not pinned. */
   readonly pinTimestamp: number;
   readonly _lastUsed?: Date | null;
@@ -38,9 +46,12 @@ export function projectCard(card: Card, master?: FaceMaster): CardListItem {
     createdAt: card.createdAt.getTime(),
     tags: [...searchableTags(card.tags), ...searchableTags(master?.tags), ...getCategoryTagsForCard(card, master)],
     brandLong: long && long !== short ? long : undefined,
+    description: master?.description || undefined,
     notes: getText(card.formData, 'notes') || undefined,
     regions: (master?.discover?.regions ?? []).flatMap(({ country }) => country || []),
     endTime: card.endTime?.getTime(),
+    modifiedAt: (card.modifiedAt ?? card.createdAt).getTime(),
+    giving: isBeingGiven(card) ? (card.state as Giving) : undefined,
     pinTimestamp: getPinTimestamp(card.tags),
     _lastUsed: card._lastUsed,
   };

@@ -2,16 +2,20 @@ import { useMemo, useRef } from 'react';
 import { useOptimizedCardsBadges } from '@/cards/presentation/useOptimizedCardsBadges';
 import { useBuilt } from '@/core/util/useBuilt';
 import { createInitialsFromDisplays } from '@/settings/person/initials';
-import type { CardListItem } from './projection';
+import type { CardListItem, Giving } from './projection';
 
 export interface CardListBadge {
   readonly unread: number;
+  /** What can be used. */
+  readonly total: number;
   readonly expired: boolean;
   /** Tells several cards of one brand apart. */
   readonly label?: string;
+  /** Somebody else is to use the card from now on. */
+  readonly giving?: Giving;
 }
 
-const NO_BADGE: CardListBadge = { unread: 0, expired: false };
+const NO_BADGE: CardListBadge = { unread: 0, total: 0, expired: false };
 
 type LabelledCard = Pick<CardListItem, 'id' | 'masterId' | 'userDisplayName' | 'isCustomCard'>;
 
@@ -30,7 +34,11 @@ function labelCards(cards: readonly LabelledCard[]): ReadonlyMap<string, string>
 }
 
 const isSame = (one: CardListBadge, other: CardListBadge): boolean =>
-  one.unread === other.unread && one.expired === other.expired && one.label === other.label;
+  one.unread === other.unread &&
+  one.total === other.total &&
+  one.expired === other.expired &&
+  one.label === other.label &&
+  one.giving === other.giving;
 
 /** What stands over the faces of the listed cards. A badge that stays the same is the same object. */
 export function useCardBadges(cards: readonly CardListItem[]): (cardId: string) => CardListBadge {
@@ -43,12 +51,14 @@ export function useCardBadges(cards: readonly CardListItem[]): (cardId: string) 
     const now = Date.now();
     const labels = labelCards(cards);
     known.current = new Map(
-      cards.map(({ id, endTime }) => {
+      cards.map(({ id, endTime, giving }) => {
         const before = known.current.get(id);
         const badge: CardListBadge = {
           unread: counts.get(id)?.total.unread ?? 0,
+          total: counts.get(id)?.total.valid ?? 0,
           expired: endTime !== undefined && endTime < now,
           label: labels.get(id),
+          giving,
         };
         return [id, before && isSame(before, badge) ? before : badge];
       }),

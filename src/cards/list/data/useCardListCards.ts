@@ -47,5 +47,10 @@ export function useCardListCards(part?: Query<Card>) {
   return { cards, rawCards, rawMasters };
 }
 
-const keepEqual = (before: Projection | undefined, item: CardListItem): CardListItem =>
-  before && JSON.stringify(before.item) === JSON.stringify(item) ? before.item : item;
+function keepEqual(before: Projection | undefined, item: CardListItem): CardListItem {
+  const known = before?.item;
+  if (!known || JSON.stringify({ ...known, modifiedAt: item.modifiedAt }) !== JSON.stringify(item)) return item;
+  // Nobody sees when a card was changed: news of that alone is noted, and draws no row.
+  known.modifiedAt = item.modifiedAt;
+  return known;
+}

@@ -1,14 +1,30 @@
 import { memo } from 'react';
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { getCardBorderRadius } from '@/cards/cardGeometry';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { COLOR_OVERLAY_HINT } from '@/shared/ui/theme/colors';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { Giving } from '../data/projection';
 import type { CardListBadge } from '../data/useCardBadges';
 import { getCountText } from './rowLabel';
 
 /** The badges keep their distance to the corners of a card of this width. */
 const FULL_WIDTH = 342;
+
+/** A card that somebody else is to use steps back, and says why. */
+function GivingVeil({ giving, containerWidth }: { readonly giving: Giving; readonly containerWidth: number }) {
+  const { t } = useTranslation();
+  return (
+    <View style={[FIXED_POSITION, styles.veil, { borderRadius: getCardBorderRadius(containerWidth) }]}>
+      <OrvikText size="title2" weight="bold" style={styles.giving}>
+        {t(`status.${giving}`)}
+      </OrvikText>
+    </View>
+  );
+}
 
 /** What is new about a big card, and what tells it from others of its brand. */
 export const CardListCardOverlay = memo(function CardListCardOverlay({
@@ -21,13 +37,15 @@ export const CardListCardOverlay = memo(function CardListCardOverlay({
   const { spacing } = useTheme();
   const inset = spacing.sm * (containerWidth / FULL_WIDTH);
   const count = getCountText(badge);
-  if (!count && !badge.label) return null;
+  if (!count && !badge.label && !badge.giving) return null;
   return (
     <View pointerEvents="none" style={FIXED_POSITION}>
+      {badge.giving && <GivingVeil giving={badge.giving} containerWidth={containerWidth} />}
       {count && (
         <OrvikBadge
           size="lg"
           color="error"
+          isOnPicture
           content={count}
           style={{ position: 'absolute', top: inset, right: inset }}
         />
@@ -44,3 +62,8 @@ export const CardListCardOverlay = memo(function CardListCardOverlay({
   );
 });
 CardListCardOverlay.displayName = 'CardListCardOverlay';
+
+const styles = StyleSheet.create({
+  veil: { backgroundColor: COLOR_OVERLAY_HINT, alignItems: 'center', justifyContent: 'center' },
+  giving: { color: '#FFFFFF', textAlign: 'center' },
+});

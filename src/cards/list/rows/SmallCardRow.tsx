@@ -58,16 +58,16 @@ export const SmallCardRow = memo(function SmallCardRow({
       <View aria-hidden style={{ paddingHorizontal: spacing.md, paddingVertical: spacing.sm }}>
         <Animated.View style={[styles.line, { gap: spacing.xs }, touch.animatedStyle]}>
           <View style={[styles.slot, slot, { marginRight: spacing.sm }]}>
-            <Animated.View ref={ref} collapsable={false} style={size}>
+            <Animated.View ref={ref} collapsable={false} style={[size, badge.giving && styles.given]}>
               <Animated.View style={[size, visibilityStyle]}>
                 <CardFront data={face} slotSize={size} showBadge={false} showInitials={false} />
               </Animated.View>
             </Animated.View>
           </View>
           <View style={[styles.names, { gap: spacing.xxs }]}>
-            {item.brandName !== item.cardName && (
-              <OrvikText size="caption2" color="tertiary" numberOfLines={1}>
-                {item.brandName}
+            {(badge.giving || item.brandName !== item.cardName) && (
+              <OrvikText size="caption2" color={badge.giving ? 'brand' : 'tertiary'} numberOfLines={1}>
+                {badge.giving ? t(`status.${badge.giving}`) : item.brandName}
               </OrvikText>
             )}
             <OrvikText size="body2" numberOfLines={1}>
@@ -97,6 +97,7 @@ export const SmallCardRow = memo(function SmallCardRow({
 SmallCardRow.displayName = 'SmallCardRow';
 
 const styles = StyleSheet.create({
+  given: { opacity: 0.5 },
   line: { flexDirection: 'row', alignItems: 'center' },
   slot: { alignItems: 'center', justifyContent: 'center' },
   names: { flex: 1 },

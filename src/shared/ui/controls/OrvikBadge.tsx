@@ -32,6 +32,8 @@ interface OrvikBadgeProps {
   readonly color?: ControlColor;
   readonly variant?: 'solid' | 'outline';
   readonly size?: BadgeSize;
+  /** A ring in the page's colour keeps it apart from a picture, whose colour may be its own. */
+  readonly isOnPicture?: boolean;
   readonly style?: StyleProp<ViewStyle>;
   readonly textStyle?: StyleProp<TextStyle>;
   readonly testID?: string;
@@ -42,6 +44,7 @@ export const OrvikBadge = memo(function OrvikBadge({
   color = 'error',
   variant = 'solid',
   size = 'md',
+  isOnPicture = false,
   style,
   textStyle,
   testID,
@@ -69,6 +72,7 @@ export const OrvikBadge = memo(function OrvikBadge({
           backgroundColor: isOutline ? 'transparent' : solid.fill,
           overflow: 'hidden',
         },
+        isOnPicture && { outlineStyle: 'solid', outlineWidth: borderWidth.md, outlineColor: colors.background.primary },
         style,
       ]}
     >

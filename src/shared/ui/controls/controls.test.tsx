@@ -1,6 +1,6 @@
 import { fireEvent, screen } from '@testing-library/react-native';
 import { createRef, type ReactElement } from 'react';
-import { ScrollView } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
@@ -8,6 +8,7 @@ import { PictureEditorContext, type PictureEditorProps } from '@/shared/ui/image
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw } from '@/shared/ui/testing/draw';
+import { getContrastRatio, SIGN_CONTRAST } from '@/shared/ui/theme/colors';
 import { Avatar } from './Avatar';
 import { ListItem } from './ListItem';
 import { OrvikBadge } from './OrvikBadge';
@@ -27,6 +28,13 @@ it('tells a badge that counts nothing from one that says nothing', () => {
   expect(screen.getByText('0')).toBeTruthy();
   screen.rerender(<OrvikBadge />);
   expect(screen.queryByText('0')).toBeNull();
+});
+
+it.each(['light', 'dark'] as const)('is seen on a picture in its own colour, in %s mode', (mode) => {
+  draw(<OrvikBadge testID="badge" isOnPicture content={1} />, { mode });
+  const { backgroundColor, outlineColor, outlineWidth } = StyleSheet.flatten(screen.getByTestId('badge').props.style);
+  expect(outlineWidth).toBeGreaterThan(0);
+  expect(getContrastRatio(outlineColor, backgroundColor)).toBeGreaterThanOrEqual(SIGN_CONTRAST);
 });
 
 describe('a row', () => {
