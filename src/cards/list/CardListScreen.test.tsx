@@ -7,6 +7,7 @@ import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { ORVIK_ID } from '@/data/records/cards/cardMaster';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
@@ -152,6 +153,35 @@ it('lists a card whose steps the server left empty', async () => {
   givenCard(database, { id: 'c1', displayName: 'Mira Tan', flow: { steps: null, at: null } });
   await open();
   expect(row('Rewards, Mira Tan')).not.toBeNull();
+});
+
+it.each([
+  { view: 'large', open: open },
+  {
+    view: 'small',
+    open: async () => {
+      await open();
+      fireEvent.press(screen.getByRole('button', { name: 'Show small cards' }));
+      await wait(300);
+    },
+  },
+])('shows and says among $view cards which one is on its way to somebody else', async (list) => {
+  givenCards('food', 8);
+  database.write(() => Object.assign(database.objectForPrimaryKey('Card', 'food-1') ?? {}, { state: 'transferring' }));
+  await list.open();
+  expect(screen.getAllByText('Being given away', { includeHiddenElements: true })).toHaveLength(1);
+  expect(screen.getAllByRole('button', { name: /Being given away/ })).toEqual([row('Food, Guest 1')]);
+});
+
+it('invites whoever has only our own card to add others, and nobody else', async () => {
+  const invitation = () => screen.queryByText(/^Your cards from shops/);
+  givenMaster(database, { id: ORVIK_ID, name: 'Orvik' });
+  givenCard(database, { id: 'ours', masterId: ORVIK_ID });
+  await open();
+  expect(invitation()).not.toBeNull();
+  act(() => givenCards('food', 1));
+  await wait(300);
+  expect(invitation()).toBeNull();
 });
 
 it('leaves touches on a card to it where the header has faded away', async () => {

@@ -12,6 +12,7 @@ import { usePinToTop } from '@/cards/presentation/usePinToTop';
 import { app } from '@/core/device/deviceFacts';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getPartyServices, hasPartyServices } from '@/core/services';
+import { isOrvikID } from '@/data/records/cards/cardMaster';
 import { uiThread } from '@/platform/uiThread';
 import { scanAnything } from '@/scanning/scanAnything';
 import { releaseMorphSuppression } from '@/shared/ui/morph/chrome';
@@ -28,7 +29,7 @@ import { useCardDeletion } from './behaviour/useCardDeletion';
 import { showBars, useCardListScrollHandler } from './behaviour/useCardListScrollHandler';
 import { useListSearch, useSearchPill } from './behaviour/useListSearch';
 import { useOpenCard } from './behaviour/useOpenCard';
-import { EmptyState } from './chrome/EmptyState';
+import { EmptyState, FirstCardInvitation } from './chrome/EmptyState';
 import { ListChrome } from './chrome/ListChrome';
 import { SkeletonCardList } from './chrome/SkeletonCardList';
 import type { CardListItem } from './data/projection';
@@ -111,6 +112,7 @@ export function CardListScreen() {
   const shield = useAnimatedStyle(() => ({ display: morphInteractionLock.value ? 'flex' : 'none' }));
   const addCard = () => navigation.navigate('Library');
   const isEmpty = cards.length === 0;
+  const hasOnlyOurs = !isEmpty && wallet.query === '' && cards.every(({ masterId }) => isOrvikID(masterId));
   const isAwaited = arrival === 'awaited' && cardCount === 0;
   // Whoever has chosen the small cards finds back from them also with fewer.
   const hasViewToggle = cardCount >= CARD_UI_THRESHOLDS.VIEW_TOGGLE_ENABLED || (viewMode === 'small' && cardCount > 0);
@@ -141,6 +143,7 @@ export function CardListScreen() {
           top: topInset + LIST_MARGIN,
           bottom: isSearching ? SEARCH_SPACE : bottomPadding + safeArea.bottom + LIST_MARGIN,
         }}
+        footer={hasOnlyOurs ? <FirstCardInvitation onAddCard={addCard} /> : undefined}
         onScroll={scrollHandler}
         onPress={open}
         onLongPress={pin}

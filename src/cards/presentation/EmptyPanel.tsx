@@ -10,7 +10,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 export interface EmptyPanelProps {
   readonly icon?: Pick<IconDescription, 'name' | 'type'>;
-  readonly title: string;
+  readonly title?: string;
   readonly message: string;
   /** Adds something, unless its icon says otherwise. */
   readonly action?: Pick<OrvikButtonProps, 'title' | 'onPress' | 'icon'>;
@@ -36,11 +36,13 @@ export function EmptyPanel({ icon, title, message, action, topInset, bottomInset
           <OrvikIcon {...icon} size={ICON_SIZE} color="tertiary" />
         </Animated.View>
       )}
-      <Animated.View entering={appearing(50)} style={{ marginTop: spacing.lg }}>
-        <OrvikText size="heading1" weight="bold" style={styles.text}>
-          {title}
-        </OrvikText>
-      </Animated.View>
+      {title && (
+        <Animated.View entering={appearing(50)} style={{ marginTop: spacing.lg }}>
+          <OrvikText size="heading1" weight="bold" style={styles.text}>
+            {title}
+          </OrvikText>
+        </Animated.View>
+      )}
       <Animated.View entering={appearing(100)} style={{ marginTop: spacing.sm }}>
         <OrvikText color="secondary" style={styles.text}>
           {message}

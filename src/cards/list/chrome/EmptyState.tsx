@@ -1,5 +1,6 @@
 import { EmptyPanel, type EmptyPanelProps } from '@/cards/presentation/EmptyPanel';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 interface EmptyStateProps extends Pick<EmptyPanelProps, 'topInset' | 'bottomInset'> {
   /** What was searched for without finding any; absent where there are no cards at all. */
@@ -29,4 +30,12 @@ export function EmptyState({ searchTerm, onAddCard, onRetry, ...insets }: EmptyS
   }
   const message = t('card.empty.noResults.message', { term: searchTerm });
   return <EmptyPanel title={t('card.empty.noResults.title')} {...{ message, action }} {...insets} />;
+}
+
+/** Below the app's own card, while it is the only one. */
+export function FirstCardInvitation({ onAddCard }: Pick<EmptyStateProps, 'onAddCard'>) {
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  const action = { title: t('card.add'), onPress: onAddCard };
+  return <EmptyPanel message={t('card.empty.noBrandCards')} {...{ action }} topInset={spacing.xl} bottomInset={0} />;
 }

@@ -1,5 +1,5 @@
 /** The list itself: a row for each card, as large as the person wants them, and how many there are. */
-import { type Ref, useCallback } from 'react';
+import { type ReactElement, type Ref, useCallback } from 'react';
 import { type FlatList, type ListRenderItemInfo, StyleSheet } from 'react-native';
 import Animated, { LinearTransition, type ScrollHandlerProcessed } from 'react-native-reanimated';
 import { CARD_UI_THRESHOLDS } from '@/cards/categories/categories';
@@ -29,6 +29,8 @@ interface CardRowsProps
   readonly deletingCardId: string | null;
   /** Free above the first row and below the last. */
   readonly insets: { readonly top: number; readonly bottom: number };
+  /** Below the last card. */
+  readonly footer?: ReactElement;
   readonly onScroll: ScrollHandlerProcessed;
   readonly onPress: (item: CardListItem, options?: { readonly useMorph: boolean }) => void;
 }
@@ -44,6 +46,7 @@ export function CardRows({
   detailPosition,
   getChromeBounds,
   insets,
+  footer,
   onScroll,
   onPress,
   onLongPress,
@@ -114,7 +117,9 @@ export function CardRows({
           <OrvikText size="body2" color="secondary" style={[styles.count, { marginTop: spacing.xxl }]}>
             {t('card.list.count', { count: cards.length })}
           </OrvikText>
-        ) : null
+        ) : (
+          footer
+        )
       }
     />
   );

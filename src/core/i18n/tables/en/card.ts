@@ -3,6 +3,7 @@ export const card = {
   wallet: 'Wallet',
   empty: {
     noCards: { title: 'No cards yet', message: 'Your cards appear here as soon as you have one.' },
+    noBrandCards: 'Your cards from shops, cafés and airlines will appear here.',
     noResults: { title: 'No cards found', message: 'None of your cards match “{{term}}”.' },
     notLoaded: "Your cards aren't here yet",
   },

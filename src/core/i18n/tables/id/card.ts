@@ -5,6 +5,7 @@ export const card: Texts<'card'> = {
   wallet: 'Dompet',
   empty: {
     noCards: { title: 'Belum ada kartu', message: 'Kartu Anda akan muncul di sini begitu Anda memilikinya.' },
+    noBrandCards: 'Kartu Anda dari toko, kafe, dan maskapai akan muncul di sini.',
     noResults: { title: 'Kartu tidak ditemukan', message: 'Tidak ada kartu yang cocok dengan “{{term}}”.' },
     notLoaded: 'Kartu Anda belum dimuat',
   },

@@ -5,6 +5,7 @@ export const card: Texts<'card'> = {
   wallet: 'ウォレット',
   empty: {
     noCards: { title: 'カードはまだありません', message: 'カードを追加すると、ここに表示されます。' },
+    noBrandCards: 'お店やカフェ、航空会社のカードがここに表示されます。',
     noResults: { title: 'カードが見つかりません', message: '「{{term}}」に一致するカードはありません。' },
     notLoaded: 'カードをまだ読み込めていません',
   },

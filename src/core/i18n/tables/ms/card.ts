@@ -5,6 +5,7 @@ export const card: Texts<'card'> = {
   wallet: 'Dompet',
   empty: {
     noCards: { title: 'Belum ada kad', message: 'Kad anda akan muncul di sini sebaik sahaja anda memilikinya.' },
+    noBrandCards: 'Kad anda daripada kedai, kafe dan syarikat penerbangan akan muncul di sini.',
     noResults: { title: 'Tiada kad ditemui', message: 'Tiada kad yang sepadan dengan “{{term}}”.' },
     notLoaded: 'Kad anda belum dimuatkan',
   },

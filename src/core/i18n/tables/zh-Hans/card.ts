@@ -5,6 +5,7 @@ export const card: Texts<'card'> = {
   wallet: '卡包',
   empty: {
     noCards: { title: '还没有卡片', message: '添加卡片后会显示在这里。' },
+    noBrandCards: '您在商店、咖啡馆和航空公司的卡片会显示在这里。',
     noResults: { title: '找不到卡片', message: '没有与“{{term}}”匹配的卡片。' },
     notLoaded: '您的卡片还没有加载',
   },

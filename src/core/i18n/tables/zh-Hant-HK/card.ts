@@ -5,6 +5,7 @@ export const card: Texts<'card'> = {
   wallet: '卡包',
   empty: {
     noCards: { title: '還沒有卡片', message: '加入卡片後會顯示在這裏。' },
+    noBrandCards: '你在商店、咖啡店和航空公司的卡片會顯示在這裏。',
     noResults: { title: '找不到卡片', message: '沒有符合「{{term}}」的卡片。' },
     notLoaded: '你的卡片還沒有載入',
   },
