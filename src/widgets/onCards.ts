@@ -34,18 +34,18 @@ interface Known {
   readonly definitions: readonly WidgetDefinition[];
 }
 /** A record that has changed is another object. */
-const known = new WeakMap<Card, Known>();
+const knownCards = new WeakMap<Card, Known>();
 
 function definitionsOf(card: Card, master: CardMaster): readonly WidgetDefinition[] {
   const country = getCountry();
-  const before = known.get(card);
+  const before = knownCards.get(card);
   if (before?.master === master && before.country === country) return before.definitions;
   const ofMaster = master.widgets.map((widget) => serializeForSync(widget, WidgetSchema.stringified));
   const ofCard = card.widgets.map((widget) => serializeForSync(widget, CardWidgetSchema.stringified));
   const definitions = readDefinitions(ofMaster, ofCard, card.id, country).filter(
     (definition) => definition.visible && shownType(definition) && isOfCard(definition, card, country),
   );
-  known.set(card, { master, country, definitions });
+  knownCards.set(card, { master, country, definitions });
   return definitions;
 }
 
@@ -65,11 +65,21 @@ export function isOnItsCard(database: Database, type: RecordType, { cardId, kind
 }
 
 /** Those of the records to which people get. What belongs to no card needs none. */
-export const withinReach = <T extends OnCard>(
+export function withinReach<T extends OnCard>(
   database: Database,
   type: RecordType,
   records: readonly Stored<T>[],
-): Stored<T>[] => records.filter((record) => !record.cardId || isOnItsCard(database, type, record));
+): Stored<T>[] {
+  // A card can have hundreds of one kind.
+  const known = new Map<string, boolean>();
+  return records.filter((record) => {
+    if (!record.cardId) return true;
+    const place = `${record.cardId} ${record.kind}`;
+    const isThere = known.get(place) ?? isOnItsCard(database, type, record);
+    known.set(place, isThere);
+    return isThere;
+  });
+}
 
 export const findRecords = <T extends OnCard>(database: Database, type: RecordType, which: Which): Stored<T>[] =>
   withinReach(database, type, database.objects<T>(type).filtered(queryOf(type, which), new Date()));
