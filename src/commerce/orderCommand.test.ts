@@ -112,6 +112,17 @@ it('asks before it orders for free, unless the brand’s own page has', async ()
   expect(wallet.heard(Events.ORDER_CREATED)).toEqual([]);
 });
 
+it.each([
+  ['card', {}],
+  ['products', { items: [{ title: 'Towel', unitPrice: 10 }] }],
+])('sells once what a page’s button was tapped twice for: %s', async (action, data) => {
+  const taps = await Promise.all([run(action, data), run(action, data)]);
+  expect(taps[1]).toEqual(taps[0]);
+  expect(show).toHaveBeenCalledTimes(1);
+  await run(action, data);
+  expect(show).toHaveBeenCalledTimes(2);
+});
+
 it('takes the offers that an action names off what is ordered', async () => {
   const items = [{ title: 'Towel', unitPrice: 10, quantity: 2 }];
   await run('products', { items });

@@ -1,10 +1,11 @@
 /** "order": what is ordered without a bag, and who orders where they are. */
-import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
+import type { CommandRun } from '@/actions/command/baseCommand';
 import { resolveCardOnly } from '@/actions/command/commandContext';
 import { CommandError } from '@/actions/command/commandError';
 import { flagIn, listIn, namesIn, numberIn, recordIn, recordsIn } from '@/actions/command/data';
 import { done } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
+import { SheetActionCommand } from '@/actions/command/sheetCommand';
 import { type CommandHandler, cardOf, refuseStranger, verb } from '@/actions/command/verb';
 import { detachPlace } from '@/actions/detach';
 import type { CommandResult } from '@/actions/types';
@@ -78,7 +79,7 @@ interface Sale {
   readonly asked?: PlainObject;
 }
 
-export class OrderActionCommand extends BaseActionCommand<OrderServices> {
+export class OrderActionCommand extends SheetActionCommand<OrderServices> {
   readonly object = ActionObject.ORDER;
   protected override readonly verbTable = () => import('./orderVerbs');
 

@@ -3,6 +3,7 @@ import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet
 import { AppError } from '@/core/errors/appError';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { settled, until } from '@/core/testing/until';
 import { getValue, type PlainObject } from '@/core/util/objects';
 import { standIns } from '@/platform/standIns';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
@@ -154,11 +155,28 @@ it('keeps nobody waiting for a payment that was left, and asks again for the sam
   expect(show).toHaveBeenCalledTimes(2);
 });
 
-it('asks once for what a page’s button was tapped twice for', async () => {
-  const [first, second] = await Promise.all([run('request', { totalPrice: 12 }), run('request', { totalPrice: 12 })]);
-  expect([second, show.mock.calls.length]).toEqual([first, 1]);
-  await run('request', { totalPrice: 12 });
-  expect(show).toHaveBeenCalledTimes(2);
+it.each<[string, PlainObject, jest.Mock]>([
+  ['request', { totalPrice: 12 }, show],
+  ['preview', { totalPrice: 12 }, jest.mocked(showPreview)],
+  ['requestpay', { totalPrice: 12 }, jest.mocked(showPreview)],
+  ['addvalue', { mode: 'fixed', pricings: [{ sku: 'top', unitPrice: 20 }] }, jest.mocked(showTopUp)],
+  ['authorize', {}, jest.mocked(showStaffCode)],
+])('opens one sheet for a page’s button that is tapped twice: %s', async (action, data, sheet) => {
+  let close: (answer?: unknown) => void = () => undefined;
+  sheet.mockImplementation(() => new Promise((resolve) => (close = resolve)));
+  const first = run(action, { ...data, idempotencyKey: 'a' });
+  await until(() => sheet.mock.calls.length > 0);
+  // Some have answered by now, and their sheet is still there.
+  await settled();
+  const second = run(action, { ...data, idempotencyKey: 'b' });
+  await settled();
+  expect(sheet).toHaveBeenCalledTimes(1);
+  close(sheet === show ? { status: 'cancelled' } : undefined);
+  expect(await second).toEqual(await first);
+  await settled();
+  void run(action, data);
+  await until(() => sheet.mock.calls.length > 1);
+  close(sheet === show ? { status: 'cancelled' } : undefined);
 });
 
 it('tells why the server moves no money', async () => {

@@ -1,9 +1,10 @@
 /** "pay": what brands' pages, links and codes ask people to pay. */
-import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
+import type { CommandRun } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
 import { flagIn, listIn, namesIn, numberIn, recordIn, recordsIn } from '@/actions/command/data';
 import { done } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
+import { SheetActionCommand } from '@/actions/command/sheetCommand';
 import { type CommandHandler, verb } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, PaymentAction } from '@/actions/vocabulary';
@@ -26,7 +27,6 @@ import { translate, translateFromData } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { formatCurrencyDisplay, requireCurrency } from '@/core/money/money';
 import { getText, type PlainObject } from '@/core/util/objects';
-import { SharedRuns } from '@/core/util/sharedRuns';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { confirmPerson } from '@/data/secure/confirmPerson';
@@ -83,16 +83,9 @@ function fulfillmentOf(data: PlainObject, hasItems: boolean): OrderFulfillment |
   return { type: FulfillmentType.DELIVER, ...given, price };
 }
 
-export class PayActionCommand extends BaseActionCommand<PayServices> {
+export class PayActionCommand extends SheetActionCommand<PayServices> {
   readonly object = ActionObject.PAY;
   protected override readonly verbTable = () => import('./payVerbs');
-  private readonly runs = new SharedRuns<CommandResult>();
-
-  /** A second tap on a page's button asks for the same money, not for more. */
-  override execute(...[command, context, actions]: Parameters<BaseActionCommand['execute']>): Promise<CommandResult> {
-    const key = JSON.stringify([command.action, command.data, context.card?.id, command.context?.asker]);
-    return this.runs.run(key, () => super.execute(command, context, actions));
-  }
 
   private readonly getOrder: CommandHandler = async (data, run) => {
     const { id: masterId, payments } = this.requireMaster(run);
@@ -127,7 +120,8 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
     const payIfWanted = async (): Promise<void> => {
       if (await this.isWanted(order, data, master)) await this.pay(order, data, run, { isSeen: true });
     };
-    payIfWanted().catch((cause) => log.warn('A request for money has come to nothing', {}, cause));
+    const paid = payIfWanted().catch((cause) => log.warn('A request for money has come to nothing', {}, cause));
+    this.isOpenUntil(paid, run);
     return done({ action: PaymentAction.REQUESTPAY, status: 'modal_shown', totalPrice: order.totalPrice });
   };
 
@@ -166,7 +160,8 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
       ? { url: String(url), title: translateFromData(`legal.${key}`, { defaultValue: key }) }
       : undefined;
     const pay = (choice: TopUpChoice) => this.topUp(choice, { data, master, card, currency: code });
-    void showTopUp({ cardId: card.id, masterId: master.id, currency: code, tiers, custom, terms, pay });
+    const topUp = { cardId: card.id, masterId: master.id, currency: code, tiers, custom, terms, pay };
+    this.isOpenUntil(showTopUp(topUp), run);
     return done({ action: PaymentAction.ADDVALUE, status: 'modal_shown', mode });
   };
 
