@@ -89,6 +89,23 @@ it.each<{ what: string; more: object; from: Asker; isFast: boolean; mustConfirm:
   expect(hold.mock.calls).toMatchObject([[{ isFast, mustConfirm }]]);
 });
 
+it('names and books the card that pays where nobody chooses one', async () => {
+  wallet.addMaster('noodles', { name: 'Noodles' });
+  wallet.addCard('rich', 'noodles', { personId: PERSON_ID });
+  const rich = { key: 'rich', type: 'storedvalue', cardId: 'rich', amount: 50 };
+  getAvailableMethods.mockResolvedValue([{ ...balance, amount: 5 }, rich]);
+  const both = { ...QUIET, cardMasterIds: ['soup', 'noodles'] };
+  expect(await run(both, { asker: FRESH_CODE })).toMatchObject({ data: { cardId: 'rich', fastTrack: true } });
+  expect(hold.mock.calls).toMatchObject([
+    [{ cardId: 'rich', masterId: 'noodles', payee: 'Noodles', methods: [{ key: 'rich' }] }],
+  ]);
+});
+
+it('holds once for a code that is read twice', async () => {
+  await Promise.all([run(), run()]);
+  expect(hold).toHaveBeenCalledTimes(1);
+});
+
 it.each([
   ['an old code', { endTime: '2020-01-01T00:00:00Z' }],
   ['one that counts its time', { endTime: 1_577_836_800_000 }],

@@ -1,9 +1,10 @@
 /** "machine": holds money for a vending machine or a fridge, which then opens and charges what is taken out. */
-import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
+import type { CommandRun } from '@/actions/command/baseCommand';
 import { scopeMethodsToCardMasters } from '@/actions/command/commandContext';
 import { flagIn, namesIn, numberIn, recordIn } from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
+import { SheetActionCommand } from '@/actions/command/sheetCommand';
 import { verb } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, MachineAction } from '@/actions/vocabulary';
@@ -18,7 +19,7 @@ import type { SpotSessionManager } from '@/location/spots/sessions';
 import { CheckinMethodType } from '@/location/spots/types';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import type { SettingsService } from '@/settings/service/settingsService';
-import type { HoldOutcome, HoldRequest } from './machine/request';
+import { findHolding, type HoldOutcome, type HoldRequest } from './machine/request';
 import type { PaymentMethod } from './methods';
 import type { PaymentService } from './paymentService';
 import type { PaymentSheet } from './paymentSheet';
@@ -45,7 +46,7 @@ const REASONS: Readonly<Record<Exclude<HoldOutcome, 'opened'>, string>> = {
   topUp: 'top_up_required',
 };
 
-export class MachinePayActionCommand extends BaseActionCommand<MachineServices> {
+export class MachinePayActionCommand extends SheetActionCommand<MachineServices> {
   readonly object = ActionObject.MACHINE;
   protected override readonly verbTable = () => import('./machineVerbs');
 
@@ -80,6 +81,11 @@ export class MachinePayActionCommand extends BaseActionCommand<MachineServices> 
     // Nobody else can say that the person stands before the machine.
     const isLeftOut = biometric === false && (await run.admit('freshCode'));
     const isAsked = biometric || this.services.settingsService.getUser('bioAuth') !== false;
+    const isFast = isLeftOut && hasBalancesOnly;
+    // Where nobody chooses, the card that pays is the one that is named and booked.
+    const holding = isFast ? findHolding(ready, amount) : undefined;
+    const payer = (holding?.cardId && (await this.services.cardRepository.findById(holding.cardId))) || card;
+    const { brand, name } = (payer === card ? master : await cardMasterService.findById(payer.masterId)) ?? {};
     const request: HoldRequest = {
       machine: {
         id: machineId,
@@ -87,20 +93,20 @@ export class MachinePayActionCommand extends BaseActionCommand<MachineServices> 
         provider: getText(data, 'provider'),
         spot: recordIn(data, 'spot'),
       },
-      ...{ amount, currency, personId, placeId, methods },
-      cardId: card.id,
-      masterId: card.masterId,
-      payee: master?.brand?.short || master?.name || undefined,
+      ...{ amount, currency, personId, placeId, isFast },
+      methods: holding ? [holding] : methods,
+      cardId: payer.id,
+      masterId: payer.masterId,
+      payee: brand?.short || name || undefined,
       mustConfirm: !isLeftOut && isAsked,
-      isFast: isLeftOut && hasBalancesOnly,
       through: recordIn(data, 'options.through') as Through | undefined,
       saveMethod: flagIn(data, 'options.saveMethod') || undefined,
     };
     const outcome = await paymentSheet.hold(request);
     // By this code nobody tells people what they have done themselves.
     if (outcome !== 'opened') return failed(Service.PAYMENT.PAYMENT_CANCELED, REASONS[outcome]);
-    const fast = request.isFast && { fastTrack: true };
-    return done({ action: MachineAction.PAY, machineId, machineType, cardId: card.id, authorized: true, ...fast });
+    const fast = isFast && { fastTrack: true };
+    return done({ action: MachineAction.PAY, machineId, machineType, cardId: payer.id, authorized: true, ...fast });
   };
 
   readonly handlers = { [MachineAction.PAY]: verb('ownBrand', (data, run) => this.findCard(data, run), this.pay) };

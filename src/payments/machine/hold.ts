@@ -18,7 +18,7 @@ import type { PendingPayments } from '../pendingPayments';
 import { addMethod } from '../selection/addMethod';
 import { ShownState } from '../shownState';
 import { toHoldLeg, toHoldOrder } from './order';
-import type { HoldRequest } from './request';
+import { findHolding, type HoldRequest, missingOn } from './request';
 
 /** "offline" becomes "online" by itself; the person then goes on. */
 export type HoldPhase = 'choice' | 'asking' | 'holding' | 'open' | 'failed' | 'offline' | 'online' | 'over';
@@ -68,8 +68,8 @@ export class MachineHold {
     /** Aborted when the person has signed out. */
     private readonly signal: AbortSignal,
   ) {
-    const { methods } = request;
-    this.state = new ShownState<HoldView>({ phase: 'choice', methods, chosen: this.firstOf(methods) });
+    const { methods, amount } = request;
+    this.state = new ShownState<HoldView>({ phase: 'choice', methods, chosen: findHolding(methods, amount) });
   }
 
   get read(): () => HoldView {
@@ -137,15 +137,6 @@ export class MachineHold {
     return { isOpen: this.isOpen, isLate };
   }
 
-  private firstOf(methods: readonly PaymentMethod[]): PaymentMethod | undefined {
-    const ready = methods.filter(({ requiresSetup }) => !requiresSetup);
-    return ready.find((method) => this.missingOn(method) === 0) ?? ready[0];
-  }
-
-  private missingOn({ type, amount }: PaymentMethod): number {
-    return type === PaymentMethodType.STOREDVALUE ? Math.max(0, this.request.amount - amount) : 0;
-  }
-
   private waitForNetwork(): void {
     if (this.request.isFast) {
       const error = new AppError({ code: NETWORK.NETWORK_OFFLINE, source: Source.DEVICE });
@@ -211,7 +202,7 @@ export class MachineHold {
   private async hold(method: PaymentMethod): Promise<AppError | undefined> {
     const { request } = this;
     const { amount: required, currency, masterId } = request;
-    if (this.missingOn(method) > 0) {
+    if (missingOn(method, required) > 0) {
       const details = { balance: method.amount, required, currency };
       return new AppError({ code: Service.PAYMENT.PAYMENT_INSUFFICIENT_FUNDS, source: Source.VALIDATION, details });
     }

@@ -23,7 +23,7 @@ const service = ['machine.error.serviceError', 'retry'] as const;
 const PRESENTATIONS = new Map<string, readonly [TranslationKey, PrimaryAction]>([
   [PAYMENT_INSUFFICIENT_FUNDS, topUp],
   [PAYMENT.PAYMENT_INSUFFICIENT_BALANCE, topUp],
-  [ORDER_MACHINE_BUSY, ['machine.error.machineInUse', 'dismiss']],
+  [ORDER_MACHINE_BUSY, ['machine.error.machineInUse', 'retry']],
   [ORDER_MACHINE_UNAVAILABLE, ['machine.error.machineUnavailable', 'dismiss']],
   [NETWORK.NETWORK_OFFLINE, ['machine.error.networkError', 'retry']],
   [NETWORK.NETWORK_TIMEOUT, service],

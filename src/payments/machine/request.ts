@@ -1,5 +1,6 @@
 import type { Through } from '@/commerce/through';
 import type { PlainObject } from '@/core/util/objects';
+import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import type { PaymentMethod } from '../methods';
 
 export interface Machine {
@@ -35,3 +36,13 @@ export interface HoldRequest {
 
 /** "topUp": the person has left for the card whose balance doesn't suffice. */
 export type HoldOutcome = 'opened' | 'cancelled' | 'topUp';
+
+/** What a balance lacks; others are asked by whoever gives them. */
+export const missingOn = ({ type, amount: balance }: PaymentMethod, amount: number): number =>
+  type === PaymentMethodType.STOREDVALUE ? Math.max(0, amount - balance) : 0;
+
+/** As long as nobody has chosen: the first that suffices. */
+export function findHolding(methods: readonly PaymentMethod[], amount: number): PaymentMethod | undefined {
+  const ready = methods.filter(({ requiresSetup }) => !requiresSetup);
+  return ready.find((method) => missingOn(method, amount) === 0) ?? ready[0];
+}
