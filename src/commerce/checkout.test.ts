@@ -1,5 +1,6 @@
 /** From the bag to the order, against a backend that works out every price itself. */
 import { messageOr } from '@/core/errors/caught';
+import { offSystemEvent, onSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { until } from '@/core/testing/until';
@@ -312,7 +313,12 @@ describe('an order that is paid', () => {
   });
 });
 
-it('gives a bag back to whoever has closed its payment, and ends that', async () => {
+it.each([
+  ['puts more into it', () => add(ramen)],
+  ['checks out anew', () => prepare()],
+])('gives a bag back to whoever has closed its payment and %s: that ends it, and they hear so', async (_, goOn) => {
+  const told = jest.fn();
+  const stop = onSystemEvent(Events.UI_TOAST_SHOW, told);
   shop = await startTestShop('umaroku');
   await add(ramen);
   const { checkoutId, payload } = await prepare();
@@ -323,8 +329,10 @@ it('gives a bag back to whoever has closed its payment, and ends that', async ()
   await expect(add(ramen)).rejects.toMatchObject({ code: 'bag_locked' });
   shop.bags.leaveCheckout(checkoutId);
   expect(shop.bags.isLocked(shop.cardId)).toBe(true);
-  await add(ramen);
+  await goOn();
   expect(shop.backend.received('Cards.orderCancel')).toMatchObject([{ fields: { order: { id: order.id } } }]);
+  expect(told.mock.calls).toMatchObject([[{ message: expect.stringMatching(/payment was cancelled/) }]]);
+  offSystemEvent(stop);
 });
 
 it('leaves nothing to the next person', async () => {

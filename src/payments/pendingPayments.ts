@@ -68,6 +68,9 @@ interface Wait {
   readonly timer: ReturnType<typeof setTimeout>;
 }
 
+/** Resolves when the person has left it, or at the signal. */
+export type PaymentPage = (signal: AbortSignal) => Promise<unknown>;
+
 interface Sources {
   readonly eventEmitter: EventBus;
   readonly remoteService: Pick<RemoteService, 'call'>;
@@ -87,6 +90,8 @@ function refusalOf({ error = 'Payment failed', paymentId }: PaymentReturn): AppE
 export class PendingPayments {
   /** By correlation id, those that somebody in this process finishes. */
   private readonly inHand = new Map<string, Wait | undefined>();
+  /** By order, where people pay. The address lets anybody pay, so it is written down nowhere. */
+  private readonly pages = new Map<string, { readonly show: () => void; readonly closing: AbortController }>();
   private readonly commits = new SharedRuns<PlainObject[]>();
   private readonly recoveries = new SharedRuns<void>();
   private readonly ended = new AbortController();
@@ -109,6 +114,7 @@ export class PendingPayments {
   dispose(): void {
     this.ended.abort();
     for (const release of this.releases) release();
+    for (const orderId of this.pages.keys()) this.closePage(orderId);
     const reason = new AppError({ code: Service.PAYMENT.PAYMENT_CANCELED, message: 'Nobody waits any more' });
     for (const [correlationId, wait] of this.inHand) {
       if (wait) this.stopWaiting(correlationId, wait);
@@ -140,9 +146,19 @@ export class PendingPayments {
   }
 
   /** Until a link brings the person back. Fails with what it says, unless it says "paid". */
-  waitForReturn(pending: PendingPayment): Promise<Return> {
-    const { correlationId, paymentId, method, provider } = pending;
+  waitForReturn(pending: PendingPayment, page?: PaymentPage): Promise<Return> {
+    const { correlationId, paymentId, orderId, method, provider } = pending;
     this.keep(pending);
+    if (page) {
+      const closing = new AbortController();
+      // Who closes it may have paid by then.
+      const show = () =>
+        void page(closing.signal).then(
+          () => this.recover(pending),
+          () => undefined,
+        );
+      this.pages.set(orderId, { show, closing });
+    }
     const back = new Promise<Return>((paid, refused) => {
       const timer = setTimeout(() => paid('open'), PATIENCE_MS);
       this.inHand.set(correlationId, { paid, refused, timer });
@@ -154,6 +170,16 @@ export class PendingPayments {
       this.publish(Events.PAYMENT_REDIRECT_REQUIRED, { method, provider, correlationId, paymentId, returnURL });
     }
     return back;
+  }
+
+  /** Takes the person to where they pay once more, as long as they can pay there. */
+  findPage(orderId: string): (() => void) | undefined {
+    return this.pages.get(orderId)?.show;
+  }
+
+  private closePage(orderId: string): void {
+    this.pages.get(orderId)?.closing.abort();
+    this.pages.delete(orderId);
   }
 
   /** Tells the server that the person has paid, until it answers. Yields the rows of the reply. Fails when refused. */
@@ -200,8 +226,9 @@ export class PendingPayments {
     }
   }
 
-  forget({ correlationId }: PendingPayment): void {
+  forget({ correlationId, orderId }: PendingPayment): void {
     this.store.delete(PREFIX + correlationId);
+    this.closePage(orderId);
   }
 
   /** At the start, when the network is back and when the person is, who may come back by the app's icon. */
@@ -214,6 +241,7 @@ export class PendingPayments {
     const pending = this.read(correlationId);
     const wait = this.inHand.get(correlationId);
     if (!pending || (this.inHand.has(correlationId) && !wait)) return;
+    this.closePage(pending.orderId);
     // A second link for the same payment finds nobody waiting.
     if (wait) this.stopWaiting(correlationId, wait);
     if (success) this.write({ ...pending, isPaid: true });

@@ -176,7 +176,7 @@ describe('paying a bag', () => {
 });
 
 it('pays a page’s code when its bank says so, long after the page was closed', async () => {
-  const showPage = jest.fn(async (_url: string) => undefined);
+  const showPage = jest.fn(async (_url: string, _signal: AbortSignal) => undefined);
   const till = new PaymentService(services, showPage);
   const { payload, checkoutId } = await checkOut();
   const redirect = nextRedirect();
@@ -185,11 +185,15 @@ it('pays a page’s code when its bank says so, long after the page was closed',
   const sent = await till.processOrderPayment(payload, legs, payload.order.masterId, bag);
   till.dispose();
   expect(sent).toMatchObject({ success: true, status: 'processing' });
-  expect(showPage.mock.calls.map(([url]) => url)).toEqual([expect.stringContaining('paynow')]);
   expect(await state()).toEqual([0, 0, 1, 1]);
+  // Closed too early: they are led there again, and it goes by itself once it has served.
+  services.pendingPayments.findPage(payload.order.id)?.();
+  const [[page], [again, signal]] = showPage.mock.calls as [Parameters<typeof showPage>, Parameters<typeof showPage>];
+  expect([page, again, signal.aborted]).toEqual([expect.stringContaining('paynow'), page, false]);
   const end = recovery();
   comeBack((await redirect).correlationId);
   expect(await end).toMatchObject({ success: true });
+  expect([signal.aborted, services.pendingPayments.findPage(payload.order.id)]).toEqual([true, undefined]);
   expect(await state()).toEqual(PAID);
 });
 

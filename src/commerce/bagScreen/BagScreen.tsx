@@ -149,7 +149,8 @@ export function BagScreen(props: BagScreenProps) {
         obstacle={findObstacle(bag, hasShortages)}
         isPaymentOpen={!isBusy && bags.isLocked(cardId, bag.name)}
         isBusy={isBusy}
-        onCheckout={order}
+        // The button would wait for the end of a payment that the person has left.
+        onCheckout={() => void order()}
       />
     </View>
   );

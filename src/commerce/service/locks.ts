@@ -1,6 +1,9 @@
 /** Which bags a checkout works with. */
 import { AppError } from '@/core/errors/appError';
 import { COMMERCE } from '@/core/errors/codes';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
 import type { OpenOrders } from '../openOrders';
 
 interface Lock {
@@ -21,10 +24,15 @@ export class BagLocks {
     return this.isHeld(cardId, bagName) || this.openOrders.findByBag(cardId, bagName).length > 0;
   }
 
-  /** A running checkout refuses; an order that nobody heard of any more is looked into first. */
+  /**
+   * A running checkout refuses; an order that nobody heard of any more is looked into first. Whoever has left its
+   * payment open hears that it can't be finished any more.
+   */
   async requireFree(cardId: string, bagName: string): Promise<void> {
-    for (const { orderId } of this.isHeld(cardId, bagName) ? [] : this.openOrders.findByBag(cardId, bagName)) {
-      await this.openOrders.settle(orderId, { isWanted: true }).catch(() => undefined);
+    for (const { orderId, total } of this.isHeld(cardId, bagName) ? [] : this.openOrders.findByBag(cardId, bagName)) {
+      const verdict = await this.openOrders.settle(orderId, { isWanted: true }).catch(() => 'open' as const);
+      if (verdict !== 'cancelled' || total === 0) continue;
+      emitSystemEvent(Events.UI_TOAST_SHOW, { message: translate('bag.paymentCancelled'), type: 'info' });
     }
     this.refuse(cardId, bagName);
   }

@@ -65,7 +65,7 @@ function play({ methods, total = 24.6, currency = 'SGD', brand = 'Morrowbean Cof
   const sources = {
     eventEmitter,
     paymentService: { processPayments },
-    pendingPayments: { end: async () => 'cancelled', resume: async () => undefined },
+    pendingPayments: { end: async () => 'cancelled', resume: async () => undefined, findPage: () => () => undefined },
   } as unknown as PaymentSources;
   const named = methods.map((method) => ({ ...method, payee: brand, currency, currencySymbol: undefined }));
   const request: PaymentRequest = {

@@ -4,7 +4,7 @@ import { PAYMENT, Service } from '@/core/errors/codes';
 import { type Logger, logger } from '@/core/log/logger';
 import { paymentStateOf } from '@/core/money/paymentState';
 import { filledText, getText, type PlainObject } from '@/core/util/objects';
-import type { Return } from '../pendingPayments';
+import type { PaymentPage, Return } from '../pendingPayments';
 import type {
   PaymentCredentials,
   PaymentFailure,
@@ -31,7 +31,8 @@ export interface RunningPayment {
   announceOrder(leg: PaymentLeg): void;
   /** Tells the server that the person has paid: with the last part, when all are paid. */
   commit(leg: PaymentLeg): Promise<void>;
-  waitForReturn(leg: PaymentLeg): Promise<Return>;
+  /** `page` is where they pay: who has left it too early is led there again. */
+  waitForReturn(leg: PaymentLeg, page?: PaymentPage): Promise<Return>;
 }
 
 export abstract class BasePaymentProvider {

@@ -55,7 +55,7 @@ export class GenericPaymentProvider extends BasePaymentProvider {
     const { method } = leg;
     const { url, clientSecret } = payment;
     if (!url && !clientSecret) throw this.failure(`${method} requires clientSecret or redirect URL from backend`);
-    const back = payment.waitForReturn(leg);
+    const back = payment.waitForReturn(leg, url ? () => links.open(url) : undefined);
     if (url) {
       // Not with its cause, which may quote the address, and that holds what it takes to pay.
       const opened = links.open(url).catch(() => {

@@ -204,7 +204,7 @@ export class PaymentRun {
         });
         await this.commitment;
       },
-      waitForReturn: (leg) => sources.pendingPayments.waitForReturn(this.take(leg, id)),
+      waitForReturn: (leg, page) => sources.pendingPayments.waitForReturn(this.take(leg, id), page),
     };
   }
 

@@ -21,6 +21,10 @@ export function PayFooter({ payment, onTopUp }: PayFooterProps) {
 
   const button = () => {
     if (stage === 'items') return <OrvikButton size="lg" title={t('bag.checkout')} onPress={payment.showMethods} />;
+    const showPage = payment.findPage();
+    if (stage === 'paying' && showPage) {
+      return <OrvikButton size="lg" title={t('payment.request.openAgain')} onPress={showPage} />;
+    }
     if (stage === 'paying' && isElsewhere) {
       const title = t('payment.request.payOtherwise');
       return <OrvikButton size="lg" variant="outline" color="secondary" title={title} onPress={payment.giveUp} />;

@@ -4,6 +4,7 @@ import { useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useLongWait } from '@/core/util/useLongWait';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
 import type { GivenToContent } from '@/shared/ui/modals/types';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -106,6 +107,14 @@ export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaB
               resultStatus={problem ? 'fail' : stage === 'paying' || payment.atCounter ? undefined : 'success'}
               explanation={problem ?? (isElsewhere ? t('payment.request.payElsewhere') : undefined)}
             />
+            {payment.findPage() ? (
+              <OrvikButton
+                variant="clear"
+                color="secondary"
+                title={t('payment.request.payOtherwise')}
+                onPress={payment.giveUp}
+              />
+            ) : null}
           </View>
         )}
       </View>

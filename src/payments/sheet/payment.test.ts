@@ -6,6 +6,7 @@ import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { settled, until } from '@/core/testing/until';
 import { BiometricService } from '@/data/secure/biometrics';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { PaymentMethod } from '../methods';
 import type { PaymentResult } from '../run';
 import { giftCard, newCard, visa, voucher } from '../testing/playedMethods';
@@ -120,6 +121,18 @@ it('waits for a payment that is made elsewhere, however often somebody looks awa
   expect(payment.read().stage).toBe('paying');
   bus.emit(Events.PAYMENT_RECOVERY_COMPLETED, { pending: { paymentId: 'pi' }, result: PAID } as never);
   expect(await left).toMatchObject({ isLate: true, outcome: { status: 'success' } });
+});
+
+it('takes back that there is no network when there is one', () => {
+  const isThere = jest.spyOn(NetworkMonitor, 'isNetworkAvailable').mockReturnValue(false);
+  const payment = payFor(5, [giftCard(3), newCard]);
+  const close = payment.begin();
+  payment.choose(newCard);
+  expect(payment.read().problem).toMatch(/offline/);
+  isThere.mockRestore();
+  bus.emit<string>(Events.NETWORK_ONLINE, {});
+  expect(payment.read().problem).toBeUndefined();
+  close();
 });
 
 it.each([

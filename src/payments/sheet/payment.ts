@@ -47,7 +47,7 @@ export interface PaymentView {
 export interface PaymentSources {
   readonly eventEmitter: EventBus;
   readonly paymentService: PaymentService;
-  readonly pendingPayments: Pick<PendingPayments, 'end' | 'resume'>;
+  readonly pendingPayments: Pick<PendingPayments, 'end' | 'resume' | 'findPage'>;
   readonly openOrders: Pick<OpenOrders, 'send' | 'accept' | 'refuse'>;
   readonly orderService: Pick<OrderService, 'submitOrder'>;
   readonly orvikCodeService: CodeReader;
@@ -67,6 +67,8 @@ function subjectOf({ order, context }: PaymentRequest): string | undefined {
   if (bagName) return undefined;
   return JSON.stringify([masterId, payerCardId, order.mode === 'pay' ? order.totalPrice : order.payload.type]);
 }
+
+const wordsForOffline = (): string => formatPaymentError(NETWORK.NETWORK_OFFLINE, translateFromData);
 
 function failureOf(cause: unknown): PaymentResult {
   const { code, message, details } = toAppError(cause, { defaultCode: PAYMENT.PAYMENT_PROCESSING_ERROR });
@@ -155,8 +157,16 @@ export class Payment {
 
   // --- choosing
 
-  readonly begin = (): void => {
+  /** The sheet has opened. Answers what ends with it. */
+  readonly begin = (): (() => void) => {
     if (this.view.stage === 'choice' && !this.request.config.mustPress) this.payAtOnce();
+    return this.sources.eventEmitter.on<string>(Events.NETWORK_ONLINE, this.forgetOffline);
+  };
+
+  private readonly forgetOffline = (): void => {
+    const { stage, problem } = this.view;
+    const isOver = stage === 'choice' && problem === wordsForOffline() && NetworkMonitor.isNetworkAvailable();
+    if (isOver) this.show({ problem: undefined });
   };
 
   readonly showMethods = (): void => {
@@ -168,8 +178,7 @@ export class Payment {
   readonly choose = (method: PaymentMethod): void => {
     if (this.view.stage !== 'choice') return;
     const { choice } = this.view;
-    if (method.requiresSetup && !NetworkMonitor.isNetworkAvailable())
-      this.show({ problem: formatPaymentError(NETWORK.NETWORK_OFFLINE, translateFromData) });
+    if (method.requiresSetup && !NetworkMonitor.isNetworkAvailable()) this.show({ problem: wordsForOffline() });
     else if (method.requiresSetup) void this.setUp(method);
     else this.show({ choice: choice.select(method), problem: undefined });
   };
@@ -359,6 +368,11 @@ export class Payment {
     }
   }
 
+  /** Where the person pays, for who has closed it too early. */
+  findPage(): (() => void) | undefined {
+    return this.view.isElsewhere ? this.sources.pendingPayments.findPage(this.orderId) : undefined;
+  }
+
   /** The person wants to pay otherwise. Whether they still can, the server says. */
   readonly giveUp = async (): Promise<void> => {
     const { pendingPayments } = this.sources;
@@ -396,7 +410,11 @@ export class Payment {
 
   private finish(shown: 'paid' | 'refused', then: Stage): void {
     this.show({ stage: shown, isElsewhere: false });
-    setTimeout(() => this.view.stage === shown && this.show({ stage: then }), SEEN_MS[shown]);
+    setTimeout(() => {
+      if (this.view.stage !== shown) return;
+      this.show({ stage: then });
+      this.forgetOffline();
+    }, SEEN_MS[shown]);
   }
 
   // --- the end

@@ -131,12 +131,13 @@ export class StripeProvider extends BasePaymentProvider {
     if (!clientSecret) throw this.failure('No client secret in response');
     if (method === 'paynow' && !url) throw this.failure('PayNow payment requires redirect URL from backend');
     // Whichever speaks first: the link that brings the person back, or the processor, which waits for them, too.
-    const back = payment.waitForReturn(leg);
+    const show = (signal: AbortSignal) => this.showPage(url ?? '', signal);
+    const back = payment.waitForReturn(leg, isWallet(method) ? undefined : show);
     payment.announceOrder(leg);
     if (isWallet(method)) return this.payInApp(clientSecret, method, back);
     // Who closes the page may have paid by then, or pays with the code that it showed.
     const page = new AbortController();
-    const closed = this.showPage(url ?? '', page.signal).then(() => 'open' as const);
+    const closed = show(page.signal).then(() => 'open' as const);
     try {
       return (await Promise.race([back, closed])) === 'paid';
     } finally {

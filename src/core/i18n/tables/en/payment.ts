@@ -43,6 +43,7 @@ export const payment = {
     yourOrder: 'Your order',
     combined: 'Combined',
     payOtherwise: 'Pay another way',
+    openAgain: 'Open the page again',
     payElsewhere: 'Finish paying in the app or on the page that has opened.',
     submitOrderTitle: 'Place the order?',
     submitOrderMessage: 'You pay at the counter.',

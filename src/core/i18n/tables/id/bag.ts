@@ -117,4 +117,5 @@ export const bag: Texts<'bag'> = {
   chooseHow: 'Pilih dulu cara menerimanya',
   wrongWay: 'Sebagian tidak bisa diterima dengan cara itu. Keluarkan, atau pilih cara lain.',
   paymentOpen: 'Ada pembayaran untuk tas ini yang belum selesai.',
+  paymentCancelled: 'Pembayaran sebelumnya dibatalkan dan tidak ditagih.',
 };

@@ -45,6 +45,7 @@ export const payment: Texts<'payment'> = {
     yourOrder: 'Pesanan Anda',
     combined: 'Gabungan',
     payOtherwise: 'Bayar dengan cara lain',
+    openAgain: 'Buka lagi halamannya',
     payElsewhere: 'Selesaikan pembayaran di aplikasi atau halaman yang terbuka.',
     submitOrderTitle: 'Kirim pesanan?',
     submitOrderMessage: 'Anda membayar di kasir.',

@@ -117,4 +117,5 @@ export const bag: Texts<'bag'> = {
   chooseHow: '先に受け取り方法をお選びください',
   wrongWay: 'この受け取り方法では受け取れない商品があります。取り除くか、別の方法をお選びください。',
   paymentOpen: 'このバッグのお支払いがまだ完了していません。',
+  paymentCancelled: '前のお支払いはキャンセルされました。請求はありません。',
 };

@@ -44,6 +44,7 @@ export const payment: Texts<'payment'> = {
     yourOrder: 'ご注文内容',
     combined: '組み合わせ',
     payOtherwise: '別の方法で支払う',
+    openAgain: 'ページをもう一度開く',
     payElsewhere: '開いたアプリまたはページでお支払いを完了してください。',
     submitOrderTitle: '注文を確定しますか？',
     submitOrderMessage: 'お支払いは店頭です。',

@@ -117,4 +117,5 @@ export const bag: Texts<'bag'> = {
   chooseHow: '먼저 받는 방법을 선택해 주세요',
   wrongWay: '이 방법으로 받을 수 없는 상품이 있어요. 빼거나 다른 방법을 선택해 주세요.',
   paymentOpen: '이 장바구니의 결제가 아직 끝나지 않았어요.',
+  paymentCancelled: '이전 결제가 취소되었어요. 청구되지 않았어요.',
 };

@@ -44,6 +44,7 @@ export const payment: Texts<'payment'> = {
     yourOrder: '주문 내역',
     combined: '복합 결제',
     payOtherwise: '다른 방법으로 결제',
+    openAgain: '페이지 다시 열기',
     payElsewhere: '열린 앱이나 페이지에서 결제를 마쳐 주세요.',
     submitOrderTitle: '주문할까요?',
     submitOrderMessage: '결제는 매장에서 해요.',

@@ -117,4 +117,5 @@ export const bag: Texts<'bag'> = {
   chooseHow: 'Pilih dahulu cara menerimanya',
   wrongWay: 'Sebahagiannya tidak boleh diterima dengan cara itu. Keluarkan, atau pilih cara lain.',
   paymentOpen: 'Ada pembayaran untuk beg ini yang belum selesai.',
+  paymentCancelled: 'Pembayaran terdahulu telah dibatalkan dan tidak dicaj.',
 };

@@ -45,6 +45,7 @@ export const payment: Texts<'payment'> = {
     yourOrder: 'Pesanan anda',
     combined: 'Gabungan',
     payOtherwise: 'Bayar dengan cara lain',
+    openAgain: 'Buka semula halaman itu',
     payElsewhere: 'Selesaikan pembayaran dalam aplikasi atau halaman yang dibuka.',
     submitOrderTitle: 'Hantar pesanan?',
     submitOrderMessage: 'Anda bayar di kaunter.',

@@ -117,4 +117,5 @@ export const bag: Texts<'bag'> = {
   chooseHow: '请先选择收取方式',
   wrongWay: '部分商品不支持此收取方式。请移除，或选择其他方式。',
   paymentOpen: '此购物袋的付款尚未完成。',
+  paymentCancelled: '之前的付款已取消，未扣款。',
 };

@@ -44,6 +44,7 @@ export const payment: Texts<'payment'> = {
     yourOrder: '您的订单',
     combined: '组合付款',
     payOtherwise: '换一种方式付款',
+    openAgain: '重新打开页面',
     payElsewhere: '请在已打开的应用或页面中完成付款。',
     submitOrderTitle: '提交订单？',
     submitOrderMessage: '您将到柜台付款。',

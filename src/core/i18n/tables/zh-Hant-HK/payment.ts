@@ -44,6 +44,7 @@ export const payment: Texts<'payment'> = {
     yourOrder: '你的訂單',
     combined: '組合付款',
     payOtherwise: '改用其他方式付款',
+    openAgain: '重新開啟頁面',
     payElsewhere: '請在已開啟的應用程式或頁面完成付款。',
     submitOrderTitle: '提交訂單？',
     submitOrderMessage: '你會到櫃位付款。',

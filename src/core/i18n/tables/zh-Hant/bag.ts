@@ -117,4 +117,5 @@ export const bag: Texts<'bag'> = {
   chooseHow: '請先選擇取得方式',
   wrongWay: '部分商品不適用此取得方式。請移除，或選擇其他方式。',
   paymentOpen: '這個購物袋的付款尚未完成。',
+  paymentCancelled: '先前的付款已取消，並未扣款。',
 };

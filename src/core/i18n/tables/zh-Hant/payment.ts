@@ -44,6 +44,7 @@ export const payment: Texts<'payment'> = {
     yourOrder: '你的訂單',
     combined: '組合付款',
     payOtherwise: '改用其他方式付款',
+    openAgain: '重新開啟頁面',
     payElsewhere: '請在已開啟的 App 或頁面完成付款。',
     submitOrderTitle: '送出訂單？',
     submitOrderMessage: '你將在櫃檯付款。',
