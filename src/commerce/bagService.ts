@@ -133,7 +133,8 @@ export class BagService extends PricedBags implements SharedBagService {
   readonly completeOrder = (note: OrderNote): Promise<void> => this.orchestrator.complete(note);
 
   /** Whoever is told that a price or an offer has changed finds that in the bag, or would be refused for ever. */
-  readonly learnFromRefusal = async ({ cardId, bagName }: OrderNote, cause: unknown): Promise<void> => {
+  readonly learnFromRefusal = async ({ orderId, cardId, bagName }: OrderNote, cause: unknown): Promise<void> => {
+    this.orchestrator.releaseOffers(orderId);
     if (cause instanceof AppError) consequenceOf(cause)?.react?.(this.services.eventEmitter);
     if (!cardId || !bagName || !AppError.is(cause, COMMERCE.ORDER_PRICE_MISMATCH)) return;
     try {

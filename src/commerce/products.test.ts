@@ -1,6 +1,15 @@
+import { globalEventEmitter as bus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
 import { startTestRemote } from '@/remote/testing/testRemote';
 import { personId } from '../../tools/backend/world/people';
-import { getProduct, getProductsByCategory, lookupByVariant, searchProducts } from './products';
+import {
+  getProduct,
+  getProductsByCategory,
+  getVariantPrice,
+  isVariantInStock,
+  lookupByVariant,
+  searchProducts,
+} from './products';
 
 async function openShop(answer?: unknown) {
   const remote = await startTestRemote(answer === undefined ? {} : { handlers: { 'Shop.search': () => answer } });
@@ -18,6 +27,32 @@ it('finds products by words, category and id, and what is left of their variants
   expect(await lookupByVariant(['ryecookie'], 'beans')).toMatchObject([{ variantId: 'ryecookie', remain: 3 }]);
   expect(await lookupByVariant([])).toEqual([]);
   expect(backend.received('Product.lookup.variant')).toHaveLength(1);
+});
+
+it('says when a shop is asked, and what comes of it', async () => {
+  await openShop();
+  const heard: unknown[] = [];
+  const names = Object.values(Events).filter((event) => event.startsWith('product.'));
+  const releases = names.map((event) => bus.on<string>(event, (facts) => heard.push([event, facts])));
+  await searchProducts(' flat ');
+  await getProduct('nothing');
+  await searchProducts(' ').catch(() => undefined);
+  for (const release of releases) release();
+  expect(heard).toEqual([
+    ['product.search.started', { query: ' flat ' }],
+    ['product.search.completed', { query: ' flat ', resultCount: 0 }],
+    ['product.get.started', { productId: 'nothing' }],
+    ['product.not.found', { productId: 'nothing' }],
+    ['product.search.failed', { query: ' ', error: 'Search query is required' }],
+  ]);
+});
+
+it('knows what a variant costs and whether there is enough of it', () => {
+  const tea = { id: 't', title: 'Tea', unitPrice: 3, category: '', images: [], tags: [] };
+  const product = { ...tea, variants: [{ id: 'green', price: 4, inventory: 2 }] };
+  expect(['green', 'black'].map((id) => getVariantPrice(product, id))).toEqual([4, 3]);
+  expect([2, 3].map((quantity) => isVariantInStock(product, 'green', quantity))).toEqual([true, false]);
+  expect(isVariantInStock(product, 'black', 0)).toBe(false);
 });
 
 it.each<[string, unknown, readonly object[]]>([

@@ -1,6 +1,9 @@
 /** What a brand's shop sells, in the person's own language as far as the shop speaks it. */
 import { AppError } from '@/core/errors/appError';
-import { NETWORK, VALIDATION } from '@/core/errors/codes';
+import { messageOr } from '@/core/errors/caught';
+import { NETWORK, SYSTEM, VALIDATION } from '@/core/errors/codes';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
 import { getCountry, getLanguage } from '@/core/locale/locale';
 import { getField, getText, isObject, objectsIn, type PlainObject, textsIn } from '@/core/util/objects';
 import { call } from '@/remote/service';
@@ -72,41 +75,114 @@ function required(text: string, what: string): string {
   throw new AppError({ code: VALIDATION.VALIDATION_REQUIRED, message: `${what} is required` });
 }
 
+const tell = (event: string, facts: PlainObject): void =>
+  globalEventEmitter.emit<string>(event, facts, 'ProductService');
+
+interface Inquiry<Question, Answer> {
+  readonly kind: 'SEARCH' | 'GET' | 'CATEGORY_SEARCH' | 'VARIANT_LOOKUP';
+  /** As the caller has given them. */
+  readonly facts: PlainObject;
+  /** Fails for a question that makes no sense, which is never begun. */
+  readonly question: () => Question;
+  readonly ask: (question: Question) => Promise<Answer>;
+  readonly refuse: (cause: unknown) => AppError;
+}
+
+/** Says when a shop is asked, and what comes of it. */
+async function inquire<Question, Answer>({ kind, facts, question, ask, refuse }: Inquiry<Question, Answer>) {
+  try {
+    const asked = question();
+    tell(Events[`PRODUCT_${kind}_STARTED`], facts);
+    const answer = await ask(asked);
+    if (Array.isArray(answer)) tell(Events[`PRODUCT_${kind}_COMPLETED`], { ...facts, resultCount: answer.length });
+    return answer;
+  } catch (cause) {
+    tell(Events[`PRODUCT_${kind}_FAILED`], { ...facts, error: messageOr(cause) });
+    throw refuse(cause);
+  }
+}
+
+const serverError =
+  (message: string) =>
+  (cause: unknown): AppError =>
+    cause instanceof AppError ? cause : new AppError({ code: NETWORK.REQUEST_SERVER_ERROR, message, cause });
+
 const search = (query: string, merchantId?: string): Promise<unknown> => {
   const fields = { query, category: [], profile: {}, language: getLanguage() };
   return call('Shop', 'search', merchantId ? { merchantId, ...fields } : fields);
 };
 
 /** "*" finds everything. */
-export const searchProducts = async (query: string, merchantId?: string): Promise<Product[]> =>
-  productsOf(await search(required(query, 'Search query'), merchantId));
+export const searchProducts = (query: string, merchantId?: string): Promise<Product[]> =>
+  inquire({
+    kind: 'SEARCH',
+    facts: { query, merchantId },
+    question: () => required(query, 'Search query'),
+    ask: async (asked) => productsOf(await search(asked, merchantId)),
+    refuse: serverError('Failed to search products'),
+  });
 
-export async function getProductsByCategory(category: string): Promise<Product[]> {
-  const fields = { categories: [required(category, 'Category')], merchantIds: [], include: [] };
-  const here = { country: getCountry(), language: getLanguage() };
-  return productsOf(await call('Shop', 'searchCategories', { ...fields, ...here }));
-}
+export const getProductsByCategory = (category: string): Promise<Product[]> =>
+  inquire({
+    kind: 'CATEGORY_SEARCH',
+    facts: { category },
+    question: () => ({ categories: [required(category, 'Category')], merchantIds: [], include: [] }),
+    ask: async (fields) => {
+      const here = { country: getCountry(), language: getLanguage() };
+      return productsOf(await call('Shop', 'searchCategories', { ...fields, ...here }));
+    },
+    refuse: serverError('Failed to get products by category'),
+  });
 
-export async function getProduct(productId: string): Promise<Product | null> {
-  try {
-    const found = productsOf(await search(required(productId, 'Product ID')));
-    return found.find(({ id }) => id === productId) ?? null;
-  } catch (cause) {
-    if (AppError.is(cause, NETWORK.REQUEST_NOT_FOUND)) return null;
-    throw cause;
-  }
-}
+export const getProduct = (productId: string): Promise<Product | null> =>
+  inquire({
+    kind: 'GET',
+    facts: { productId },
+    question: () => required(productId, 'Product ID'),
+    ask: async (asked) => {
+      const found = await search(asked).catch((cause: unknown) => {
+        if (AppError.is(cause, NETWORK.REQUEST_NOT_FOUND)) return [];
+        throw cause;
+      });
+      const product = productsOf(found).find(({ id }) => id === productId) ?? null;
+      if (product) tell(Events.PRODUCT_GET_COMPLETED, { productId, productName: product.title });
+      else tell(Events.PRODUCT_NOT_FOUND, { productId });
+      return product;
+    },
+    refuse: serverError('Failed to get product'),
+  });
 
 /** `tenant` is the code under which the brand's shop runs. */
 export async function lookupByVariant(variantIds: readonly string[], tenant?: string): Promise<VariantState[]> {
   if (variantIds.length === 0) return [];
-  const reply = await call('Product.lookup', 'variant', { ids: variantIds, tenant });
-  return objectsIn(reply).map((entry) => ({
-    variantId: getText(entry, 'variantId') || getText(entry, 'id') || '',
-    sku: getText(entry, 'sku'),
-    unitPrice: priceOf(entry),
-    images: getField(entry, 'images', 'list'),
-    remain: getField(entry, 'remain', 'number') ?? getField(entry, 'inventory', 'number') ?? 0,
-    custom: getField(entry, 'custom', 'object'),
-  }));
+  return inquire({
+    kind: 'VARIANT_LOOKUP',
+    facts: { variantIds, tenant },
+    question: () => ({ ids: variantIds, tenant }),
+    ask: async (fields) =>
+      objectsIn(await call('Product.lookup', 'variant', fields)).map((entry) => ({
+        variantId: getText(entry, 'variantId') || getText(entry, 'id') || '',
+        sku: getText(entry, 'sku'),
+        unitPrice: priceOf(entry),
+        images: getField(entry, 'images', 'list'),
+        remain: getField(entry, 'remain', 'number') ?? getField(entry, 'inventory', 'number') ?? 0,
+        custom: getField(entry, 'custom', 'object'),
+      })),
+    refuse: (cause) => {
+      const message = `Failed to lookup variants: ${messageOr(cause)}`;
+      return new AppError({ code: SYSTEM.SYSTEM_ORDER_ERROR, message, cause });
+    },
+  });
+}
+
+export const getVariant = ({ variants = [] }: Product, variantId: string): PlainObject | null =>
+  variants.find(({ id }) => id === variantId) ?? null;
+
+/** The product's own where the variant has none. */
+export const getVariantPrice = (product: Product, variantId: string): number =>
+  getField(getVariant(product, variantId), 'price', 'number') ?? product.unitPrice;
+
+export function isVariantInStock(product: Product, variantId: string, quantity = 1): boolean {
+  const variant = getVariant(product, variantId);
+  return variant !== null && (getField(variant, 'inventory', 'number') ?? 0) >= quantity;
 }

@@ -4,6 +4,7 @@ import { openStore } from '@/core/storage/stores';
 import type { WidgetDataRepositoryService } from '@/data/repositories/widgetData';
 import type { RemoteService } from '@/remote/service';
 import { BagService } from './bagService';
+import { OfferIntegrationService } from './offerIntegrationService';
 import { OpenOrders } from './openOrders';
 import type { OrderService } from './orderService';
 import type { BagServices } from './service/keptBags';
@@ -20,6 +21,13 @@ export function createBagService(services: Surroundings): BagService {
   return bags;
 }
 
+/** Encrypted, and a person's. */
+const openNotes = () => openStore(MMKV_INSTANCE_IDS.OFFER_RESERVATIONS);
+
+export const createOfferIntegration = (
+  services: ConstructorParameters<typeof OfferIntegrationService>[0],
+): OfferIntegrationService => new OfferIntegrationService(services, openNotes());
+
 interface Followers extends Pick<BagServices, 'eventEmitter' | 'personService'> {
   readonly remoteService: RemoteService;
   readonly bagService: Pick<BagService, 'completeOrder' | 'learnFromRefusal'>;
@@ -31,8 +39,7 @@ export function createOpenOrders(services: Followers): OpenOrders {
     eventEmitter,
     personService,
     remoteService,
-    // Encrypted, and a person's: what an order reserves stands in its note.
-    store: openStore(MMKV_INSTANCE_IDS.OFFER_RESERVATIONS),
+    store: openNotes(),
     // Read only then: the bags need the open orders, too.
     onAccepted: (note) => services.bagService.completeOrder(note),
     onRefused: (note, cause) => void services.bagService.learnFromRefusal(note, cause),

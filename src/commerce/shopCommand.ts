@@ -16,6 +16,8 @@ import type { CardMaster } from '@/data/records/cards/cardMaster';
 import {
   getProduct,
   getProductsByCategory,
+  getVariant,
+  getVariantPrice,
   lookupByVariant,
   type Product,
   searchProducts,
@@ -53,13 +55,9 @@ interface Found {
 }
 
 const ofProduct = (product: Product, id: string): Found => {
-  const variants = product.variants ?? [];
-  const variant = variants.find((each) => each.id === id) ?? variants[0] ?? {};
-  return {
-    variant,
-    unitPrice: numberIn(variant, 'price') ?? product.unitPrice,
-    inventory: numberIn(variant, 'inventory') ?? 0,
-  };
+  const variant = getVariant(product, id) ?? product.variants?.[0] ?? {};
+  const unitPrice = getVariantPrice(product, getText(variant, 'id') ?? '');
+  return { variant, unitPrice, inventory: numberIn(variant, 'inventory') ?? 0 };
 };
 
 const ofState = (state: VariantState): Found => {

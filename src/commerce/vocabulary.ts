@@ -87,6 +87,30 @@ export type OrderState = (typeof OrderState)[keyof typeof OrderState];
 export const OrderPaymentType = { PRODUCT: 'product', CARD: 'card' } as const;
 export type OrderPaymentType = (typeof OrderPaymentType)[keyof typeof OrderPaymentType];
 
+export const OfferReservationState = {
+  RESERVED: 'reserved',
+  CONFIRMED: 'confirmed',
+  EXPIRED: 'expired',
+  CANCELLED: 'cancelled',
+} as const;
+export type OfferReservationState = (typeof OfferReservationState)[keyof typeof OfferReservationState];
+
+/** Why an offer is free again for another order. */
+export const RollbackReason = {
+  TIMEOUT: 'timeout',
+  VALIDATION_FAILED: 'validation_failed',
+  AUTHORIZATION_FAILED: 'authorization_failed',
+  PAYMENT_FAILED: 'payment_failed',
+  USER_CANCELLED: 'user_cancelled',
+  SYSTEM_ERROR: 'system_error',
+  NETWORK_ERROR: 'network_error',
+  OFFER_EXPIRED: 'offer_expired',
+  OFFER_UNAVAILABLE: 'offer_unavailable',
+  MANUAL_ROLLBACK: 'manual_rollback',
+  CHECKOUT_INITIATION_FAILED: 'checkout_initiation_failed',
+} as const;
+export type RollbackReason = (typeof RollbackReason)[keyof typeof RollbackReason];
+
 /** "free" takes no payments at all, "zero_total" would if there were anything to pay. */
 export const CheckoutType = { FREE: 'free', ZERO_TOTAL: 'zero_total', PAID: 'paid' } as const;
 export type CheckoutType = (typeof CheckoutType)[keyof typeof CheckoutType];
@@ -98,6 +122,7 @@ export type CheckoutMode = (typeof CheckoutMode)[keyof typeof CheckoutMode];
 export const CheckoutState = {
   INITIATED: 'initiated',
   VALIDATING: 'validating',
+  PROCESSING_PAYMENT: 'processing_payment',
   PROCESSING_OFFERS: 'processing_offers',
   CREATING_ORDER: 'creating_order',
   COMPLETING: 'completing',

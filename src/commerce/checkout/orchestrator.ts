@@ -20,10 +20,11 @@ import type {
   CheckoutResult,
   PreparedCheckout,
 } from '../checkout';
+import type { OfferIntegrationService } from '../offerIntegrationService';
 import type { OpenOrders, OrderNote } from '../openOrders';
 import { type OrderService, orderIdOf } from '../orderService';
 import { fromBag, type Order, toCheckoutPayload } from '../orders';
-import { CheckoutState, CheckoutType, THROUGH_ORVIK } from '../vocabulary';
+import { CheckoutState, CheckoutType, RollbackReason, THROUGH_ORVIK } from '../vocabulary';
 import { consequenceOf } from './refusals';
 import { resolveStaffAttribution } from './staff';
 
@@ -48,7 +49,10 @@ export interface CheckoutSources {
   readonly eventEmitter: EventBus;
   readonly openOrders: OpenOrders;
   readonly orderService: Pick<OrderService, 'submitOrder' | 'submitOrderPay' | 'keepOrder'>;
-  readonly offerService: { redeemOffer(offerId: string, personId: string): Promise<unknown> };
+  readonly offerIntegrationService: Pick<
+    OfferIntegrationService,
+    'reserveOffers' | 'attachOrderInfo' | 'spendFor' | 'rollbackOrder'
+  >;
   readonly placeService: { getPlaceById(id: string): Promise<Place | null> };
 }
 
@@ -99,6 +103,8 @@ export class CheckoutOrchestrator {
       capture: true,
     });
     const prepared = { checkoutId, decision: determineCheckoutType(bag), payload };
+    // Those of a paid order the server uses up, together with the money.
+    if (prepared.decision.skipPayment) await this.reserveOffers(request, payload.order);
     const session = { ...prepared, request, startedAt: Date.now(), state: CheckoutState.INITIATED, isOrdered: false };
     this.sessions.set(checkoutId, session);
     this.sources.openOrders.follow(checkoutId, (note) => this.complete(note));
@@ -133,9 +139,10 @@ export class CheckoutOrchestrator {
   }
 
   cancelCheckout(checkoutId: string, reason: string): void {
-    const { ending } = this.require(checkoutId);
+    const { ending, payload } = this.require(checkoutId);
     if (ending) throw new AppError({ code: COMMERCE.BAG_LOCKED, message: 'The order is on its way' });
     this.forget(checkoutId);
+    this.releaseOffers(payload.order.id, RollbackReason.USER_CANCELLED);
     this.publish(Events.CHECKOUT_CANCELLED, { checkoutId, reason });
   }
 
@@ -177,10 +184,25 @@ export class CheckoutOrchestrator {
       this.validate(session);
       await openOrders.submit(note, () => this.send(session));
     } catch (cause) {
+      // As long as nobody knows what became of the order, its offers stay held for it.
+      if (!openOrders.find(note.orderId)) this.releaseOffers(note.orderId);
       return this.fail(session, cause);
     }
     this.offerNotifications();
     return this.resultOf(session);
+  }
+
+  private async reserveOffers(request: CheckoutRequest, { id, masterId }: Order): Promise<void> {
+    const { offerIntegrationService } = this.sources;
+    const used = request.bagData.discountsApplied.filter(({ offerId }) => offerId);
+    const discounts = used.map(({ amount, ...discount }) => ({ ...discount, calculatedAmount: amount }));
+    for (const { reservationId } of await offerIntegrationService.reserveOffers(discounts, request))
+      offerIntegrationService.attachOrderInfo(reservationId, id, masterId);
+  }
+
+  /** Nothing came of the order. */
+  releaseOffers(orderId: string, reason: RollbackReason = RollbackReason.PAYMENT_FAILED): void {
+    void this.sources.offerIntegrationService.rollbackOrder(orderId, reason);
   }
 
   private async send(session: CheckoutSession): Promise<void> {
@@ -255,13 +277,10 @@ export class CheckoutOrchestrator {
 
   /** Taken off the note at once: killed in between, the phone uses up the others only. */
   private async spendOffer(offerId: string, { orderId, personId }: OrderNote): Promise<void> {
-    const { offerService, openOrders } = this.sources;
+    const { offerIntegrationService, openOrders } = this.sources;
     const left = openOrders.find(orderId)?.offerIds?.filter((id) => id !== offerId);
     if (left) openOrders.amend(orderId, { offerIds: left });
-    await this.tolerate('An offer of an order stays usable', async () => {
-      await offerService.redeemOffer(offerId, personId);
-      this.publish(Events.OFFER_PROCESSED, { offerId, userId: personId, success: true });
-    });
+    await offerIntegrationService.spendFor(orderId, offerId, personId);
   }
 
   private async tolerate(failure: string, step: () => Promise<unknown>): Promise<void> {

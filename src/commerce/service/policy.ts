@@ -41,8 +41,14 @@ function isActive({ redemption }: PolicyOffer, now: number): boolean {
 }
 
 /** A cash voucher pays; it lowers no price. */
-const isCashVoucher = ({ kind, options, discount }: Offer): boolean =>
+export const isCashVoucher = ({ kind, options, discount }: Offer): boolean =>
   kind === OfferKind.VOUCHER && Boolean(getValue(options, 'payment')) && discount?.kind === DiscountKind.FIXED;
+
+/** Offers of some channels can't be used in the app. */
+export function isSoldHere({ redemption }: Pick<Offer, 'redemption'>): boolean {
+  const channels = redemption?.channels ?? [];
+  return channels.length === 0 || channels.includes(RedemptionChannelType.ORVIK);
+}
 
 export function toPolicyOffer(
   offer: Offer,
@@ -72,10 +78,8 @@ function mergePolicyAndMemberOffers(policy: BagPolicy, sources: PolicySources): 
   const held = new Set(memberOffers.map(({ id }) => id));
   const masters = new Set(memberOffers.map(({ masterId }) => masterId));
   const joining = memberOffers.filter((offer) => {
-    const { id, masterId, discount, redemption } = offer;
-    const channels = redemption?.channels ?? [];
-    const isSoldHere = channels.length === 0 || channels.includes(RedemptionChannelType.ORVIK);
-    const isAllowed = isSoldHere || named.has(id) || named.has(masterId);
+    const { id, masterId, discount } = offer;
+    const isAllowed = isSoldHere(offer) || named.has(id) || named.has(masterId);
     return discount && isAllowed && !isCashVoucher(offer) && !policy.excludeOffers?.includes(masterId);
   });
   // The person's own are taken as they are now: older versions have left them among the rules of a bag.

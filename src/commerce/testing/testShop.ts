@@ -1,6 +1,7 @@
 /** Somebody of the invented world with a card, its bags, and a backend that sells. */
 import { globalEventEmitter as bus } from '@/core/events/bus';
-import { cacheStorage } from '@/core/storage/stores';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { cacheStorage, openStore } from '@/core/storage/stores';
 import { isObject } from '@/core/util/objects';
 import { deleteSyncCursors } from '@/data/database/syncCursors';
 import type { Card } from '@/data/records/cards/card';
@@ -25,10 +26,11 @@ import { masterId } from '../../../tools/backend/world/cardMasters';
 import { cardId as cardIdOf, personId as personIdOf } from '../../../tools/backend/world/people';
 import { Bag } from '../bag';
 import type { BagService } from '../bagService';
+import type { OfferIntegrationService } from '../offerIntegrationService';
 import type { OpenOrders } from '../openOrders';
 import { OrderService } from '../orderService';
 import { createPolicyEngine } from '../policyEngine';
-import { createBagService, createOpenOrders } from '../services';
+import { createBagService, createOfferIntegration, createOpenOrders } from '../services';
 
 export interface TestShop extends TestRemote {
   cardId: string;
@@ -36,6 +38,7 @@ export interface TestShop extends TestRemote {
   bags: BagService;
   openOrders: OpenOrders;
   orders: OrderService;
+  reservations: OfferIntegrationService;
   spots: SpotSessionManager;
   widgetData: WidgetDataRepositoryService;
   /** The brand's stores. */
@@ -141,10 +144,12 @@ export async function startTestShop(brand: BrandKey = 'morrowbean'): Promise<Tes
         learnFromRefusal: (note, cause) => bags.learnFromRefusal(note, cause),
       },
     });
-    const bags: BagService = createBagService({ ...services, orderService, openOrders });
+    const offerIntegrationService = createOfferIntegration({ ...services, openOrders });
+    const bags: BagService = createBagService({ ...services, orderService, openOrders, offerIntegrationService });
     const end = (): void => {
       bags.dispose();
       openOrders.dispose();
+      offerIntegrationService.dispose();
     };
     cleanups.push(end);
     return {
@@ -154,6 +159,7 @@ export async function startTestShop(brand: BrandKey = 'morrowbean'): Promise<Tes
       bags,
       openOrders,
       orders: orderService,
+      reservations: offerIntegrationService,
       spots,
       widgetData: widgetDataRepository,
       places: placeListService.getPlacesForCard,
@@ -180,6 +186,7 @@ export async function startTestShop(brand: BrandKey = 'morrowbean'): Promise<Tes
 afterEach(() => {
   for (const end of cleanups.splice(0)) end();
   cacheStorage.clearAll();
+  openStore(MMKV_INSTANCE_IDS.OFFER_RESERVATIONS).clearAll();
   queue.cleanup();
   queue.clearAll();
   NetworkMonitor.cleanup();

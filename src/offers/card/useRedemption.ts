@@ -67,11 +67,14 @@ export function useRedemption({ offer, config, pending, card, slide }: Redemptio
   }, [result]);
 
   /** Fails with what the person can read. A refusal that comes late takes the code away again. */
-  const redeem = async (onUsed: () => void, options: RedemptionOptions = {}): Promise<void> => {
-    const { offerService, personService } = getPartyServices();
+  const redeem = async (onUsed: () => void, { channel, ...options }: RedemptionOptions = {}): Promise<void> => {
+    const { offerService, offerIntegrationService, personService } = getPartyServices();
     const front = card.current;
-    const chosen = { items: pending?.items, through: pending?.through };
-    const { refusal } = await offerService.redeemOffer(id, personService.getPersonId(), { ...chosen, ...options });
+    const personId = personService.getPersonId();
+    const chosen = { items: pending?.items, through: pending?.through, ...options };
+    const { refusal } = await (channel
+      ? offerIntegrationService.processMultiChannelRedemption(id, personId, channel, chosen)
+      : offerService.redeemOffer(id, personId, chosen));
     onUsed();
     pending?.forget?.();
     void refusal.then((cause) => {

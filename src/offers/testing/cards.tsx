@@ -32,6 +32,10 @@ export async function holdCards(): Promise<Database> {
   const card = { id: 'card', masterId: 'club' };
   setPartyServices({
     offerService: { redeemOffer },
+    offerIntegrationService: {
+      processMultiChannelRedemption: (id: string, personId: string, channel: string, options: RedemptionOptions) =>
+        redeemOffer(id, personId, { ...options, channel }),
+    },
     personService: { getPersonId: () => 'mia' },
     cardRepository: { findById: async () => card },
     spotSessionManager: { getActiveSessionsByCard: async () => [], checkIn },

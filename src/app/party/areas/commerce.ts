@@ -4,7 +4,7 @@ import { OrderActionCommand } from '@/commerce/orderCommand';
 import { OrderService } from '@/commerce/orderService';
 import { createPolicyEngine } from '@/commerce/policyEngine';
 import { configureForBag } from '@/commerce/productConfigurator';
-import { createBagService, createOpenOrders } from '@/commerce/services';
+import { createBagService, createOfferIntegration, createOpenOrders } from '@/commerce/services';
 import { ShopActionCommand } from '@/commerce/shopCommand';
 import { ProductWidget, ShopWidget } from '@/commerce/shopWidgets';
 import { closeBag, showBag } from '@/commerce/showBag';
@@ -17,12 +17,13 @@ export const commerce = {
     bagService: (services) => createBagService(services),
     orderService: (services) => new OrderService(services),
     openOrders: (services) => createOpenOrders(services),
+    offerIntegrationService: (services) => createOfferIntegration(services),
     productConfigurator: () => ({ configure: (item, bag) => configureForBag(item, bag) }),
   },
   begin: {
     beforeScreens: ({ routerService }) =>
       routerService.registerOverlay('BagScreen', (request) => showBag(request), closeBag),
-    settled: ({ openOrders }) => openOrders.settleAll(),
+    settled: ({ offerIntegrationService }) => offerIntegrationService.pollPaymentStatus(),
   },
   commands: {
     bag: () => new BagActionCommand(getPartyServices),
