@@ -2,7 +2,7 @@ import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
 import { getSyncEngine } from '@/remote/sync/models/models';
-import { startTestOffers, type TestOffers } from './testing/offers';
+import { MIA, startTestOffers, type TestOffers } from './testing/offers';
 
 const hour = 3_600_000;
 const at = (ms: number): string => new Date(Date.now() + ms).toISOString();
@@ -142,21 +142,35 @@ it('finds the ticket that a code at the door is for', async () => {
   expect(await app.repository.findActiveTickets(['gala'], 'another card')).toEqual([]);
 });
 
-it('asks for an offer once, however often somebody taps and the answer gets lost', async () => {
-  const { records } = app.backend;
-  records.put(
-    { id: 'card', _model: 'card', masterId: 'club', personId: 'aaaaaaaaaaaaaaaaaaaaaaaa' },
-    'aaaaaaaaaaaaaaaaaaaaaaaa',
-  );
-  records.put({ id: 'cup', _model: 'offermaster', cardMasterId: 'club', kind: 'voucher', title: 'Cup', days: 3 }, null);
-  const completed = hear(Events.ACTION_OFFER_REQUEST_COMPLETED);
-  const ask = () => app.offers.requestOffer('club', 'card', 'cup', 2);
-  app.backend.faults.add({ call: 'Offer.request', times: 1, fault: { kind: 'drop', when: 'after' } });
-  const [offers, same] = await Promise.all([ask(), ask()]);
-  expect(same).toBe(offers);
-  const keys = app.backend.received('Offer.request').map(({ headers }) => headers['idempotency-key']);
-  expect([keys.length, new Set(keys).size, keys[0]]).toEqual([2, 1, expect.any(String)]);
-  expect(offers).toMatchObject([{ title: 'Cup' }, { title: 'Cup' }]);
-  expect(completed).toMatchObject([{ offerMasterId: 'cup', offerIds: ids(offers) }]);
-  await getSyncEngine().sync('Offer');
+describe('a request for offers', () => {
+  const ask = (offers = app.offers) => offers.requestOffer('club', 'card', 'cup', 2);
+  const keys = () => app.backend.received('Offer.request').map(({ headers }) => headers['idempotency-key']);
+  beforeEach(() => {
+    const { records } = app.backend;
+    records.put({ id: 'card', _model: 'card', masterId: 'club', personId: MIA }, MIA);
+    const template = { cardMasterId: 'club', kind: 'voucher', title: 'Cup', days: 3 };
+    records.put({ id: 'cup', _model: 'offermaster', ...template }, null);
+  });
+
+  it('goes out once, however often somebody taps and the answer gets lost', async () => {
+    const completed = hear(Events.ACTION_OFFER_REQUEST_COMPLETED);
+    app.backend.faults.add({ call: 'Offer.request', times: 1, fault: { kind: 'drop', when: 'after' } });
+    const [offers, same] = await Promise.all([ask(), ask()]);
+    expect(same).toBe(offers);
+    expect([keys().length, new Set(keys()).size, keys()[0]]).toEqual([2, 1, expect.any(String)]);
+    expect(offers).toMatchObject([{ title: 'Cup' }, { title: 'Cup' }]);
+    expect(completed).toMatchObject([{ offerMasterId: 'cup', offerIds: ids(offers) }]);
+    await getSyncEngine().sync('Offer');
+  });
+
+  it('is the same one after a restart, until the server has decided', async () => {
+    app.backend.faults.add({ call: 'Offer.request', times: 9, fault: { kind: 'drop', when: 'after' } });
+    await expect(ask()).rejects.toThrow();
+    app.backend.faults.clear();
+    const [first] = keys();
+    await ask(app.restart());
+    expect(keys().at(-1)).toBe(first);
+    await ask(app.restart());
+    expect(keys().at(-1)).not.toBe(first);
+  });
 });

@@ -14,7 +14,7 @@ import { type OfferDisplayState, OfferState } from '@/data/records/offers/offerV
 import type { Values } from '@/data/repository/modelRepository';
 import type { Stored } from '@/platform/database/types';
 import type { RemoteService } from '@/remote/service';
-import { UnansweredRequests } from '@/remote/unansweredRequests';
+import { KEPT_KEYS, UnansweredRequests } from '@/remote/unansweredRequests';
 import type { OfferEngagement } from './engagement/engagement';
 import { type OfferPresentation, presentOffer } from './engagement/presentation';
 import type { OfferRepositoryService } from './offerRepository';
@@ -63,7 +63,7 @@ export class OfferService {
   ) {
     const { signal } = this.session;
     this.redemptions = new Redemptions(offerRepository, cardRepository, eventEmitter, remoteService, signal);
-    this.requests = new UnansweredRequests(remoteService, signal);
+    this.requests = new UnansweredRequests(remoteService, signal, KEPT_KEYS);
   }
 
   /** What begins today is there before anybody looks, also without a network. */

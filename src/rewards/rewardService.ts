@@ -14,7 +14,7 @@ import { isRewardOpen, isRewardShown } from '@/data/records/rewards/rewardQuery'
 import type { Stored } from '@/platform/database/types';
 import { DEFERRED_OPERATIONS } from '@/remote/deferred/operations';
 import type { RemoteService } from '@/remote/service';
-import { UnansweredRequests } from '@/remote/unansweredRequests';
+import { KEPT_KEYS, UnansweredRequests } from '@/remote/unansweredRequests';
 import { deferOperation } from '@/settings/deferredOperations';
 import { engagementOf, presentStamps, type RewardEngagement, type StampsPresentation } from './engagement/engagement';
 import type { RewardRepositoryService } from './rewardRepository';
@@ -86,7 +86,7 @@ export class RewardService {
     /** Whether all of a bag can be sent to the person. */
     private readonly canShip: (bag: unknown) => boolean,
   ) {
-    this.requests = new UnansweredRequests(remoteService, this.session.signal);
+    this.requests = new UnansweredRequests(remoteService, this.session.signal, KEPT_KEYS);
   }
 
   /** What begins today has begun before anybody looks, also without a network. */

@@ -22,6 +22,8 @@ export interface TestOffers extends TestRemote {
   /** Gives the person an offer, and brings it to the phone. */
   give(row: Row): Promise<Offer>;
   stored(id: string): Offer;
+  /** The service of the next run of the app: of the one before only what was stored is left. */
+  restart(): OfferService;
 }
 
 /** Cards as far as offers ask for them: those of the phone, each active unless it is gone. */
@@ -50,8 +52,11 @@ export async function startTestOffers(): Promise<TestOffers> {
   const cards = cardsIn(database);
   const masters = { findById: async (id: string) => database.objectForPrimaryKey<CardMaster>('CardMaster', id) };
   const repository = createOfferRepositoryService(bus, cards);
-  const offers = createOfferService(repository, cards, masters, bus, remote.service);
-  running = offers;
+  const restart = (): OfferService => {
+    running?.dispose();
+    running = createOfferService(repository, cards, masters, bus, remote.service);
+    return running;
+  };
 
   const stored = (id: string): Offer => {
     const offer = database.objectForPrimaryKey<Offer>('Offer', id);
@@ -65,7 +70,7 @@ export async function startTestOffers(): Promise<TestOffers> {
     await getSyncEngine().sync('Offer');
     return stored(id);
   };
-  return { ...remote, offers, repository, give, stored };
+  return { ...remote, offers: restart(), repository, give, stored, restart };
 }
 
 afterEach(() => {
