@@ -1,10 +1,13 @@
+import { errMessage } from '@/core/errors/userMessage';
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
 import { until } from '@/core/testing/until';
 import type { Row } from '@/data/records/base/rows';
 import { standIns } from '@/platform/standIns';
 import { initDeferredActions } from '@/remote/deferred/handlers';
 import { DeferredOperationsService as queue } from '@/remote/deferred/queue';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import { MIA, startTestOffers, type TestOffers } from '../testing/offers';
 
 let app: TestOffers;
@@ -113,6 +116,17 @@ describe('with a code of the shop', () => {
     expect(app.stored('offer').redemption?.remain).toBe(2);
   });
 
+  it('costs another use when the record has brought the first one, though its answer was lost', async () => {
+    await app.give(THREE_USES);
+    app.backend.faults.add({ call: 'Offer.redeem', times: 4, fault: { kind: 'drop', when: 'after' } });
+    await expect(app.offers.redeemOffer('offer', MIA, scan)).rejects.toThrow();
+    app.backend.faults.clear();
+    await getSyncEngine().sync('Offer');
+    expect(app.stored('offer').redemption?.remain).toBe(2);
+    await app.offers.redeemOffer('offer', MIA, scan);
+    expect([atServer(), app.stored('offer')]).toMatchObject(Array(2).fill({ redemption: { remain: 1 } }));
+  });
+
   it('needs no answer where the venue has enciphered its consent', async () => {
     await app.give(ONE_USE);
     standIns.goOffline();
@@ -193,5 +207,9 @@ it('lets five people in with one ticket, as long as the door is open', async () 
     await app.offers.redeemOffer('offer', MIA);
     expect(app.stored('offer').redemption?.remain).toBe(left);
   }
-  await expect(app.offers.redeemOffer('offer', MIA)).rejects.toMatchObject({ code: 'offer_was_redeemed' });
+  await globalI18nManager.init();
+  const refusal = await app.offers.redeemOffer('offer', MIA).catch((cause: unknown) => cause);
+  expect(refusal).toMatchObject({ code: 'offer_was_redeemed' });
+  // It is no offer for whoever holds it.
+  expect(errMessage(refusal)).toBe('This ticket has already been used.');
 });

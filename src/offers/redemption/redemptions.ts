@@ -6,6 +6,7 @@
  */
 import { AppError, Source, toAppError } from '@/core/errors/appError';
 import { NETWORK } from '@/core/errors/codes';
+import { errMessage } from '@/core/errors/userMessage';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { generateId } from '@/core/util/ids';
@@ -13,7 +14,7 @@ import type { PlainObject } from '@/core/util/objects';
 import { isDoneWithin } from '@/core/util/timing';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { Offer } from '@/data/records/offers/offer';
-import { OfferState } from '@/data/records/offers/offerVocabulary';
+import { OfferKind, OfferState } from '@/data/records/offers/offerVocabulary';
 import type { Values } from '@/data/repository/modelRepository';
 import { CheckinMethodType } from '@/location/spots/types';
 import { withPatience } from '@/remote/api/patience';
@@ -126,6 +127,14 @@ function marksBefore(offer: Offer, { at, key, before }: RedemptionReport): Value
   };
 }
 
+/** Tickets are offers, too, but nobody calls them so. */
+const wordsFor =
+  (kind: OfferKind | null) =>
+  (error: AppError): AppError =>
+    kind === OfferKind.TICKET
+      ? Object.assign(error, { userMessage: errMessage(error, { context: OfferKind.TICKET }) })
+      : error;
+
 export class Redemptions {
   /** Tries that got no answer: the same try again must not cost another use. */
   private readonly unanswered = new Map<string, RedemptionReport>();
@@ -142,6 +151,17 @@ export class Redemptions {
   async redeem(id: string, personId: string, options: RedemptionOptions): Promise<RedemptionResult> {
     const offer = await this.offers.findById(id);
     if (!offer) throw offerMissing(id);
+    const inWords = wordsFor(offer.kind);
+    try {
+      const result = await this.use(offer, personId, options);
+      return { ...result, refusal: result.refusal.then((cause) => cause && inWords(cause)) };
+    } catch (cause) {
+      throw inWords(toAppError(cause));
+    }
+  }
+
+  private async use(offer: Offer, personId: string, options: RedemptionOptions): Promise<RedemptionResult> {
+    const { id } = offer;
     await requireRedeemable(offer, personId, options, this.cards);
     this.requireSession();
 
@@ -151,7 +171,7 @@ export class Redemptions {
     const waiting = mayWait ? this.leaveToQueue(report, personId) : null;
     const result = waiting
       ? await this.redeemHere(report, waiting, personId, channel)
-      : await this.redeemThere(report, personId, channel);
+      : await this.redeemThere(offer, report, personId, channel);
 
     const redeemedAt = new Date(result.at);
     const news = { offerId: id, personId, channel, authorizationData, redeemedAt: redeemedAt.toISOString() };
@@ -186,14 +206,16 @@ export class Redemptions {
     return { at: report.at, refusal };
   }
 
-  private async redeemThere(fresh: RedemptionReport, personId: string, channel?: string) {
+  private async redeemThere({ when }: Offer, fresh: RedemptionReport, personId: string, channel?: string) {
     if (!requireNetwork(this.bus)) {
       throw new AppError({ code: NETWORK.NETWORK_REQUIRED, message: 'Network required', source: Source.DEVICE });
     }
     const { id } = fresh;
     const contentOf = ({ items, through }: RedemptionReport): string => JSON.stringify([items, through]);
     const earlier = this.unanswered.get(id);
-    const report = earlier && contentOf(earlier) === contentOf(fresh) ? earlier : fresh;
+    // Once the record shows the use, nobody waits for its answer: the next scan is meant as another one.
+    const isOpen = earlier && (when?.redeemed?.getTime() ?? 0) < earlier.at;
+    const report = isOpen && contentOf(earlier) === contentOf(fresh) ? earlier : fresh;
     this.unanswered.set(id, report);
     const refusal = await withPatience((signal) => this.tell(report, personId, { signal, retry: ONCE_MORE }));
     this.unanswered.delete(id);

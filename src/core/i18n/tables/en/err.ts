@@ -1,5 +1,8 @@
 import type { ErrorCode } from '@/core/errors/codes';
 
+/** Tickets are offers, but nobody calls them so. */
+type AboutTicket = `${ErrorCode & ('offer_was_redeemed' | 'offer_has_end' | 'offer_qualify_failed')}_ticket`;
+
 /**
  * What a person reads about a failure, by its code: what happened, in short and without blame, and
  * what to do next. Codes that mean the same to a person share a text.
@@ -301,6 +304,9 @@ export const err = {
   offer_fully_issued: 'This offer has all been claimed.',
   offer_has_end: 'This offer has ended.',
   offer_qualify_failed: "This offer can't be used here right now.",
+  offer_was_redeemed_ticket: 'This ticket has already been used.',
+  offer_has_end_ticket: 'This ticket has expired.',
+  offer_qualify_failed_ticket: "This ticket can't be used here right now.",
   offer_reserve_failed: offerAgain,
   offer_process_failed: offerAgain,
   notification_init_failed: notificationsDown,
@@ -314,4 +320,4 @@ export const err = {
   reward_calculation_failed: rewardAgain,
   reward_not_found_digital: rewardGone,
   reward_level_not_found: rewardGone,
-} satisfies Record<ErrorCode | 'title' | 'system_critical' | 'system_installation', string>;
+} satisfies Record<ErrorCode | 'title' | 'system_critical' | 'system_installation' | AboutTicket, string>;
