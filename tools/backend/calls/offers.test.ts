@@ -1,4 +1,5 @@
 import { type Backend, startBackend } from '../server';
+import { codes } from '../world/codes';
 import { mobileOf, type PersonKey, personId } from '../world/people';
 import { sharingsOf } from './cards/shares';
 
@@ -47,6 +48,18 @@ it('gives back what was meant for somebody who is not with us', async () => {
   const [cake] = offersOf('lina', 'Cake for a friend');
   const { id } = sharingsOf(cake ?? {}).at(-1) ?? {};
   expect(await send(`offers/${cake?.id}/shares/${id}`, {}, 'DELETE')).toMatchObject({ sync: [{ state: 'active' }] });
+});
+
+it('takes no code but the brand’s own for one that lets an offer be used', async () => {
+  const id = offersOf('lina', 'Cup from the bar')[0]?.id;
+  const scanned = (till?: string) => {
+    const through = till && { id: till, type: 'pos' };
+    return send(`offers/${id}/redeem`, { at: Date.now(), count: 1, options: { through } });
+  };
+  for (const till of [undefined, '4006381333931', 'UMAROKU-BAR-1']) {
+    expect(await scanned(till)).toMatchObject({ error: { code: 'offer_qualify_failed' } });
+  }
+  expect(await scanned(codes().bar.value)).toMatchObject({ sync: [{ state: 'redeemed' }] });
 });
 
 it('issues, uses up and withdraws offers at the till', async () => {

@@ -1,6 +1,6 @@
 /** Offers that the app asks for, and their use. */
 import { generateId } from '@/core/util/ids';
-import { isObject } from '@/core/util/objects';
+import { getText, getValue, isObject } from '@/core/util/objects';
 import type { Call, Handlers, Peer } from '../call';
 import { ApiFailure } from '../http/failure';
 import { partOf, type Row } from '../records';
@@ -86,6 +86,13 @@ function ownOffer(call: Call, peer: Peer): Row {
   return stored.row;
 }
 
+/** What a shop has to allow, it allows by a code or a tag of its own, and these begin with its name. */
+function isAtOwnTill({ brand, redemption }: Row, { fields }: Call): boolean {
+  const till = getText(fields, 'options.through.id') ?? '';
+  const isConfirmed = till.toLowerCase().startsWith(`${String(brand).toLowerCase()}-`);
+  return isConfirmed || !['scan', 'nfc'].includes(String(getValue(redemption, 'authorize')));
+}
+
 function redeem(call: Call, peer: Peer): { sync: Row[] } {
   const { personId } = call.requirePerson();
   const row = ownOffer(call, peer);
@@ -96,6 +103,7 @@ function redeem(call: Call, peer: Peer): { sync: Row[] } {
   if (partOf(row, 'when').redeemed === redeemed) return { sync: [row] };
   const refusal = refusalOf(row, redeemed, count);
   if (refusal) throw new ApiFailure(409, refusal);
+  if (!isAtOwnTill(row, call)) throw new ApiFailure(409, 'offer_qualify_failed');
   return { sync: [peer.records.put(usedUp(row, redeemed, count), personId)] };
 }
 

@@ -181,6 +181,11 @@ export const codes = (now = Date.now()) =>
       value: sealed('cinevane-ended', { ...hall(TIDE, 'Joo Chiat'), endTime: new Date(now - DAY) }),
     },
     bar: { what: 'The bar of Morrowbean, for “Cup from the bar”', type: 'CODE128', value: 'MORROWBEAN-BAR-1' },
+    locker: {
+      what: 'A locker at Morrowbean, for “Locker for a day”: a tag',
+      type: 'QRCODE',
+      value: 'MORROWBEAN-LOCKER-7',
+    },
     counter: {
       what: 'The counter of Morrowbean, for “Three flat whites”',
       type: 'QRCODE',
