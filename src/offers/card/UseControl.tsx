@@ -24,6 +24,8 @@ interface UseControlProps {
   readonly onRead: (authorize: Exclude<Authorization, 'none'>) => Promise<void>;
   readonly onActions: () => Promise<void>;
   readonly onShop?: () => void;
+  /** A line below the control. */
+  readonly hint?: string;
 }
 
 const COPIED_MS = 800;
@@ -34,8 +36,15 @@ const TITLES = {
 } as const;
 const ICONS = { scan: 'qr_code_scanner', nfc: 'contactless' } as const;
 
-export function UseControl({ config, error, ...props }: UseControlProps) {
+export function UseControl({ config, error, hint, onSlide, ...props }: UseControlProps) {
+  const { t } = useTranslation();
   const { spacing } = useTheme();
+  const [isTapped, setTapped] = useState(false);
+  const slide = () => {
+    setTapped(false);
+    onSlide();
+  };
+  const line = isTapped ? t('offer.redeem.slide') : hint;
   return (
     <View style={{ gap: spacing.sm }}>
       {error ? (
@@ -43,7 +52,12 @@ export function UseControl({ config, error, ...props }: UseControlProps) {
           {error}
         </OrvikText>
       ) : null}
-      <Control config={config} {...props} />
+      <Control config={config} {...props} onTap={() => setTapped(true)} onSlide={slide} />
+      {line ? (
+        <OrvikText size="caption2" color="secondary" accessibilityLiveRegion="polite" style={styles.centred}>
+          {line}
+        </OrvikText>
+      ) : null}
     </View>
   );
 }
@@ -59,7 +73,8 @@ function Control({
   onRead,
   onActions,
   onShop,
-}: Omit<UseControlProps, 'error'>) {
+  onTap,
+}: Omit<UseControlProps, 'error' | 'hint'> & { readonly onTap: () => void }) {
   const { t } = useTranslation();
   const [isCopied, setCopied] = useState(false);
   const { authorize, actions, buttonLabel, code, showsCode, canShop } = config;
@@ -99,6 +114,7 @@ function Control({
       proceeding={isBusy}
       screenBgColor={screenBgColor}
       onConfirm={onSlide}
+      onTap={onTap}
       testID="use-offer"
     />
   );

@@ -59,6 +59,20 @@ it.each([
   expect(screen.queryAllByRole('button', { busy: true })).toHaveLength(isConfirmed ? 1 : 0);
 });
 
+it('shows somebody who only taps that it wants to be slid', async () => {
+  const [onConfirm, onTap] = [jest.fn(), jest.fn()];
+  await show({ onConfirm, onTap });
+  act(() => {
+    fireGestureHandler(getByGestureTestId('slide-tap'), [{ state: State.BEGAN }, { state: State.END }]);
+    jest.advanceTimersByTime(0);
+  });
+  wait(SETTLED);
+  expect([onTap.mock.calls.length, onConfirm.mock.calls.length]).toEqual([1, 0]);
+  slide(TRAVEL);
+  wait(SETTLED);
+  expect(onConfirm).toHaveBeenCalledTimes(1);
+});
+
 it('does not confirm when the system takes the touch away', async () => {
   const onConfirm = jest.fn();
   const onSlideEnd = jest.fn();

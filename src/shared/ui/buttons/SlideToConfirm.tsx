@@ -6,6 +6,7 @@ import { memo, type ReactNode, type Ref, useEffect, useImperativeHandle, useStat
 import { type LayoutChangeEvent, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { interpolateColor, useAnimatedStyle } from 'react-native-reanimated';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { useEnterKey } from '@/platform/enterKey';
 import { fonts } from '@/platform/fonts';
@@ -78,6 +79,7 @@ function resolveColors(theme: Theme, props: SlideButtonProps) {
 
 export const SlideButton = memo(function SlideButton(props: SlideButtonProps) {
   const { size = 'md', threshold = THRESHOLD, disabled = false, title, icon, style } = props;
+  const { t } = useTranslation();
   const theme = useTheme();
   const colors = resolveColors(theme, props);
   const preset = BUTTON_SIZE_PRESETS[size];
@@ -89,7 +91,11 @@ export const SlideButton = memo(function SlideButton(props: SlideButtonProps) {
   const travel = width - height;
   const iconSize = Math.round(height * 0.45);
 
-  const { x, pressed, gesture, isOpen, isProceeding, isBusy, confirm, slideBack } = useSlide(props, height, travel);
+  const { x, pressed, gesture, tap, isOpen, isProceeding, isBusy, confirm, slideBack } = useSlide(
+    props,
+    height,
+    travel,
+  );
   useImperativeHandle(props.ref, () => ({ reset: slideBack }));
   const control = useEnterKey(isOpen ? confirm : undefined);
 
@@ -121,54 +127,62 @@ export const SlideButton = memo(function SlideButton(props: SlideButtonProps) {
   ) : null;
 
   return (
-    <Animated.View
-      ref={control}
-      accessible
-      accessibilityRole="button"
-      accessibilityLabel={title || 'Slide to confirm'}
-      accessibilityHint="Slide right to confirm action"
-      aria-busy={isBusy}
-      aria-disabled={disabled}
-      accessibilityActions={isOpen ? [{ name: 'activate' }] : undefined}
-      onAccessibilityAction={isOpen ? confirm : undefined}
-      onLayout={({ nativeEvent }: LayoutChangeEvent) => setWidth(nativeEvent.layout.width)}
-      testID={props.testID}
-      style={[styles.container, style, pill, { backgroundColor: isBusy ? colors.progress : colors.track }]}
-    >
-      <Animated.View style={[styles.left, pill, { backgroundColor: colors.progress }, progressStyle]} />
-      <View pointerEvents="none" style={[FLEX_ROW_CENTER, { gap: theme.spacing.xs, paddingHorizontal: height }]}>
-        {icon?.position === 'right' ? null : iconView}
-        <View style={styles.label}>
-          <Label
-            text={title}
-            size={measure(theme.fontSize, preset.title)}
-            style={props.titleStyle}
-            colorStyle={labelStyle}
-          />
-          <Label
-            text={props.subtitle}
-            size={measure(theme.fontSize, preset.subtitle)}
-            style={props.subtitleStyle}
-            colorStyle={labelStyle}
-          />
-        </View>
-        {icon?.position === 'right' ? iconView : null}
-      </View>
-      <GestureDetector gesture={gesture}>
-        <Animated.View style={[styles.left, FLEX_ROW_CENTER, pill, { width: height }, thumbStyle]}>
-          <Animated.View
-            style={[FLEX_ROW_CENTER, { backgroundColor: isProceeding ? 'transparent' : thumb }, knobStyle]}
-          >
-            <ThumbContent
-              render={props.renderThumbStatus}
-              status={{ proceeding: isProceeding, thumbColor: colors.arrow, finalTextColor: finalText, thumbDiameter }}
-              ringSize={thumbDiameter - inset}
-              iconSize={iconSize}
+    // What lies around it scrolls on, also from here.
+    <GestureDetector gesture={tap} touchAction="pan-y">
+      <Animated.View
+        ref={control}
+        accessible
+        accessibilityRole="button"
+        accessibilityLabel={title || t('common.slide')}
+        accessibilityHint={t('common.slideHint')}
+        aria-busy={isBusy}
+        aria-disabled={disabled}
+        accessibilityActions={isOpen ? [{ name: 'activate' }] : undefined}
+        onAccessibilityAction={isOpen ? confirm : undefined}
+        onLayout={({ nativeEvent }: LayoutChangeEvent) => setWidth(nativeEvent.layout.width)}
+        testID={props.testID}
+        style={[styles.container, style, pill, { backgroundColor: isBusy ? colors.progress : colors.track }]}
+      >
+        <Animated.View style={[styles.left, pill, { backgroundColor: colors.progress }, progressStyle]} />
+        <View pointerEvents="none" style={[FLEX_ROW_CENTER, { gap: theme.spacing.xs, paddingHorizontal: height }]}>
+          {icon?.position === 'right' ? null : iconView}
+          <View style={styles.label}>
+            <Label
+              text={title}
+              size={measure(theme.fontSize, preset.title)}
+              style={props.titleStyle}
+              colorStyle={labelStyle}
             />
+            <Label
+              text={props.subtitle}
+              size={measure(theme.fontSize, preset.subtitle)}
+              style={props.subtitleStyle}
+              colorStyle={labelStyle}
+            />
+          </View>
+          {icon?.position === 'right' ? iconView : null}
+        </View>
+        <GestureDetector gesture={gesture}>
+          <Animated.View style={[styles.left, FLEX_ROW_CENTER, pill, { width: height }, thumbStyle]}>
+            <Animated.View
+              style={[FLEX_ROW_CENTER, { backgroundColor: isProceeding ? 'transparent' : thumb }, knobStyle]}
+            >
+              <ThumbContent
+                render={props.renderThumbStatus}
+                status={{
+                  proceeding: isProceeding,
+                  thumbColor: colors.arrow,
+                  finalTextColor: finalText,
+                  thumbDiameter,
+                }}
+                ringSize={thumbDiameter - inset}
+                iconSize={iconSize}
+              />
+            </Animated.View>
           </Animated.View>
-        </Animated.View>
-      </GestureDetector>
-    </Animated.View>
+        </GestureDetector>
+      </Animated.View>
+    </GestureDetector>
   );
 });
 SlideButton.displayName = 'OrvikSlideButton';

@@ -2,6 +2,7 @@ export const offer = {
   fallbackTitle: 'Offer',
   error: {
     nfcReadFailed: "The tag couldn't be read. Please try again.",
+    shareFailed: "It wasn't given to anyone.",
   },
   list: {
     expiringSoon: 'Ending soon',
@@ -51,6 +52,7 @@ export const offer = {
     default: 'Use now',
     scanToRedeem: 'Scan to use',
     tapToRedeem: 'Tap the tag to use',
+    slide: 'Slide it to the right',
     scanHint: 'Point the camera at the code at the till',
     autoApplyCheckout: 'It is taken off at checkout by itself.',
     confirmTitle: 'Use this offer now?',

@@ -11,6 +11,8 @@ export const common: Texts<'common'> = {
   copied: 'Tersalin',
   cannotBeUndone: 'Ini tidak dapat dibatalkan.',
   areYouSure: 'Anda yakin?',
+  slide: 'Geser untuk konfirmasi',
+  slideHint: 'Geser ke kanan untuk mengonfirmasi',
   listSeparator: ', ',
   labelled: '{{label}}: {{text}}',
   progress: { loading: 'Memuat', success: 'Selesai', failed: 'Tidak berhasil' },

@@ -4,6 +4,7 @@ export const offer: Texts<'offer'> = {
   fallbackTitle: 'Penawaran',
   error: {
     nfcReadFailed: 'Tag tidak terbaca. Silakan coba lagi.',
+    shareFailed: 'Belum diberikan kepada siapa pun.',
   },
   list: {
     expiringSoon: 'Segera berakhir',
@@ -53,6 +54,7 @@ export const offer: Texts<'offer'> = {
     default: 'Pakai sekarang',
     scanToRedeem: 'Pindai untuk memakai',
     tapToRedeem: 'Tempelkan ke tag untuk memakai',
+    slide: 'Geser ke kanan',
     scanHint: 'Arahkan kamera ke kode di kasir',
     autoApplyCheckout: 'Potongan otomatis saat checkout.',
     confirmTitle: 'Pakai penawaran ini sekarang?',

@@ -4,6 +4,7 @@ export const offer: Texts<'offer'> = {
   fallbackTitle: '特典',
   error: {
     nfcReadFailed: 'タグを読み取れませんでした。もう一度お試しください。',
+    shareFailed: '誰にも贈られていません。',
   },
   list: {
     expiringSoon: 'まもなく終了',
@@ -53,6 +54,7 @@ export const offer: Texts<'offer'> = {
     default: '今すぐ使う',
     scanToRedeem: 'スキャンして使う',
     tapToRedeem: 'タグにかざして使う',
+    slide: '右にスライドしてください',
     scanHint: 'レジのコードにカメラを向けてください',
     autoApplyCheckout: 'お会計時に自動で適用されます。',
     confirmTitle: 'この特典を今使いますか？',

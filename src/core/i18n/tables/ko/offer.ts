@@ -4,6 +4,7 @@ export const offer: Texts<'offer'> = {
   fallbackTitle: '혜택',
   error: {
     nfcReadFailed: '태그를 읽지 못했어요. 다시 시도해 주세요.',
+    shareFailed: '아무에게도 보내지 않았어요.',
   },
   list: {
     expiringSoon: '곧 종료',
@@ -53,6 +54,7 @@ export const offer: Texts<'offer'> = {
     default: '지금 사용',
     scanToRedeem: '스캔하여 사용',
     tapToRedeem: '태그에 대고 사용',
+    slide: '오른쪽으로 밀어 주세요',
     scanHint: '계산대의 코드에 카메라를 맞춰 주세요',
     autoApplyCheckout: '결제할 때 자동으로 적용돼요.',
     confirmTitle: '이 혜택을 지금 사용할까요?',

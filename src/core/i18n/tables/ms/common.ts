@@ -11,6 +11,8 @@ export const common: Texts<'common'> = {
   copied: 'Disalin',
   cannotBeUndone: 'Ini tidak boleh dibuat asal.',
   areYouSure: 'Anda pasti?',
+  slide: 'Leret untuk sahkan',
+  slideHint: 'Leret ke kanan untuk mengesahkan',
   listSeparator: ', ',
   labelled: '{{label}}: {{text}}',
   progress: { loading: 'Memuatkan', success: 'Selesai', failed: 'Tidak berjaya' },

@@ -4,6 +4,7 @@ export const offer: Texts<'offer'> = {
   fallbackTitle: 'Tawaran',
   error: {
     nfcReadFailed: 'Tag tidak dapat dibaca. Sila cuba lagi.',
+    shareFailed: 'Ia tidak diberikan kepada sesiapa.',
   },
   list: {
     expiringSoon: 'Tamat tidak lama lagi',
@@ -53,6 +54,7 @@ export const offer: Texts<'offer'> = {
     default: 'Guna sekarang',
     scanToRedeem: 'Imbas untuk guna',
     tapToRedeem: 'Sentuh tag untuk guna',
+    slide: 'Leretkan ke kanan',
     scanHint: 'Halakan kamera pada kod di kaunter',
     autoApplyCheckout: 'Potongan dibuat secara automatik semasa membayar.',
     confirmTitle: 'Guna tawaran ini sekarang?',

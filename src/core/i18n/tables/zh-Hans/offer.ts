@@ -4,6 +4,7 @@ export const offer: Texts<'offer'> = {
   fallbackTitle: '优惠',
   error: {
     nfcReadFailed: '无法读取标签，请重试。',
+    shareFailed: '尚未送给任何人。',
   },
   list: {
     expiringSoon: '即将结束',
@@ -53,6 +54,7 @@ export const offer: Texts<'offer'> = {
     default: '立即使用',
     scanToRedeem: '扫码使用',
     tapToRedeem: '轻触标签使用',
+    slide: '请向右滑动',
     scanHint: '将镜头对准收银台的条码',
     autoApplyCheckout: '结账时自动抵扣。',
     confirmTitle: '现在使用此优惠吗？',

@@ -4,6 +4,7 @@ export const offer: Texts<'offer'> = {
   fallbackTitle: '優惠',
   error: {
     nfcReadFailed: '無法讀取標籤，請再試一次。',
+    shareFailed: '尚未送給任何人。',
   },
   list: {
     expiringSoon: '即將結束',
@@ -53,6 +54,7 @@ export const offer: Texts<'offer'> = {
     default: '立即使用',
     scanToRedeem: '掃描使用',
     tapToRedeem: '輕觸標籤使用',
+    slide: '請向右滑動',
     scanHint: '將鏡頭對準收銀台的條碼',
     autoApplyCheckout: '結帳時自動折抵。',
     confirmTitle: '現在使用這項優惠嗎？',
