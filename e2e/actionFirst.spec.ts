@@ -93,7 +93,9 @@ journey('asks once, however often and in whatever state of the network somebody 
   await page.keyboard.press('Escape');
   await button(page, 'Join').waitFor({ state: 'detached' });
   await tap(page, 'My table', page.getByText('Please check in first'));
-  await tap(page, 'OK', button(page, 'Tea tour'));
+  await tap(page, 'Scan code', page.getByText('Point the camera at a code'));
+  await page.keyboard.press('Escape');
+  await page.getByText('Point the camera at a code').waitFor({ state: 'detached' });
 
   await tap(page, 'Tea tour', button(page, 'Join'));
   await fillInForm(page);

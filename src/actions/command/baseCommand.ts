@@ -6,11 +6,17 @@
  * several at a time, so it keeps nothing of a run.
  */
 import { ACTION } from '@/core/errors/codes';
+import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import type { PlainObject } from '@/core/util/objects';
 import { withoutPlaceholders } from '@/core/util/templates';
-import type { ActionCommand, ActionRunner, CommandResult, ResolvedActionContext } from '../types';
-import { tell } from '../uiActions';
+import {
+  type ActionCommand,
+  type ActionRunner,
+  type CommandResult,
+  type ResolvedActionContext,
+  UIActionType,
+} from '../types';
 import { ActionObject, MachineAction } from '../vocabulary';
 import { checkCommand, verdictOf } from './checks';
 import { validateSpotContext } from './commandContext';
@@ -66,7 +72,7 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
   async execute(command: ActionCommand, context: CommandContext, actions: ActionRunner): Promise<CommandResult> {
     const { action, data } = command;
     const isPresenceRequired = flagIn(data, 'contextRequired') ?? Boolean(data.contextRequired);
-    if (isPresenceRequired && !(await this.isCheckedIn(data, context))) return askForCheckIn();
+    if (isPresenceRequired && !(await this.isCheckedIn(data, context))) return this.askForCheckIn(context);
     const verb = Object.hasOwn(this.handlers, action) ? this.handlers[action] : undefined;
     if (!verb) return this.refuse(action);
     const admit: CommandRun['admit'] = (grant, subject) =>
@@ -101,6 +107,21 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
   /** For classes that have an answer of their own to what a handler throws. Who throws anew hands the cause on. */
   protected fail(_action: string, cause: unknown): CommandResult {
     throw cause;
+  }
+
+  private askForCheckIn({ card }: CommandContext): CommandResult {
+    const openScanner = () =>
+      void this.services.eventEmitter.emit(Events.UI_SCANNER_OPEN, { cardId: card?.id }, EMITTER);
+    const title = translate('actions.checkInFirst.title');
+    const buttons = [
+      { text: translate('buttons.cancel'), style: 'cancel' },
+      { text: translate('card.list.scan'), onPress: openScanner },
+    ];
+    const message = translate('actions.checkInFirst.message');
+    return {
+      ...failed(ACTION.ACTION_CONTEXT_REQUIRED, 'Check-in required. Please scan a QR code to check in first.'),
+      uiActions: [{ type: UIActionType.DIALOG, payload: { title, message, buttons }, priority: 'high' }],
+    };
   }
 
   private async isCheckedIn(data: PlainObject, { card }: CommandContext): Promise<boolean> {
@@ -141,7 +162,8 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
   }
 }
 
-const askForCheckIn = (): CommandResult => ({
-  ...failed(ACTION.ACTION_CONTEXT_REQUIRED, 'Check-in required. Please scan a QR code to check in first.'),
-  uiActions: [tell(translate('actions.checkInFirst.title'), translate('actions.checkInFirst.message'), 'high')],
-});
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.UI_SCANNER_OPEN]: { cardId?: string };
+  }
+}

@@ -4,6 +4,7 @@ import { formScanner } from '@/scanning/formScanner';
 import { NfcActionCommand } from '@/scanning/nfcCommand';
 import { OrvikCodeActionCommand } from '@/scanning/ownCodeCommand';
 import { createOrvikCodeService } from '@/scanning/ownCodeService';
+import { followScannerRequests } from '@/scanning/scannerRequests';
 import { ScannerWidget } from '@/scanning/scannerWidget';
 import type { Area } from './area';
 
@@ -25,7 +26,7 @@ export const scanning = {
       }),
   },
   // Before any form, also those of the onboarding's profile.
-  begin: { ready: () => setCodeScanner(formScanner) },
+  begin: { ready: () => setCodeScanner(formScanner), drawn: (services) => followScannerRequests(services) },
   commands: {
     nfc: () => new NfcActionCommand(getPartyServices),
     orvikcode: () => new OrvikCodeActionCommand(getPartyServices),

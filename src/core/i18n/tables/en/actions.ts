@@ -1,6 +1,6 @@
 export const actions = {
   checkInFirst: {
-    title: 'Oops',
+    title: 'Check in first',
     message: 'Please check in first by scanning a QR code.',
   },
   cardFound: {
