@@ -11,7 +11,8 @@ import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import { useMoment } from './hooks/useMoment';
 import { indexOfPage } from './lists/pages';
 import { groupTicketsByDate } from './lists/ticketDates';
-import { isUsable, stackTickets } from './lists/ticketStacks';
+import { isUsable, pageOfNext, stackTickets } from './lists/ticketStacks';
+import { admitsMore } from './redemption/checks';
 import { CardsScreen } from './screen/CardsScreen';
 import { RowList } from './screen/RowList';
 import { TICKET_ROW_HEIGHT, TicketRow } from './screen/TicketRow';
@@ -85,17 +86,17 @@ export function TicketScreen() {
     if (isEmpty && navigation.canGoBack()) navigation.goBack();
   }, [isEmpty, navigation]);
 
-  /** Somebody is in: the next one who wants to comes to the front. */
-  const [isMovingOn, setMovingOn] = useState(false);
+  /** Of which event somebody is in now. */
+  const [entered, setEntered] = useState<string>();
   useEffect(() => {
-    if (!isMovingOn || isBusy) return;
-    setMovingOn(false);
-    const next = pages.findIndex(({ id }, place) => {
+    if (entered === undefined || isBusy) return;
+    setEntered(undefined);
+    const isOpen = (id: string): boolean => {
       const ticket = byId.get(id);
-      return place >= index && ticket && isUsable(ticket);
-    });
-    if (next >= 0) select(next);
-  }, [isMovingOn, isBusy, pages, index, byId, select]);
+      return ticket !== undefined && (isUsable(ticket) || admitsMore(ticket));
+    };
+    select(pageOfNext(pages, index, entered, isOpen));
+  }, [entered, isBusy, pages, index, byId, select]);
 
   const folding = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
   useEffect(() => () => clearTimeout(folding.current), []);
@@ -133,7 +134,7 @@ export function TicketScreen() {
             {...size}
             isActive={place === index}
             onBusy={setBusy}
-            onCheckedIn={() => setMovingOn(true)}
+            onCheckedIn={() => setEntered(event)}
             spread={spread}
             onExpand={() => spreadOut(event)}
             onCollapse={() => foldUp(event)}

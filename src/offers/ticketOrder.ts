@@ -13,7 +13,7 @@ const PAST: readonly string[] = [OfferComputedState.USED, OfferState.REDEEMED, O
 const timeOf = (time: Time): number => (time ? time.getTime() : 0) || 0;
 
 /** Those who went in together stand together: the hour of the redemption is part of the event. */
-function eventKey({ title, when, startTime, endTime }: Offer): string {
+export function eventKey({ title, when, startTime, endTime }: Offer): string {
   const hour = when?.redeemed ? new Date(when.redeemed).setMinutes(0, 0, 0) : '';
   return JSON.stringify([title ?? '', hour, timeOf(startTime), timeOf(endTime)]);
 }

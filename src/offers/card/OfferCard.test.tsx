@@ -54,6 +54,21 @@ it('uses an offer when the person means it, and shows its code on a bright scree
   );
 });
 
+it('speaks of a till only where somebody looks at a code', async () => {
+  show({ options: { skipCode: true } });
+  await slide();
+  expect(standIns.shownAlerts).toMatchObject([{ message: "This can't be undone." }]);
+});
+
+it('says since when a friend has what was given', () => {
+  const sent = new Date(Date.now() - 5 * 3_600_000);
+  const gift = { id: 'gift', sourceType: 'offer', sourceId: 'offer', mode: 'transfer', createdAt: sent };
+  const recipient = { name: 'Kenji', mobile: '' };
+  const sharings = [{ ...gift, recipient, when: { accepted: new Date(Date.now() - 3_600_000) } }];
+  show({ state: 'transferred', when: { transferred: sent }, sharings });
+  expect(screen.getByText('Accepted an hour ago')).toBeTruthy();
+});
+
 it('gives the screen its brightness back when the person leaves with the code in sight', async () => {
   const { unmount, onBusy } = show();
   await slide();

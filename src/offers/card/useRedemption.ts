@@ -17,7 +17,7 @@ import { authorizationByTill } from '../reading/authorization';
 import { readTag, scanCode } from '../reading/readCode';
 import { runOwnActions } from '../redemption/ownActions';
 import { isToldAlready, type RedemptionOptions } from '../redemption/redemptions';
-import type { RedemptionConfig } from './redemptionConfig';
+import { hasCodeForStaff, type RedemptionConfig } from './redemptionConfig';
 
 /** What a command has chosen for the offer, which the person only has to confirm. */
 export interface PendingRedemption {
@@ -115,7 +115,9 @@ export function useRedemption({ offer, config, pending, card, slide }: Redemptio
       { title: t('buttons.cancel'), style: 'cancel' as const },
       { title: config.buttonLabel ?? t('offer.redeem.default') },
     ];
-    const message = t('offer.redeem.confirmMessage', { count });
+    // Nobody stands at a till where no code is looked at.
+    const isLast = count === 0 && !hasCodeForStaff(offer);
+    const message = isLast ? t('common.cannotBeUndone') : t('offer.redeem.confirmMessage', { count });
     return (await showSystemDialog({ title: t('offer.redeem.confirmTitle'), message, buttons })) === 1;
   };
 

@@ -8,7 +8,7 @@ import { cleanseMobileNumber } from '@/core/phone/digits';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
 import { getPartyServices } from '@/core/services';
 import type { Offer } from '@/data/records/offers/offer';
-import { OfferKind } from '@/data/records/offers/offerVocabulary';
+import { OfferKind, OfferState } from '@/data/records/offers/offerVocabulary';
 import { EntityType, ShareMode } from '@/data/records/person/sharing';
 import { links } from '@/platform/links';
 import { requireNetwork } from '@/remote/network/requireNetwork';
@@ -16,6 +16,10 @@ import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { showErrorToast } from '@/shared/ui/overlays/toasts';
 import { findTransfer } from '@/sharing/gifts';
 import { remindOfGift } from '@/sharing/invitation';
+import type { ShareAnswer } from '@/sharing/showShare';
+
+const EMITTER = 'offers';
+const IDLE = { loading: false, error: null };
 
 export function useRecipient(offer: Offer) {
   const { t } = useTranslation();
@@ -24,23 +28,49 @@ export function useRecipient(offer: Offer) {
   const mobile = recipient?.mobile || undefined;
   const displayMobile = mobile && formatMobileNumberAdvanced(mobile);
   const name = recipient?.name || displayMobile || t('sharing.fallbackRecipient');
-  const givenAt = offer.when?.transferred ?? gift?.createdAt;
+  const takenAt = offer.state === OfferState.TRANSFERRED ? gift?.when?.accepted : null;
+  const givenAt = takenAt ?? offer.when?.transferred ?? gift?.createdAt;
   return { sharingId: gift?.id, givenAt, name, imageUrl: recipient?.imageUrl ?? undefined, mobile };
+}
+
+/** Opens the share sheet. Whoever closes it without sending has not shared either. */
+export function useOfferShare() {
+  const { t } = useTranslation();
+  const [{ loading, error }, setState] = useState<{ loading: boolean; error: string | null }>(IDLE);
+  const shareOffer = (entityId: string, entityType: EntityType = EntityType.OFFER) =>
+    new Promise<boolean>((resolve) => {
+      setState({ loading: true, error: null });
+      const onResult = ({ dismissed, data }: ShareAnswer): void => {
+        const isShared = !dismissed && data?.success === true;
+        setState({ loading: false, error: isShared ? null : t('offer.error.shareFailed') });
+        resolve(isShared);
+      };
+      globalEventEmitter.emit(Events.UI_MODAL_SHOW, { modalType: 'share', entityType, entityId, onResult }, EMITTER);
+    });
+  return { shareOffer, loading, error };
 }
 
 export function useGiving(offer: Offer) {
   const { t } = useTranslation();
   const recipient = useRecipient(offer);
+  const { shareOffer } = useOfferShare();
   const [isRecalling, setRecalling] = useState(false);
   const { id: entityId, kind } = offer;
   const entityType = kind === OfferKind.TICKET ? EntityType.TICKET : EntityType.OFFER;
 
-  const share = (): void => {
+  const share = async (): Promise<void> => {
     feel('impactLight');
     // Some uses may be with friends already.
-    const isShared = offer.sharings.some(({ when }) => !when?.cancelled);
-    const modalType = isShared ? 'sharingHistory' : 'share';
-    globalEventEmitter.emit(Events.UI_MODAL_SHOW, { modalType, entityType, entityId }, 'offers');
+    if (offer.sharings.some(({ when }) => !when?.cancelled)) {
+      globalEventEmitter.emit(Events.UI_MODAL_SHOW, { modalType: 'sharingHistory', entityType, entityId }, EMITTER);
+      return;
+    }
+    const { cardId } = offer;
+    if (!(await shareOffer(entityId, entityType)) || !cardId) return;
+    // Its place has been taken by the next one like it, as if nothing had been given.
+    if (kind === OfferKind.TICKET) {
+      globalEventEmitter.emit(Events.TICKET_NAVIGATE, { cardId, ticketId: entityId }, EMITTER);
+    } else globalEventEmitter.emit(Events.OFFER_NAVIGATE, { cardId, offerId: entityId }, EMITTER);
   };
 
   const recall = async (): Promise<void> => {

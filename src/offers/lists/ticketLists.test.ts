@@ -2,7 +2,7 @@ import type { Offer } from '@/data/records/offers/offer';
 import { givenOffer } from '../testing/given';
 import { groupTickets } from '../ticketOrder';
 import { groupTicketsByDate } from './ticketDates';
-import { stackTickets, type TicketPage } from './ticketStacks';
+import { pageOfNext, stackTickets, type TicketPage } from './ticketStacks';
 
 const NOW = new Date(2026, 2, 10, 12);
 const hours = (count: number): Date => new Date(NOW.getTime() + count * 3_600_000);
@@ -68,4 +68,15 @@ it('lays the tickets of an event side by side', () => {
   const spread = stackTickets(tickets, NOW, [event]);
   expect(shape(spread)).toEqual(['x', 'a', 'b', 'used']);
   expect(spread[2]).toMatchObject({ id: 'b', spread: { index: 2, total: 2 } });
+});
+
+it.each([
+  ['the same ticket, which lets four more in', 1, ['film', 'gala 1', 'gala 2'], 1],
+  ['the next seat', 1, ['film', 'gala 2'], 2],
+  ['a seat before it', 2, ['gala 1', 'film'], 1],
+  ['nobody, though a film is still to come', 2, ['film'], 2],
+])('lets in after somebody else: %s', (_who, index, open, place) => {
+  const tickets = [ticket('film', { title: 'Film' }), ticket('gala 1'), ticket('gala 2')];
+  const pages = tickets.flatMap((one) => stackTickets([one], NOW));
+  expect(pageOfNext(pages, index, pages[1]?.event ?? '', (id) => open.includes(id))).toBe(place);
 });

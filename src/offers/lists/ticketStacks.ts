@@ -45,3 +45,17 @@ export function stackTickets(tickets: readonly Offer[], now: Date, spread: reado
     return members.map((ticket, place) => ({ ...pageOf([ticket]), ...shared, spread: { index: place + 1, total } }));
   });
 }
+
+/**
+ * Where the next one for the event goes in after somebody else: with the same ticket as long as it lets people in,
+ * else with another one. Without any the page stays as it is, for nobody wants to see the ticket of another film now.
+ */
+export function pageOfNext(
+  pages: readonly TicketPage[],
+  index: number,
+  event: string,
+  isOpen: (id: string) => boolean,
+): number {
+  const open = pages.flatMap((page, place) => (page.event === event && isOpen(page.id) ? place : []));
+  return open.find((place) => place >= index) ?? open[0] ?? index;
+}

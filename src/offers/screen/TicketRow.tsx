@@ -4,6 +4,7 @@ import Animated, { useAnimatedStyle, useSharedValue, withRepeat, withTiming } fr
 import { translateDataLabel } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
+import { happened } from '@/core/time/happened';
 import { useCard } from '@/data/hooks/cards';
 import { useOffer } from '@/data/hooks/offers';
 import type { Offer } from '@/data/records/offers/offer';
@@ -18,7 +19,10 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getContrastColor, toReadablePair } from '@/shared/ui/theme/colors';
 import { ESSENTIAL_MOTION } from '@/shared/ui/theme/motion';
 import { BrandTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { useRecipient } from '../giving/gift';
+import type { TicketEvent } from '../lists/ticketEvents';
 import { offerName } from '../offerNames';
+import { TicketCountBadge } from '../tickets/TicketCountBadge';
 import { admitsOf, ticketFields } from '../tickets/ticketFields';
 import { PressableRow } from './PressableRow';
 
@@ -30,12 +34,23 @@ interface TicketRowProps {
 }
 
 export const TicketRow = memo(function TicketRow({ id, onPress }: TicketRowProps) {
-  const ticket = useOffer(id);
-  const card = useCard(ticket?.cardId, ['masterId']);
-  if (!ticket) return null;
-  const row = <Row ticket={ticket} onPress={() => onPress(id)} />;
-  return card?.masterId ? <BrandTheme masterId={card.masterId}>{row}</BrandTheme> : row;
+  return <TicketListItem ticket={useOffer(id)} onPress={() => onPress(id)} />;
 });
+
+interface TicketListItemProps {
+  readonly ticket?: Offer | null;
+  /** In place of one ticket, all of an event. */
+  readonly event?: TicketEvent;
+  readonly onPress: () => void;
+}
+
+export function TicketListItem({ ticket, event, onPress }: TicketListItemProps) {
+  const first = event?.tickets[0] ?? ticket;
+  const card = useCard(first?.cardId, ['masterId']);
+  if (!first) return null;
+  const row = <Row ticket={first} event={event} onPress={onPress} />;
+  return card?.masterId ? <BrandTheme masterId={card.masterId}>{row}</BrandTheme> : row;
+}
 
 type Tone = 'success' | 'info' | 'secondary';
 
@@ -45,7 +60,7 @@ const AHEAD: readonly OfferDisplayState[] = [OfferState.ACTIVE, TOCHECKIN, INPRO
 interface Standing {
   readonly text: string;
   readonly tone: Tone;
-  /** It happens today. */
+  /** It goes on, or begins today. */
   readonly isLive: boolean;
 }
 
@@ -53,58 +68,77 @@ const isSameDay = (one: Date, other: Date): boolean => one.toDateString() === ot
 
 /** How things stand, where that isn't clear from the date. */
 function standingOf(
+  { startTime }: Offer,
   state: OfferDisplayState,
-  start: Date,
   now: Date,
+  { name, givenAt }: ReturnType<typeof useRecipient>,
   t: ReturnType<typeof useTranslation>['t'],
 ): Standing | undefined {
+  const still = (text: string, tone: Tone): Standing => ({ text, tone, isLive: false });
   if (state === EXPIRED || state === USED) return undefined;
-  if (state === CHECKEDIN) return { text: t('ticket.time.checkedIn'), tone: 'success', isLive: false };
-  if (state === OfferState.TRANSFERRED) return { text: t('ticket.time.transferred'), tone: 'secondary', isLive: false };
-  if (state === OfferState.CANCELLED) return { text: t('status.cancelled'), tone: 'secondary', isLive: false };
-  const text = formatDateTime(start).fromNow();
-  if (!AHEAD.includes(state)) return { text, tone: 'secondary', isLive: false };
-  return isSameDay(start, now) ? { text, tone: start > now ? 'success' : 'info', isLive: true } : undefined;
+  if (state === CHECKEDIN) return still(t('ticket.time.checkedIn'), 'success');
+  if (state === OfferState.TRANSFERRED) return still(t('ticket.time.transferred'), 'secondary');
+  if (state === OfferState.CANCELLED) return still(t('status.cancelled'), 'secondary');
+  if (state === OfferState.TRANSFERRING) {
+    return still(givenAt ? t('offer.info.transferringTo', { name, date: happened(givenAt).fromNow() }) : name, 'info');
+  }
+  if (!startTime) return undefined;
+  const text = formatDateTime(startTime).fromNow();
+  if (!AHEAD.includes(state)) return still(text, 'secondary');
+  if (startTime <= now) return { text: t('ticket.time.now'), tone: 'info', isLive: true };
+  return isSameDay(startTime, now) ? { text, tone: 'success', isLive: true } : undefined;
 }
 
-function Row({ ticket, onPress }: { readonly ticket: Offer; readonly onPress: () => void }) {
+function useDetails(ticket: Offer, isOne: boolean): string {
   const { t, tFromData } = useTranslation();
-  const { colors, spacing } = useTheme();
-  const now = new Date();
-  const start = ticket.startTime ?? ticket.createdAt ?? now;
-  const state = calculateTicketState(ticket, now);
-  const isOver = isInactiveState(state);
-  const standing = standingOf(state, start, now, t);
   const admits = admitsOf(ticket);
   const seat = ticketFields(ticket)
-    .filter(({ key, value }) => value && key !== 'admit')
+    .filter(({ key, value }) => isOne && value && key !== 'admit')
     .map(({ label, value }) => `${translateDataLabel(tFromData, 'ticket.fields', label)} ${value}`);
-  const details = [
-    ticket.startTime ? formatDateTime(start).format('LTN') : '',
+  return [
+    ticket.startTime ? formatDateTime(ticket.startTime).format('LTN') : '',
     ...seat,
     admits > 0 ? t('bag.itemAdmits', { count: admits }) : '',
-  ].filter(Boolean);
+  ]
+    .filter(Boolean)
+    .join(' · ');
+}
+
+interface RowProps extends Pick<TicketListItemProps, 'event' | 'onPress'> {
+  readonly ticket: Offer;
+}
+
+function Row({ ticket, event, onPress }: RowProps) {
+  const { t } = useTranslation();
+  const { colors, spacing } = useTheme();
+  const now = new Date();
+  const state = event?.primaryStatus ?? calculateTicketState(ticket, now);
+  const isOver = isInactiveState(state);
+  const standing = standingOf(ticket, state, now, useRecipient(ticket), t);
+  const { ticketCount = 1 } = event ?? {};
+  const details = useDetails(ticket, ticketCount === 1);
   return (
     <PressableRow outline={standing?.isLive ? colors.primary.main : undefined} onPress={onPress}>
-      <DateBadge date={start} isOver={isOver} />
+      <DateBadge date={ticket.startTime ?? ticket.createdAt ?? now} isOver={isOver} />
       <View style={styles.words}>
         <OrvikText size="body1" weight="bold" color={isOver ? 'secondary' : undefined} numberOfLines={2}>
           {offerName(ticket)}
         </OrvikText>
-        {details.length > 0 ? (
+        {details ? (
           <OrvikText size="caption1" color="secondary" numberOfLines={2}>
-            {details.join(' · ')}
+            {details}
           </OrvikText>
         ) : null}
         {standing ? (
           <View style={[styles.standing, { gap: spacing.xs }]}>
             <Dot tone={standing.tone} isLive={standing.isLive} />
-            <OrvikText size="caption1" color={standing.tone} numberOfLines={2}>
+            <OrvikText size="caption1" color={standing.tone} numberOfLines={2} style={styles.shrinking}>
               {standing.text}
             </OrvikText>
           </View>
         ) : null}
       </View>
+      {ticketCount > 1 ? <TicketCountBadge count={ticketCount} color={colors.primary.main} /> : null}
     </PressableRow>
   );
 }
@@ -151,6 +185,7 @@ function Dot({ tone, isLive }: Pick<Standing, 'tone' | 'isLive'>) {
 const styles = StyleSheet.create({
   words: { flex: 1, gap: 2 },
   standing: { flexDirection: 'row', alignItems: 'center' },
+  shrinking: { flexShrink: 1 },
   badge: { width: 64, overflow: 'hidden' },
   month: { alignItems: 'center' },
   day: { height: 44, alignItems: 'center', justifyContent: 'center' },

@@ -13,6 +13,11 @@ function open(text: string, asked?: string) {
   return {
     change: (next: string, isBusy = false, wish = asked) => rerender({ source: pagesOf(next), asked: wish, isBusy }),
     ask: (id: string) => act(() => result.current.ask(id)),
+    /** The pager comes to rest somewhat later than the finger leaves it. */
+    turnTo: (place: number) => {
+      const { select } = result.current;
+      return () => act(() => select(place));
+    },
     /** The page in front in brackets. */
     look: () =>
       result.current.pages
@@ -44,4 +49,14 @@ it('goes to what is asked for as soon as it is there', () => {
   expect(screen.look()).toBe('a b [n]');
   screen.change('a b n', false, 'b');
   expect(screen.look()).toBe('a [b] n');
+});
+
+it('counts no page that has gone while the pager turned to it', () => {
+  const screen = open('a b c');
+  const [toLast, toMiddle] = [screen.turnTo(2), screen.turnTo(1)];
+  screen.change('a b');
+  toLast();
+  expect(screen.look()).toBe('[a] b');
+  toMiddle();
+  expect(screen.look()).toBe('a [b]');
 });

@@ -33,10 +33,16 @@ export function usePages<Item extends Page>(source: readonly Item[], { asked, is
     if (found >= 0) next = { ...next, index: found, target: undefined };
   }
   if (next !== shown) setShown(next);
+  const { pages, index } = next;
   return {
-    pages: next.pages,
-    index: next.index,
-    select: (index: number) => setShown((current) => ({ ...current, index })),
+    pages,
+    index,
+    /** By its place among these pages. One that has gone since is not gone to. */
+    select: (place: number) =>
+      setShown((current) => {
+        const found = current.pages.findIndex(({ key }) => key === pages[place]?.key);
+        return found < 0 ? current : { ...current, index: found };
+      }),
     /** As soon as it is here. */
     ask: (target: string) => setShown((current) => ({ ...current, target })),
   };

@@ -8,6 +8,7 @@ export const ticket = {
   },
   time: {
     checkedIn: 'Checked in',
+    now: 'On now',
     transferred: 'Given away',
   },
   checkIn: {

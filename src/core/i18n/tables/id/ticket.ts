@@ -10,6 +10,7 @@ export const ticket: Texts<'ticket'> = {
   },
   time: {
     checkedIn: 'Sudah check-in',
+    now: 'Sedang berlangsung',
     transferred: 'Diberikan',
   },
   checkIn: {

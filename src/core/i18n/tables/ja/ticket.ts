@@ -10,6 +10,7 @@ export const ticket: Texts<'ticket'> = {
   },
   time: {
     checkedIn: 'チェックイン済み',
+    now: '開催中',
     transferred: '譲渡済み',
   },
   checkIn: {

@@ -10,6 +10,7 @@ export const ticket: Texts<'ticket'> = {
   },
   time: {
     checkedIn: '체크인 완료',
+    now: '진행 중',
     transferred: '선물함',
   },
   checkIn: {

@@ -10,6 +10,7 @@ export const ticket: Texts<'ticket'> = {
   },
   time: {
     checkedIn: 'Telah daftar masuk',
+    now: 'Sedang berlangsung',
     transferred: 'Telah diberikan',
   },
   checkIn: {

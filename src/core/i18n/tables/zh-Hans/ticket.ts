@@ -10,6 +10,7 @@ export const ticket: Texts<'ticket'> = {
   },
   time: {
     checkedIn: '已签到',
+    now: '进行中',
     transferred: '已送出',
   },
   checkIn: {

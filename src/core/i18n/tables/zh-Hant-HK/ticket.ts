@@ -10,6 +10,7 @@ export const ticket: Texts<'ticket'> = {
   },
   time: {
     checkedIn: '已簽到',
+    now: '進行中',
     transferred: '已送出',
   },
   checkIn: {

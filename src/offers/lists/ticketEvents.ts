@@ -1,0 +1,40 @@
+/** The tickets of one event as one thing, for whoever lists events in place of seats. */
+import { groupBy } from '@/core/util/groupBy';
+import { getText } from '@/core/util/objects';
+import type { Offer } from '@/data/records/offers/offer';
+import { calculateTicketState } from '@/data/records/offers/offerState';
+import type { OfferDisplayState } from '@/data/records/offers/offerVocabulary';
+import { eventKey } from '../ticketOrder';
+
+export interface TicketEvent {
+  readonly id: string;
+  readonly title: string;
+  readonly startTime: Date;
+  readonly endTime: Date | null;
+  readonly imageUrl?: string;
+  /** Its short address. */
+  readonly venue?: string;
+  readonly tickets: readonly Offer[];
+  readonly primaryStatus: OfferDisplayState;
+  readonly ticketCount: number;
+}
+
+/** In the order of the tickets, each event where its first one was. */
+export function groupTicketEvents(tickets: readonly Offer[], now = new Date()): TicketEvent[] {
+  return [...groupBy(tickets, eventKey).values()].flatMap((ofEvent) => {
+    const [first] = ofEvent;
+    if (!first) return [];
+    const { title, startTime, endTime, images, venue } = first;
+    return {
+      id: `${title || 'untitled'}-${startTime?.getTime() ?? 0}`,
+      title: title || 'Untitled Event',
+      startTime: startTime ?? now,
+      endTime,
+      imageUrl: images[0]?.url ?? undefined,
+      venue: getText(venue, 'shortAddress'),
+      tickets: ofEvent,
+      primaryStatus: calculateTicketState(first, now),
+      ticketCount: ofEvent.length,
+    };
+  });
+}

@@ -1,0 +1,41 @@
+import { screen } from '@testing-library/react-native';
+import type { Database } from '@/platform/database/types';
+import { draw } from '@/shared/ui/testing/draw';
+import { groupTicketEvents } from '../lists/ticketEvents';
+import { dropCards, holdCards, storedOffer } from '../testing/cards';
+import { TicketListItem, TicketRow } from './TicketRow';
+
+const hour = 3_600_000;
+const at = (ms: number) => new Date(Date.now() + ms);
+const gala = { kind: 'ticket', title: 'Gala', startTime: at(48 * hour), endTime: at(50 * hour) };
+const gift = { id: 'gift', sourceType: 'ticket', sourceId: 'offer', mode: 'transfer', createdAt: at(-2 * hour) };
+const given = { ...gift, recipient: { name: 'Kenji', mobile: '' }, when: {} };
+
+let database: Database;
+beforeEach(async () => {
+  database = await holdCards();
+});
+afterEach(dropCards);
+
+it.each([
+  ['to whom it is on its way', { state: 'transferring', sharings: [given] }, 'Sent to Kenji 2 hours ago'],
+  ['that it goes on', { startTime: at(-2 * hour) }, 'On now'],
+  ['that it went on yesterday, too', { startTime: at(-30 * hour) }, 'On now'],
+])('says of a ticket %s', (_what, more, text) => {
+  storedOffer(database, { ...gala, ...more });
+  draw(<TicketRow id="offer" onPress={jest.fn()} />, { database });
+  expect(screen.getByText(text)).toBeTruthy();
+});
+
+it('shows all tickets of an event as one', () => {
+  const tickets = ['a', 'b', 'c'].map((id) =>
+    storedOffer(database, { ...gala, id, ...(id === 'c' && { title: 'Film' }) }),
+  );
+  const [event, film] = groupTicketEvents(tickets);
+  expect([event, film]).toMatchObject([
+    { title: 'Gala', ticketCount: 2, primaryStatus: 'upcoming' },
+    { ticketCount: 1 },
+  ]);
+  draw(<TicketListItem event={event} onPress={jest.fn()} />, { database });
+  expect([screen.getByText('Gala'), screen.getByLabelText('× 2')]).toHaveLength(2);
+});
