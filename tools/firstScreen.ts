@@ -11,6 +11,24 @@ const LIMIT_KB = 4380;
 /** What `src/app/later.ts` brings. Areas that are still to come have about a megabyte of room in it. */
 const SIGNED_IN_LIMIT_KB = 3400;
 
+/** Phones get everything in one file and run of it what they use. What only browsers need doesn't belong into it. */
+const PHONE_LIMIT_KB = 12_800;
+const PHONE_SCRIPT = join('dist-native', 'iphone.js');
+
+/** Not compiled for the phone's engine, which would take three times as long and finds no more faults. */
+export const IPHONE_SCRIPT_COMMAND = [
+  'expo',
+  'export:embed',
+  '--platform',
+  'ios',
+  '--dev',
+  'false',
+  '--entry-file',
+  'index.ts',
+  '--bundle-output',
+  PHONE_SCRIPT,
+] as const;
+
 const sizeOf = (paths: readonly string[]): number =>
   Math.round(paths.reduce((sum, path) => sum + statSync(path).size, 0) / 1024);
 
@@ -35,4 +53,10 @@ export function checkFirstScreen(): string {
     `${measured}, for which ${SIGNED_IN_LIMIT_KB} KB are allowed. Big libraries that the wallet doesn't need are ` +
       'loaded by an import() where they are used.',
   );
+}
+
+export function checkPhoneScript(): string {
+  const kilobytes = sizeOf([join(ROOT, PHONE_SCRIPT)]);
+  if (kilobytes > PHONE_LIMIT_KB) throw new Error(`${kilobytes} KB, and ${PHONE_LIMIT_KB} KB are allowed`);
+  return `${kilobytes} KB`;
 }

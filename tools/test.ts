@@ -6,7 +6,7 @@ import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { availableParallelism } from 'node:os';
 import { join } from 'node:path';
 import { ensureChromium } from './chromium';
-import { checkFirstScreen } from './firstScreen';
+import { checkFirstScreen, checkPhoneScript, IPHONE_SCRIPT_COMMAND } from './firstScreen';
 import { checkRelease, RELEASED_DOOR_COMMAND } from './release';
 import { BUNDLES, endChildrenWithUs, ROOT, start, TEST_BUILD, TEST_SEED_COMMAND } from './run';
 
@@ -47,6 +47,7 @@ const jest = (name: string, ...args: string[]): Pick<Step, 'command' | 'report'>
 const STAGES: readonly (readonly Step[])[] = [
   [
     { name: 'types', title: 'Types', command: ['tsc', '--noEmit'] },
+    { name: 'types', title: 'Types on iPhones', command: ['tsc', '--noEmit', '-p', 'tsconfig.ios.json'] },
     { name: 'lint', title: 'Format and lint', command: ['biome', 'ci', '--colors=off'] },
     {
       name: 'layers',
@@ -73,6 +74,13 @@ const STAGES: readonly (readonly Step[])[] = [
       ],
       env: () => TEST_BUILD,
       check: checkFirstScreen,
+    },
+    {
+      name: 'bundles',
+      title: 'Bundle for iPhones',
+      command: IPHONE_SCRIPT_COMMAND,
+      env: () => TEST_BUILD,
+      check: checkPhoneScript,
     },
   ],
   [
