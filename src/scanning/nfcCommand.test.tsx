@@ -6,6 +6,7 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { until } from '@/core/testing/until';
 import type { PlainObject } from '@/core/util/objects';
+import { nfc } from '@/platform/nfc';
 import { PlayedTag } from '@/platform/nfc/playedTag';
 import { linkRecord, readRecord, textRecord } from '@/platform/nfc/records';
 import { standIns } from '@/platform/standIns';
@@ -79,6 +80,26 @@ it('gives the data of a code alone, and nothing else where they are needed', asy
     code: 'nfc_read_failed',
     data: { reason: 'decoded_content_required' },
   });
+});
+
+it('leaves the waiting to a phone that has a sheet of its own for it, and shows only what failed', async () => {
+  const said = jest.fn();
+  const systemSheet = jest.replaceProperty(nfc, 'systemSheet', said);
+  try {
+    const { answer } = await begin(() =>
+      runCommand(command, 'read', { options: { description: 'Hold it to the door.' } }),
+    );
+    expect(screen.queryByText('Ready to scan')).toBeNull();
+    standIns.presentTag('hello');
+    expect(short(await act(() => answer))).toMatchObject({ success: true, value: 'hello' });
+    expect(said.mock.calls).toEqual([['Hold it to the door.'], ['Done']]);
+
+    expect(
+      short(await hold('hello', 'read', { options: { decode: true, content: true, requireDecodedContent: true } })),
+    ).toMatchObject({ success: false, code: 'nfc_read_failed' });
+  } finally {
+    systemSheet.restore();
+  }
 });
 
 it.each([

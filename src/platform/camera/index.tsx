@@ -9,7 +9,8 @@ import {
   VisionCamera,
 } from 'react-native-vision-camera';
 import { createBarcodeScannerOutput } from 'react-native-vision-camera-barcode-scanner';
-import { toFoundCode, toScannerFormat } from '../imageCodes/phoneScanner';
+import { toScannerFormat } from '../imageCodes/phoneScanner';
+import { CODE_PICTURES, toSighting } from './sighting';
 import type { CameraDevice, CameraViewProps, UseCameraDevice } from './types';
 
 /** Cards and codes are held close by, and must neither look bent nor be out of reach. */
@@ -42,12 +43,6 @@ export const useCameraDevice: UseCameraDevice = (side) => {
   return device?.side === side || device === null ? device : undefined;
 };
 
-/** The sensor lies on its side; codes are given as people hold the phone. */
-function toUpright({ width, height }: { readonly width: number; readonly height: number }, isPortrait: boolean) {
-  const [short, long] = [Math.min(width, height), Math.max(width, height)];
-  return isPortrait ? { width: short, height: long } : { width: long, height: short };
-}
-
 /** The sensor lies on its side in a phone that is held upright, and its picture has to be turned. */
 function standing(
   { width, height, orientation }: Pick<Photo, 'width' | 'height' | 'orientation'>,
@@ -71,14 +66,11 @@ export function CameraView(props: CameraViewProps) {
   const codes = useMemo(() => {
     if (!codeFormats?.length) return undefined;
     const output = createBarcodeScannerOutput({
+      ...CODE_PICTURES,
       barcodeFormats: codeFormats.map(toScannerFormat),
       onBarcodeScanned: (found) => {
         const picture = output.currentResolution;
-        if (!picture) return;
-        latest.current.onCodes?.({
-          codes: found.flatMap((code) => toFoundCode(code) ?? []),
-          picture: toUpright(picture, isPortrait.current),
-        });
+        if (picture) latest.current.onCodes?.(toSighting(found, picture, isPortrait.current));
       },
       onError: (error) => latest.current.onError?.(error),
     });

@@ -1,16 +1,11 @@
-import { Platform } from 'react-native';
-import NfcManager, { Ndef, NfcError, NfcTech, type TNF } from 'react-native-nfc-manager';
-import { type Nfc, NfcCancelled, type NfcRecord, type RawTag, type WritableTag } from './types';
+import NfcManager, { Ndef, NfcError, type TNF } from 'react-native-nfc-manager';
+import { closeReader, openReader, sendFrame, systemSheet } from './reader';
+import { type Nfc, NfcCancelled, type NfcRecord, type WritableTag } from './types';
 
 const toBytes = (value: number[] | string): number[] =>
   typeof value === 'string' ? Array.from(value, (character) => character.charCodeAt(0)) : value;
 
-/** Reader mode for the four tag families; without it the system itself reacts to the tag. */
-const READER = { isReaderModeEnabled: true, readerModeFlags: 15 };
-
-const RAW_TECH = Platform.OS === 'ios' ? NfcTech.MifareIOS : NfcTech.NfcA;
-
-/** Settles when the last reader is closed: a second after the tag, or the system would react to it, too. */
+/** Settles when the last reader is closed. */
 let closed: Promise<unknown> = Promise.resolve();
 let close = async (): Promise<void> => undefined;
 /** Counts the requests: only the latest may wait. */
@@ -20,19 +15,19 @@ let latest = 0;
 function prepareClose(): void {
   let closing: Promise<void> | undefined;
   close = () => {
-    closing ??= NfcManager.cancelTechnologyRequest().catch(() => undefined);
+    closing ??= closeReader().catch(() => undefined);
     return closing;
   };
 }
 
-async function waitFor(tech: NfcTech, turn: number): Promise<void> {
+async function waitFor(isRaw: boolean, turn: number): Promise<void> {
   if (turn !== latest) throw new NfcCancelled();
   prepareClose();
   try {
     await NfcManager.start();
-    await NfcManager.requestTechnology(tech, READER);
+    await openReader(isRaw);
   } catch (cause) {
-    // Android tells a cancelled wait by a failure without words.
+    // Android tells a cancelled wait by a failure without words, and an iPhone that its patience has ended.
     const isCancelled = turn !== latest || cause instanceof NfcError.UserCancel || !(cause as Error)?.message;
     throw isCancelled ? new NfcCancelled() : cause;
   }
@@ -43,10 +38,10 @@ async function cancel(): Promise<void> {
   await close();
 }
 
-function request<Answer>(tech: NfcTech, work: () => Promise<Answer>): Promise<Answer> {
+function request<Answer>(isRaw: boolean, work: () => Promise<Answer>): Promise<Answer> {
   void cancel();
   const turn = latest;
-  const run = closed.then(() => waitFor(tech, turn)).then(work);
+  const run = closed.then(() => waitFor(isRaw, turn)).then(work);
   const end = () => close();
   closed = run.then(end, end);
   return run;
@@ -68,15 +63,11 @@ async function readTag(): Promise<WritableTag> {
   return { id: tag.id ?? '', records: records ?? [], write };
 }
 
-const rawTag: RawTag = {
-  exchange: (frame) =>
-    Platform.OS === 'ios' ? NfcManager.sendMifareCommandIOS([...frame]) : NfcManager.nfcAHandler.transceive([...frame]),
-};
-
 export const nfc: Nfc = {
   isSupported: () => NfcManager.isSupported(),
   isEnabled: () => NfcManager.isEnabled(),
-  withTag: (work) => request(NfcTech.Ndef, async () => work(await readTag())),
-  withRawTag: (work) => request(RAW_TECH, () => work(rawTag)),
+  withTag: (work) => request(false, async () => work(await readTag())),
+  withRawTag: (work) => request(true, () => work({ exchange: sendFrame })),
   cancel,
+  systemSheet,
 };

@@ -30,6 +30,7 @@ export const nfc: Nfc = {
   withTag: async (work) => work(await nextTag()),
   withRawTag: async (work) => work(await nextTag()),
   cancel,
+  systemSheet: null,
 };
 
 export const nfcControls = {

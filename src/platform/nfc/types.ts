@@ -36,4 +36,6 @@ export interface Nfc {
   withTag<Answer>(work: (tag: WritableTag) => Promise<Answer>): Promise<Answer>;
   withRawTag<Answer>(work: (tag: RawTag) => Promise<Answer>): Promise<Answer>;
   cancel(): Promise<void>;
+  /** Says a text in the sheet that the system shows while the phone waits; null where it shows none. */
+  readonly systemSheet: ((text: string) => void) | null;
 }

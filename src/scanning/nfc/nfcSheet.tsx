@@ -7,6 +7,7 @@ import { StyleSheet, View } from 'react-native';
 import { AppError } from '@/core/errors/appError';
 import type { NFC } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
+import { translate } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { isDoneWithin } from '@/core/util/timing';
 import { nfc } from '@/platform/nfc';
@@ -141,29 +142,41 @@ export async function withNfcSheet<Answer>(
   const closed = new Promise<void>((resolve) => {
     tellClosed = resolve;
   });
-  const sheet = ModalManager.showBottomSheet({
-    component: NfcSheet,
-    dnd: true,
-    contentScroll: false,
-    hideHandle: true,
-    enablePanDownToClose: false,
-    enableOverDrag: false,
-    backdropPressBehavior: 'none',
-    props: { ...texts, follow },
-    onClose: () => {
-      tellClosed();
-      if (!isOver()) void nfc.cancel().catch(() => undefined);
-    },
-  });
+  const show = () =>
+    ModalManager.showBottomSheet({
+      component: NfcSheet,
+      dnd: true,
+      contentScroll: false,
+      hideHandle: true,
+      enablePanDownToClose: false,
+      enableOverDrag: false,
+      backdropPressBehavior: 'none',
+      props: { ...texts, follow },
+      onClose: () => {
+        tellClosed();
+        if (!isOver()) void nfc.cancel().catch(() => undefined);
+      },
+    });
+  // The system's own sheet ends with the reader: what fails then is still to be said.
+  const { systemSheet } = nfc;
+  systemSheet?.(texts.description || translate('scan.nfcSubtitle'));
+  let sheet = systemSheet ? undefined : show();
   try {
-    const answer = await work(() => tell({ phase: 'found' }));
+    const answer = await work(() => {
+      tell({ phase: 'found' });
+      systemSheet?.(texts.success || translate('buttons.done'));
+    });
     tell({ phase: 'done' });
     return answer;
   } catch (cause) {
     const message = errMessage(cause instanceof AppError ? cause : failure);
     tell({ phase: 'failed', message });
-    if (cause instanceof NfcCancelled) void sheet.then((id) => ModalManager.hideBottomSheet(id));
-    else if (ModalManager.isAvailable()) await isDoneWithin(FAILURE_GONE_MS, closed);
+    if (cause instanceof NfcCancelled) {
+      void sheet?.then((id) => ModalManager.hideBottomSheet(id));
+      throw cause;
+    }
+    sheet ??= show();
+    if (ModalManager.isAvailable()) await isDoneWithin(FAILURE_GONE_MS, closed);
     throw cause;
   }
 }
