@@ -15,6 +15,9 @@ const TELL_SIZE = `(() => {
   new ResizeObserver(tell).observe(document.documentElement);
 })(); true;`;
 
+/** An iPhone also asks for the frames in a page. */
+const PART_OF_PAGE = /^(?:https?|about|blob|data):/i;
+
 export function WebView({
   ref,
   uri,
@@ -86,7 +89,9 @@ export function WebView({
       allowsBackForwardNavigationGestures={swipesThroughHistory}
       // An address that is not listed here would go to other apps before anybody is asked.
       originWhitelist={['*']}
-      onShouldStartLoadWithRequest={({ url }) => shouldLoad?.(url) ?? true}
+      onShouldStartLoadWithRequest={({ url, isTopFrame }) =>
+        (!isTopFrame && PART_OF_PAGE.test(url)) || (shouldLoad?.(url) ?? true)
+      }
       javaScriptEnabled
       domStorageEnabled
       sharedCookiesEnabled
@@ -94,7 +99,8 @@ export function WebView({
       allowsInlineMediaPlayback
       mediaPlaybackRequiresUserAction={!playsByItself}
       allowsFullscreenVideo
-      enableApplePay={!scriptBeforeContent}
+      // An iPhone would make telephone links of the numbers of cards and tickets.
+      dataDetectorTypes="none"
       textZoom={100}
       // What a page wants in a window of its own would open in another app, which doesn't know the person.
       setSupportMultipleWindows={false}
