@@ -16,6 +16,7 @@ import type { Database } from '@/platform/database/types';
 import { Hold } from '@/platform/hold/types';
 import { standIns } from '@/platform/standIns';
 import { OverlayManager } from '@/shared/ui/overlays/overlayManager';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw } from '@/shared/ui/testing/draw';
 import { CardDetailScreen } from './CardDetailScreen';
 
@@ -47,6 +48,7 @@ beforeEach(async () => {
     personService: { getPerson: () => null },
     spotSessionManager: { getActiveSession: nothing, getShiftSession: () => null },
   } as unknown as PartyServices);
+  resetGlobalThrottle();
   jest.useFakeTimers({ doNotFake: ['queueMicrotask'] });
 });
 afterEach(() => {
@@ -132,6 +134,21 @@ it('gives the screen to a card that is held on its side', async () => {
   act(() => standIns.holdPhone(Hold.PORTRAIT));
   await wait(1500);
   expect(isShown('Back')).toBe(true);
+});
+
+it('keeps a card as it lies for whoever locks it, and then follows the phone again', async () => {
+  await open();
+  const lock = () => screen.queryByRole('switch', { name: 'Keep the card this way round' });
+  expect(lock()).toBeNull();
+  act(() => standIns.holdPhone(Hold.LANDSCAPE_LEFT));
+  await wait(1500);
+  fireEvent.press(screen.getByRole('switch'));
+  act(() => standIns.holdPhone(Hold.PORTRAIT));
+  await wait(1500);
+  expect([lock()?.props.accessibilityState.checked, isShown('Back')]).toEqual([true, false]);
+  fireEvent.press(screen.getByRole('switch'));
+  await wait(1500);
+  expect([lock(), isShown('Back')]).toEqual([null, true]);
 });
 
 it('asks how the phone is held only while the card is in sight, and then follows it', async () => {

@@ -18,10 +18,11 @@ import { useReattachOnFocusAndResume } from '@/shared/ui/motion/useReattach';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CardDetailBody } from './CardDetailBody';
-import { isToolbarVisible, showWidgetArea } from './machine/state';
+import { isManualLandscapeLocked, isToolbarVisible, showWidgetArea } from './machine/state';
 import { useCardDetailMachine } from './machine/useCardDetailMachine';
 import { CardStage, type CardStageHandle } from './stage/CardStage';
 import { DesignChoice, useDesignChoiceReach } from './stage/DesignChoice';
+import { RotationLock } from './stage/RotationLock';
 import { useDesigns } from './stage/useDesigns';
 import { CardDetailToolbar } from './toolbar/CardDetailToolbar';
 import { useCardChanges } from './toolbar/useCardChanges';
@@ -75,8 +76,9 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
   const isFocused = useIsFocused();
   const isChoosing = hasLanded && designs.images.length > 0;
   const choiceReach = useDesignChoiceReach();
-  // Designs are swiped, too.
-  const swipe = useSwipeBack(isFocused && !isChoosing && state.morph.kind !== 'leaving', handleBack);
+  // Designs are swiped, too, and a card that lies locked is held by its edges.
+  const hasSwipe = isFocused && !isChoosing && state.morph.kind !== 'leaving' && !isManualLandscapeLocked(state);
+  const swipe = useSwipeBack(hasSwipe, handleBack);
 
   const screen = { card, cardMaster, navigation, route, morph: state.morph, dispatch };
   const { topWidgets, bottomWidgets, retry, onTouch } = useScreenWidgets(screen);
@@ -91,7 +93,14 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
     if (isGone && isFocused && navigation.canGoBack()) navigation.goBack();
   }, [isGone, isFocused, navigation]);
 
-  const handleFlip = useCallback(() => dispatch({ type: 'AUTO_FLIPPED' }), [dispatch]);
+  const handleFlip = useCallback(
+    (flipped: boolean) => {
+      dispatch({ type: 'AUTO_FLIPPED' });
+      dispatch({ type: 'FLIP_CHANGED', flipped });
+    },
+    [dispatch],
+  );
+  const toggleLock = useCallback(() => dispatch({ type: 'MANUAL_LOCK_TOGGLED' }), [dispatch]);
   const handleBarcode = useCallback(() => dispatch({ type: 'BARCODE_READY' }), [dispatch]);
   return (
     <GestureDetector gesture={swipe}>
@@ -131,6 +140,9 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
           onRetryWidgets={retry}
           imageIndex={isChoosing ? designs.imageIndex : undefined}
         />
+        {rotation.orientationAngle !== 0 && (
+          <RotationLock turn={rotation.orientationAngle} isLocked={state.attrs.manualLock} onToggle={toggleLock} />
+        )}
         {hasLanded && (
           <CardDetailToolbar
             isVisible={isToolbarVisible(state)}

@@ -8,14 +8,16 @@ import {
   canFlip,
   initialState,
   isToolbarVisible,
+  lockReasons,
   reducer,
   shouldForcePortrait,
+  showBottomWidgets,
 } from './state';
 
 const flight = { ...INITIAL_CONTEXT, phase: MorphPhase.ANIMATING, direction: MorphDirection.FORWARD, cardId: 'a' };
 const after = (
   state: CardDetailState,
-  ...types: ReadonlyArray<Exclude<CardDetailAction['type'], 'ORIENTATION_CHANGED'>>
+  ...types: ReadonlyArray<Exclude<CardDetailAction['type'], 'ORIENTATION_CHANGED' | 'FLIP_CHANGED'>>
 ) => types.reduce((current, type) => reducer(current, { type }), state);
 const arriving = initialState(flight, 'a');
 const settled = initialState(INITIAL_CONTEXT, 'a');
@@ -41,6 +43,9 @@ it.each<CardDetailAction>([
   { type: 'BARCODE_READY' },
   { type: 'AUTO_FLIPPED' },
   { type: 'ORIENTATION_CHANGED', orientation: 'landscape' },
+  { type: 'FLIP_CHANGED', flipped: true },
+  { type: 'RESYNC' },
+  { type: 'FORWARD_MORPH_ABORTED' },
   { type: 'BACK_REQUESTED' },
 ])('answers the same state to a second $type', (action) => {
   const state = reducer(settled, action);
@@ -60,6 +65,14 @@ it.each([
     turns: false,
     upright: true,
   },
+  {
+    state: 'locked as it lies',
+    at: after(lying, 'MANUAL_LOCK_TOGGLED'),
+    step: StepType.DONE,
+    flips: true,
+    turns: false,
+    upright: false,
+  },
 ])('lets a card that is $state flip: $flips, turn with the phone: $turns', ({ at, step, flips, turns, upright }) => {
   expect([canFlip(at, step, true), allowRotation(at, step, true), shouldForcePortrait(at, step)]).toEqual([
     flips,
@@ -67,6 +80,18 @@ it.each([
     upright,
   ]);
   expect([canFlip(at, step, false), allowRotation(at, step, false)]).toEqual([false, false]);
+});
+
+it('names all that holds a card where it is', () => {
+  const locked = after(lying, 'MANUAL_LOCK_TOGGLED');
+  expect([settled, locked, after(locked, 'MANUAL_LOCK_TOGGLED')].map((state) => lockReasons(state))).toEqual([
+    [],
+    ['manual'],
+    [],
+  ]);
+  const leaving = after(locked, 'BACK_REQUESTED');
+  expect(lockReasons(leaving, { isObscured: false, isAppPaused: true })).toEqual(['leaving', 'paused', 'manual']);
+  expect([arriving, leaving].map(showBottomWidgets)).toEqual([false, true]);
 });
 
 it('turns by itself once a visit, after the landing', () => {

@@ -6,6 +6,8 @@
 import { StepType } from '@/data/records/cards/cardMaster';
 import { type MorphContext, MorphDirection, MorphPhase } from '@/shared/ui/morph/context';
 
+type Orientation = 'portrait' | 'landscape';
+
 export interface CardDetailState {
   readonly morph: {
     /** "leaving" is final: the screen closes. */
@@ -14,7 +16,10 @@ export interface CardDetailState {
     readonly hasLanded: boolean;
   };
   readonly attrs: {
-    readonly orientation: 'portrait' | 'landscape';
+    readonly orientation: Orientation;
+    readonly flipped: boolean;
+    /** The person keeps the card as it lies, however the phone is turned. */
+    readonly manualLock: boolean;
     /** The card has been turned over on this visit, by itself or by the person. */
     readonly autoFlipped: boolean;
     readonly barcodeReady: boolean;
@@ -23,18 +28,31 @@ export interface CardDetailState {
 }
 
 export type CardDetailAction =
-  | { readonly type: 'MORPH_LANDED' | 'BACK_REQUESTED' | 'WIDGETS_READY' | 'BARCODE_READY' | 'AUTO_FLIPPED' }
-  | { readonly type: 'ORIENTATION_CHANGED'; readonly orientation: CardDetailState['attrs']['orientation'] };
+  | { readonly type: 'MORPH_LANDED' | 'FORWARD_MORPH_ABORTED' | 'BACK_REQUESTED' | 'MANUAL_LOCK_TOGGLED' | 'RESYNC' }
+  | { readonly type: 'WIDGETS_READY' | 'BARCODE_READY' | 'AUTO_FLIPPED' }
+  | { readonly type: 'FLIP_CHANGED'; readonly flipped: boolean }
+  | { readonly type: 'ORIENTATION_CHANGED'; readonly orientation: Orientation };
 
 /** A way back that takes longer ends without a flight. */
 export const STUCK_THRESHOLD_MS = 1500;
 
-export function initialState(flight: MorphContext, cardId: string): CardDetailState {
+export function initialState(
+  flight: Pick<MorphContext, 'phase' | 'cardId' | 'direction'>,
+  cardId: string,
+  orientation: Orientation = 'portrait',
+): CardDetailState {
   const isArriving =
     flight.phase !== MorphPhase.IDLE && flight.cardId === cardId && flight.direction === MorphDirection.FORWARD;
   return {
     morph: { kind: isArriving ? 'entering' : 'idle', hasLanded: !isArriving },
-    attrs: { orientation: 'portrait', autoFlipped: false, barcodeReady: false, widgetsReady: false },
+    attrs: {
+      orientation,
+      flipped: false,
+      manualLock: false,
+      autoFlipped: false,
+      barcodeReady: false,
+      widgetsReady: false,
+    },
   };
 }
 
@@ -54,6 +72,7 @@ function note<Name extends keyof CardDetailState['attrs']>(
 export function reducer(state: CardDetailState, action: CardDetailAction): CardDetailState {
   switch (action.type) {
     case 'MORPH_LANDED':
+    case 'FORWARD_MORPH_ABORTED':
       return state.morph.kind === 'entering' ? moveTo(state, 'idle') : state;
     case 'BACK_REQUESTED':
       return moveTo(state, 'leaving');
@@ -63,8 +82,14 @@ export function reducer(state: CardDetailState, action: CardDetailAction): CardD
       return note(state, 'barcodeReady', true);
     case 'AUTO_FLIPPED':
       return note(state, 'autoFlipped', true);
+    case 'FLIP_CHANGED':
+      return note(state, 'flipped', action.flipped);
+    case 'MANUAL_LOCK_TOGGLED':
+      return note(state, 'manualLock', !state.attrs.manualLock);
     case 'ORIENTATION_CHANGED':
       return note(state, 'orientation', action.orientation);
+    default:
+      return state;
   }
 }
 
@@ -74,6 +99,8 @@ export const hasBack = (step: StepType): boolean => step === StepType.DONE || st
 export const showWidgetArea = ({ attrs }: CardDetailState): boolean => attrs.orientation === 'portrait';
 
 export const isToolbarVisible = (state: CardDetailState): boolean => showWidgetArea(state) && state.attrs.widgetsReady;
+
+export const showBottomWidgets = ({ morph }: CardDetailState): boolean => morph.kind !== 'entering';
 
 export const canFlip = ({ morph }: CardDetailState, step: StepType, isInFront: boolean): boolean =>
   morph.kind === 'idle' && isInFront && hasBack(step);
@@ -86,4 +113,23 @@ export const shouldForcePortrait = ({ morph }: CardDetailState, step: StepType):
 
 /** The card turns with the phone. */
 export const allowRotation = (state: CardDetailState, step: StepType, isInFront: boolean): boolean =>
-  isInFront && !shouldForcePortrait(state, step);
+  isInFront && !state.attrs.manualLock && !shouldForcePortrait(state, step);
+
+export const isManualLandscapeLocked = ({ attrs }: CardDetailState): boolean =>
+  attrs.manualLock && attrs.orientation === 'landscape';
+
+type LockReason = 'entering' | 'leaving' | 'obscured' | 'paused' | 'manual';
+
+/** Why the card stays as it is; empty for one that is free. */
+export function lockReasons(
+  { morph, attrs }: CardDetailState,
+  { isObscured, isAppPaused } = { isObscured: false, isAppPaused: false },
+): readonly LockReason[] {
+  const reasons: ReadonlyArray<LockReason | false> = [
+    morph.kind !== 'idle' && morph.kind,
+    isObscured && 'obscured',
+    isAppPaused && 'paused',
+    attrs.manualLock && 'manual',
+  ];
+  return reasons.filter((reason) => reason !== false);
+}

@@ -44,6 +44,7 @@ export function useCardDetailMachine({
   const rotation = useCardRotation({
     cardLayoutY,
     isLocked: !allowRotation(state, step, isFocused),
+    manualLock: state.attrs.manualLock,
     onOrientationChange: (orientation) => dispatch({ type: 'ORIENTATION_CHANGED', orientation }),
     reattachTick,
   });
@@ -86,12 +87,15 @@ export function useCardDetailMachine({
 
   const mustStandUpright = shouldForcePortrait(state, step);
   const isLying = useRef(false);
+  const { manualLock } = state.attrs;
   useEffect(() => {
     isLying.current = rotation.orientationAngle !== 0;
   }, [rotation.orientationAngle]);
   useEffect(() => {
     if (mustStandUpright && isLying.current) resetToPortrait();
-  }, [mustStandUpright, resetToPortrait]);
+    // The lock can be opened only beside a card that lies.
+    if (mustStandUpright && manualLock) dispatch({ type: 'MANUAL_LOCK_TOGGLED' });
+  }, [mustStandUpright, manualLock, resetToPortrait]);
 
   const handleBack = useWayBack({
     ...wayBack,

@@ -35,7 +35,7 @@ interface CardStageProps {
   readonly cardContainerRef: MorphView;
   readonly targetAnimatedStyle: AnimatedStyle<ViewStyle>;
   readonly reattachTick: SharedValue<number>;
-  readonly onFlip: () => void;
+  readonly onFlip: (isFlipped: boolean) => void;
   readonly onBarcodeReady: () => void;
 }
 

@@ -10,6 +10,11 @@ export function turnOf(hold: Hold): Turn {
   return hold === Hold.LANDSCAPE_LEFT ? -1 : 0;
 }
 
+export function holdOf(turn: Turn): Hold {
+  if (turn === 0) return Hold.PORTRAIT;
+  return turn === 1 ? Hold.LANDSCAPE_RIGHT : Hold.LANDSCAPE_LEFT;
+}
+
 /** A phone on the table or on its head says nothing about which way its card is read. */
 export const isTelling = (hold: Hold): boolean => hold === Hold.PORTRAIT || turnOf(hold) !== 0;
 

@@ -22,11 +22,13 @@ import { MorphPhase, morphContext } from '@/shared/ui/morph/context';
 import { useIsAppActive } from '@/shared/ui/motion/useIsAppActive';
 import { SPRING_CHROME_SHOW, SPRING_ROTATE } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { getLandscapePose, isTelling, type Turn, turnOf } from './rotationGeometry';
+import { getLandscapePose, holdOf, isTelling, type Turn, turnOf } from './rotationGeometry';
 
 interface CardRotationOptions {
   readonly cardLayoutY: number;
   readonly isLocked: boolean;
+  /** It is the person who keeps the card as it lies. */
+  readonly manualLock: boolean;
   /** What stands around the card has to leave, or has room again. */
   readonly onOrientationChange: (orientation: 'portrait' | 'landscape') => void;
   readonly reattachTick: SharedValue<number>;
@@ -35,6 +37,10 @@ interface CardRotationOptions {
 export interface CardRotation {
   readonly animatedStyle: AnimatedStyle<ViewStyle>;
   readonly orientationAngle: Turn;
+  /** How the card stands, or will stand once it has turned. */
+  readonly currentOrientation: Hold;
+  /** Something besides the card has room on the screen. */
+  readonly isPortrait: boolean;
   /** Brings the card into line with the phone; for what was turned while the card could not follow. */
   readonly resyncOrientation: (isAnimated?: boolean) => void;
   readonly resetToPortrait: (isAnimated?: boolean) => void;
@@ -46,11 +52,12 @@ const SETTLE_MS = 120;
 const PORTRAIT_SCALE_THRESHOLD = 1.2;
 
 export function useCardRotation(options: CardRotationOptions): CardRotation {
-  const { isLocked, reattachTick } = options;
+  const { isLocked, manualLock, reattachTick } = options;
   const window = useWindowDimensions();
   const insets = useSafeAreaInsets();
   const margin = useTheme().spacing[BIG_CARD_MARGIN_KEY];
   const [orientationAngle, setOrientationAngle] = useState<Turn>(0);
+  const [isPortrait, setPortrait] = useState(true);
 
   const latest = useRef({ ...options, pose: { scale: 1, shift: 0 } });
   useEffect(() => {
@@ -71,8 +78,12 @@ export function useCardRotation(options: CardRotationOptions): CardRotation {
 
   const giveRoomBack = useCallback(() => {
     // Turned again in the meantime.
-    if (applied.current === 0) latest.current.onOrientationChange('portrait');
-    else isAlone.value = true;
+    if (applied.current !== 0) {
+      isAlone.value = true;
+      return;
+    }
+    setPortrait(true);
+    latest.current.onOrientationChange('portrait');
   }, [isAlone]);
 
   const apply = useCallback(
@@ -83,6 +94,7 @@ export function useCardRotation(options: CardRotationOptions): CardRotation {
       setOrientationAngle(turn);
       if (turn !== 0) {
         isAlone.value = true;
+        setPortrait(false);
         latest.current.onOrientationChange('landscape');
       }
       if (isAnimated) {
@@ -129,6 +141,7 @@ export function useCardRotation(options: CardRotationOptions): CardRotation {
 
   const resyncOrientation = useCallback(
     (isAnimated = false) => {
+      if (latest.current.manualLock) return;
       const turn = turnOf(held.current);
       if (applied.current === 0 && turn !== 0) settle(isAnimated);
       else apply(turn, isAnimated);
@@ -161,11 +174,15 @@ export function useCardRotation(options: CardRotationOptions): CardRotation {
     [rotation, scale, shift],
   );
 
-  const wasLocked = useRef(isLocked);
+  const before = useRef({ isLocked, manualLock });
   useEffect(() => {
-    if (wasLocked.current && !isLocked) resyncOrientation();
-    wasLocked.current = isLocked;
-  }, [isLocked, resyncOrientation]);
+    const was = before.current;
+    before.current = { isLocked, manualLock };
+    if (!was.isLocked || isLocked) return;
+    // The person has just let go of a card that they see lying: it turns before their eyes.
+    if (was.manualLock && applied.current !== 0) settle(true);
+    else resyncOrientation();
+  }, [isLocked, manualLock, resyncOrientation, settle]);
 
   const animatedStyle = useAnimatedStyle(() => {
     void reattachTick.value;
@@ -174,8 +191,11 @@ export function useCardRotation(options: CardRotationOptions): CardRotation {
     };
   });
   return useMemo(
-    () => ({ animatedStyle, orientationAngle, resyncOrientation, resetToPortrait }),
-    [animatedStyle, orientationAngle, resyncOrientation, resetToPortrait],
+    () => ({
+      ...{ animatedStyle, orientationAngle, isPortrait, resyncOrientation, resetToPortrait },
+      currentOrientation: holdOf(orientationAngle),
+    }),
+    [animatedStyle, orientationAngle, isPortrait, resyncOrientation, resetToPortrait],
   );
 }
 

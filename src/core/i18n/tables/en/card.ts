@@ -90,4 +90,5 @@ export const card = {
   activationFailed: "The card couldn't be activated. Please try again.",
   delete: 'Delete card',
   updateBalance: 'Update balance',
+  rotationLock: 'Keep the card this way round',
 };

@@ -90,4 +90,5 @@ export const card: Texts<'card'> = {
   activationFailed: 'カードを有効にできませんでした。もう一度お試しください。',
   delete: 'カードを削除',
   updateBalance: '残高を更新',
+  rotationLock: 'カードの向きを固定',
 };

@@ -85,4 +85,5 @@ export const card: Texts<'card'> = {
   activationFailed: '카드를 활성화하지 못했어요. 다시 시도해 주세요.',
   delete: '카드 삭제',
   updateBalance: '잔액 수정',
+  rotationLock: '카드 방향 고정',
 };

@@ -81,4 +81,5 @@ export const card: Texts<'card'> = {
   activationFailed: '无法启用此卡，请重试。',
   delete: '删除卡片',
   updateBalance: '更新余额',
+  rotationLock: '锁定卡片方向',
 };

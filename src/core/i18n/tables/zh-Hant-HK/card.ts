@@ -81,4 +81,5 @@ export const card: Texts<'card'> = {
   activationFailed: '無法啟用此卡，請再試一次。',
   delete: '刪除卡片',
   updateBalance: '更新餘額',
+  rotationLock: '鎖定卡片方向',
 };
