@@ -1,9 +1,9 @@
 /** Codes that nobody in the app knows: a web address opens, anything else is shown and can be copied. */
 import { translate } from '@/core/i18n/translate';
 import { isRemoteUrl, isUrl } from '@/core/util/url';
-import { clipboard } from '@/platform/clipboard';
 import { links } from '@/platform/links';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import { copyToClipboard } from '@/shared/ui/overlays/toasts';
 import type { DetectedBarcode } from './scanRecords';
 
 const LONGEST_SHOWN = 100;
@@ -29,7 +29,7 @@ export async function handleGenericScanFallback({
     message: text.length > LONGEST_SHOWN ? `${text.slice(0, LONGEST_SHOWN)}…` : text,
     buttons: [
       { title: translate('buttons.ok'), style: 'cancel' },
-      { title: translate('buttons.copy'), onPress: () => void clipboard.write(text) },
+      { title: translate('buttons.copy'), onPress: () => void copyToClipboard(text) },
     ],
   });
   return 'shown-dialog';

@@ -10,7 +10,7 @@ import type { ShareMode } from '@/data/records/person/sharing';
 import { clipboard } from '@/platform/clipboard';
 import { requireNetwork } from '@/remote/network/requireNetwork';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
-import { showInfoToast, showSuccessToast } from '@/shared/ui/overlays/toasts';
+import { showInfoToast, showSharingSuccessToast } from '@/shared/ui/overlays/toasts';
 import { inviteByMessage } from '../invitation';
 import type { Gift, Receipt, Recipient } from '../sharingService';
 
@@ -92,8 +92,8 @@ export async function tellDelivered(receipts: readonly Receipt[]): Promise<void>
   const got = receipts.filter(({ refusal }) => !refusal);
   const refused = receipts.filter(({ refusal }) => refusal);
   if (got.length === 0) return;
-  const sent = translate('sharing.sent', { names: listNames(got) });
+  const names = listNames(got);
   // In one place: a toast would lie over the dialog.
-  if (refused.length > 0) await tellRefused(refused, sent);
-  else await showSuccessToast(sent);
+  if (refused.length > 0) await tellRefused(refused, translate('sharing.toast.shareSuccess', { entityName: names }));
+  else await showSharingSuccessToast(got.length, names);
 }

@@ -13,7 +13,15 @@ import { showDialog } from './showDialog';
 import { showErrorDialog } from './showErrorDialog';
 import { showSystemDialog } from './showSystemDialog';
 import { buildSupportMailto, SUPPORT_EMAIL } from './supportMail';
-import { copyToClipboard, showQuantityToast, showSuccessToast, showToast } from './toasts';
+import {
+  copyToClipboard,
+  showPermissionDeniedToast,
+  showQuantityToast,
+  showSharingErrorToast,
+  showSharingSuccessToast,
+  showSuccessToast,
+  showToast,
+} from './toasts';
 
 const wait = (milliseconds: number) => act(async () => void jest.advanceTimersByTime(milliseconds));
 const press = (name: string) => act(async () => fireEvent.press(screen.getByRole('button', { name })));
@@ -98,13 +106,25 @@ it('says whether a text was copied, which a browser may refuse', async () => {
   expect(messages()).toEqual(["That couldn't be copied"]);
 });
 
+it('tells of what was shared by whom it has reached', async () => {
+  const tell = async (show: () => Promise<string>) => {
+    await show();
+    return messages();
+  };
+  expect(await tell(() => showSharingSuccessToast(1, 'Kenji'))).toEqual(['Sent to Kenji']);
+  expect(await tell(() => showSharingSuccessToast(2, 'Kenji, Priya'))).toEqual(['Sent to 2 people: Kenji, Priya']);
+  expect(await tell(() => showSharingErrorToast('No network'))).toEqual(['Not sent: No network']);
+  expect(await tell(showPermissionDeniedToast)).toEqual(['Allow Orvik to see your contacts first.']);
+});
+
 it('answers with the pressed button, also of a dialog that waited for its screen', async () => {
-  const onPress = jest.fn(() => expect(ModalManager.getModalCount()).toBe(0));
+  const order: unknown[] = [];
+  const onPress = () => order.push(`${ModalManager.getModalCount()} open`);
   const answer = showDialog({ title: 'Remove?', buttons: [{ title: 'Keep' }, { title: 'Remove', onPress }] });
+  void answer.then((index) => order.push(index));
   draw();
   await press('Remove');
-  expect(await answer).toBe(1);
-  expect(onPress).toHaveBeenCalledTimes(1);
+  expect(order).toEqual([1, '0 open']);
   expect(screen.queryByText('Remove?')).toBeNull();
 });
 

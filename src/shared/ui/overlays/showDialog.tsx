@@ -12,7 +12,7 @@ interface DialogRequest extends Omit<DialogProps, 'onClose'> {
 export const NO_CHOICE = -1;
 
 interface AnsweringDialogProps extends DialogProps {
-  readonly onAnswer: (index: number) => void;
+  readonly onAnswer: (index: number, act: () => unknown) => void;
   readonly onClose: () => void;
 }
 
@@ -22,26 +22,33 @@ function AnsweringDialog({ buttons, onAnswer, onClose, ...dialog }: AnsweringDia
     (button, index): DialogButton => ({
       ...button,
       onPress(event) {
-        onAnswer(index);
+        onAnswer(index, () => button.onPress?.(event));
         onClose();
-        return button.onPress?.(event);
       },
     }),
   );
   return <Dialog {...dialog} buttons={answering} onClose={onClose} />;
 }
 
-/** Resolves with the index of the pressed button, or with -1. */
+/** Resolves with the index of the pressed button, or with -1. What the button does begins when the dialog has left. */
 export function showDialog(request: DialogRequest): Promise<number> {
   const { backdropDismiss = request.buttons === undefined, disableBack, ...dialog } = request;
   return new Promise((resolve) => {
+    let act: (() => unknown) | undefined;
     void ModalManager.showModal({
       component: AnsweringDialog,
-      props: { ...dialog, onAnswer: resolve },
+      props: {
+        ...dialog,
+        onAnswer(index, chosen) {
+          act = chosen;
+          resolve(index);
+        },
+      },
       position: 'center',
       backdropDismiss,
       disableBack,
       onClose: () => resolve(NO_CHOICE),
+      onAfterClose: () => void act?.(),
     });
   });
 }

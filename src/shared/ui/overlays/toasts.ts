@@ -78,8 +78,23 @@ export async function copyToClipboard(text: string, name?: string): Promise<void
     await showErrorToast(translate('common.notCopied'));
     return;
   }
-  const message = name
-    ? translate('common.copiedValueToClipboard', { value: name })
-    : translate('common.copiedToClipboard');
-  await showInfoToast(message, { duration: 1000 });
+  await showClipboardToast(name);
 }
+
+/** For whoever has copied something by themselves. */
+export function showClipboardToast(value?: string): Promise<string> {
+  const message = value ? translate('common.copiedValueToClipboard', { value }) : translate('common.copiedToClipboard');
+  return showInfoToast(message, { duration: 1000 });
+}
+
+/** Names those who got it. */
+export const showSharingSuccessToast = (count: number, entityName: string): Promise<string> =>
+  showSuccessToast(
+    translate(count === 1 ? 'sharing.toast.shareSuccess' : 'sharing.toast.shareSuccessMultiple', { entityName, count }),
+  );
+
+export const showSharingErrorToast = (error: string): Promise<string> =>
+  showErrorToast(translate('sharing.toast.shareFailed', { error }));
+
+export const showPermissionDeniedToast = (): Promise<string> =>
+  showErrorToast(translate('sharing.toast.contactPermissionRequired'));

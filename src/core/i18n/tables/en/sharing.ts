@@ -51,7 +51,12 @@ export const sharing = {
   sending: 'Sending…',
   numbersCopied_one: 'Number copied',
   numbersCopied_other: 'Numbers copied',
-  sent: 'Sent to {{names}}',
+  toast: {
+    shareSuccess: 'Sent to {{entityName}}',
+    shareSuccessMultiple: 'Sent to {{count}} people: {{entityName}}',
+    shareFailed: 'Not sent: {{error}}',
+    contactPermissionRequired: 'Allow Orvik to see your contacts first.',
+  },
   notSent: 'Not sent',
   alreadyHas: '{{name}} already has it',
   acceptLater: "You're offline. The card is accepted as soon as you're back online.",

@@ -53,7 +53,12 @@ export const sharing: Texts<'sharing'> = {
   sending: 'Mengirim…',
   numbersCopied_one: 'Nomor disalin',
   numbersCopied_other: 'Nomor disalin',
-  sent: 'Terkirim ke {{names}}',
+  toast: {
+    shareSuccess: 'Terkirim ke {{entityName}}',
+    shareSuccessMultiple: 'Terkirim ke {{count}} orang: {{entityName}}',
+    shareFailed: 'Tidak terkirim: {{error}}',
+    contactPermissionRequired: 'Izinkan Orvik melihat kontak Anda dulu.',
+  },
   notSent: 'Tidak terkirim',
   alreadyHas: '{{name}} sudah memilikinya',
   acceptLater: 'Anda sedang offline. Kartu diterima begitu Anda online lagi.',

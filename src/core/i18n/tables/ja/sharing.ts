@@ -53,7 +53,12 @@ export const sharing: Texts<'sharing'> = {
   sending: '送信中…',
   numbersCopied_one: '番号をコピーしました',
   numbersCopied_other: '番号をコピーしました',
-  sent: '{{names}}さんに送りました',
+  toast: {
+    shareSuccess: '{{entityName}}さんに送りました',
+    shareSuccessMultiple: '{{count}}人に送りました：{{entityName}}',
+    shareFailed: '送信できませんでした：{{error}}',
+    contactPermissionRequired: '先にOrvikに連絡先へのアクセスを許可してください。',
+  },
   notSent: '送信できませんでした',
   alreadyHas: '{{name}}さんはすでに持っています',
   acceptLater: 'オフラインです。オンラインに戻ると、カードを受け取ります。',

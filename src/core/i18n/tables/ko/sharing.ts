@@ -53,7 +53,12 @@ export const sharing: Texts<'sharing'> = {
   sending: '보내는 중…',
   numbersCopied_one: '번호를 복사했어요',
   numbersCopied_other: '번호를 복사했어요',
-  sent: '{{names}}님에게 보냈어요',
+  toast: {
+    shareSuccess: '{{entityName}}님에게 보냈어요',
+    shareSuccessMultiple: '{{count}}명에게 보냈어요: {{entityName}}',
+    shareFailed: '보내지 못했어요: {{error}}',
+    contactPermissionRequired: '먼저 Orvik이 연락처를 볼 수 있게 허용해 주세요.',
+  },
   notSent: '보내지 못했어요',
   alreadyHas: '{{name}}님은 이미 가지고 있어요',
   acceptLater: '오프라인 상태예요. 다시 연결되면 카드를 받아요.',

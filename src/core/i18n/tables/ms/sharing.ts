@@ -53,7 +53,12 @@ export const sharing: Texts<'sharing'> = {
   sending: 'Menghantar…',
   numbersCopied_one: 'Nombor disalin',
   numbersCopied_other: 'Nombor disalin',
-  sent: 'Dihantar kepada {{names}}',
+  toast: {
+    shareSuccess: 'Dihantar kepada {{entityName}}',
+    shareSuccessMultiple: 'Dihantar kepada {{count}} orang: {{entityName}}',
+    shareFailed: 'Tidak dihantar: {{error}}',
+    contactPermissionRequired: 'Benarkan Orvik melihat kenalan anda dahulu.',
+  },
   notSent: 'Tidak dihantar',
   alreadyHas: '{{name}} sudah memilikinya',
   acceptLater: 'Anda di luar talian. Kad akan diterima sebaik sahaja anda kembali dalam talian.',

@@ -53,7 +53,12 @@ export const sharing: Texts<'sharing'> = {
   sending: '正在发送…',
   numbersCopied_one: '号码已复制',
   numbersCopied_other: '号码已复制',
-  sent: '已发送给{{names}}',
+  toast: {
+    shareSuccess: '已发送给{{entityName}}',
+    shareSuccessMultiple: '已发送给{{count}}人：{{entityName}}',
+    shareFailed: '未能发送：{{error}}',
+    contactPermissionRequired: '请先允许 Orvik 查看您的联系人。',
+  },
   notSent: '未能发送',
   alreadyHas: '{{name}}已经拥有了',
   acceptLater: '您目前处于离线状态，恢复联网后将自动接受此卡。',

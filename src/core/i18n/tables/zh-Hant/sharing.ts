@@ -53,7 +53,12 @@ export const sharing: Texts<'sharing'> = {
   sending: '正在傳送…',
   numbersCopied_one: '已複製號碼',
   numbersCopied_other: '已複製號碼',
-  sent: '已傳送給{{names}}',
+  toast: {
+    shareSuccess: '已傳送給{{entityName}}',
+    shareSuccessMultiple: '已傳送給{{count}}人：{{entityName}}',
+    shareFailed: '未能傳送：{{error}}',
+    contactPermissionRequired: '請先允許 Orvik 查看你的聯絡人。',
+  },
   notSent: '未能傳送',
   alreadyHas: '{{name}}已經擁有了',
   acceptLater: '你目前處於離線狀態，恢復連線後將自動接受此卡。',
