@@ -6,7 +6,7 @@ import { memo, useCallback, useMemo, useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import type { CardFaceFront, CardRenderData } from '@/cards/face/types';
 import { logger } from '@/core/log/logger';
-import type { ImageError } from '@/shared/ui/images/CachedImage';
+import type { ReportedError } from '@/shared/ui/images/errorHandling';
 import { LightSweep, type LightSweepProps } from '@/shared/ui/motion/LightSweep';
 import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Size } from './cardGeometry';
@@ -62,7 +62,7 @@ export const CardFront = memo(function CardFront({
     onImageReady?.();
   }, [onImageReady]);
   const handleError = useCallback(
-    (error: ImageError) => {
+    (error: ReportedError) => {
       setFailedLink(link);
       log.warn('Image load failed', { cardId: id, uri: withoutQuery(link), error: error.message });
     },

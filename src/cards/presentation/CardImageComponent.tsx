@@ -5,7 +5,8 @@ import type { ImageStyle, StyleProp } from 'react-native';
 import { computeCardImageGeometry, getCardBorderRadius, type Size } from '@/cards/cardGeometry';
 import { type CardImageChoice, resolveCardImageData } from '@/cards/face/images';
 import type { FitMode } from '@/cards/face/types';
-import { CachedImage, type ImageError } from '@/shared/ui/images/CachedImage';
+import { CachedImage } from '@/shared/ui/images/CachedImage';
+import type { ReportedError } from '@/shared/ui/images/errorHandling';
 import type { MaybeImageSource } from '@/shared/ui/images/imageSource';
 import { IMAGES } from '@/shared/ui/images/pictures';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -28,7 +29,7 @@ export interface CardImageProps {
   readonly loadingPlaceholder?: MaybeImageSource;
   readonly style?: StyleProp<ImageStyle>;
   readonly onReady?: (event: ImageLoadEventData) => void;
-  readonly onError?: (error: ImageError) => void;
+  readonly onError?: (error: ReportedError) => void;
 }
 
 /** Short: a list of cards that all fade in slowly looks as if it were late. */

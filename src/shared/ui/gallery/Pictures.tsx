@@ -5,12 +5,14 @@ import { PAYMENT_CARD_BRAND, PAYMENT_METHODS } from '@/shared/ui/images/paymentS
 import { IMAGES } from '@/shared/ui/images/pictures';
 import { Row, Section } from './parts';
 
+const { CARD_ASPECT_RATIO: _ratio, ...PICTURES } = IMAGES;
+
 export function Pictures() {
   const signs = new Set(Object.values({ ...PAYMENT_METHODS, ...PAYMENT_CARD_BRAND }).map((sign) => sign?.icon));
   return (
     <Section title="Pictures">
       <Row>
-        {Object.entries(IMAGES).map(([name, source]) => (
+        {Object.entries(PICTURES).map(([name, source]) => (
           <CachedImage
             key={name}
             source={source}

@@ -109,7 +109,7 @@ it('shows the placeholder for what fails, until the network is back, and keeps w
   standIns.goOffline();
   await fail(`No host for ${uri}`);
   expect(drawnLink()).toBeUndefined();
-  expect(onError.mock.calls[0][0]).toMatchObject({ message: 'No host for …', status: undefined });
+  expect(onError.mock.calls[0][0]).toMatchObject({ message: 'Image not loaded: No host for …', severity: 'low' });
   act(() => standIns.goOnline());
   expect(drawnLink()).toBe(uri);
 

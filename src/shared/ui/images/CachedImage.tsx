@@ -13,6 +13,7 @@ import { imageCache } from '@/platform/imageCache';
 import type { CacheProfile } from '@/platform/imageCache/types';
 import { network } from '@/platform/network';
 import { DURATION_FAST } from '@/shared/ui/theme/motion';
+import { errorInfoToError, processError, type ReportedError } from './errorHandling';
 import { firstFrame, follow, isFile } from './frame';
 import { type ImageLink, isShipped, isUsable, linkOf, type MaybeImageSource } from './imageSource';
 import { IMAGES } from './pictures';
@@ -20,16 +21,9 @@ import { type PresignedLinks, refreshPresignedUrl } from './presignedLinks';
 
 const SECOND_TRY_MS = 2000;
 
-/** A picture that could not be loaded. The message holds no link: a signed one opens the picture to anybody. */
-export class ImageError extends Error {
-  override readonly name = 'image_loading';
-  constructor(
-    message: string,
-    readonly status?: number,
-  ) {
-    super(message);
-  }
-}
+/** What loads a picture. It is chosen by the source, unless said otherwise. */
+export const RenderEngine = { IMAGE: 'image', CACHE: 'cache' } as const;
+export type RenderEngine = (typeof RenderEngine)[keyof typeof RenderEngine];
 
 export interface CachedImageProps {
   readonly source?: MaybeImageSource;
@@ -40,6 +34,7 @@ export interface CachedImageProps {
   /** Shown while the picture loads; the placeholder when absent, null for none. */
   readonly loadingPlaceholder?: MaybeImageSource;
   readonly cacheProfile?: CacheProfile;
+  readonly engine?: RenderEngine;
   readonly transition?: 'fade' | 'none';
   readonly transitionDuration?: number;
   readonly priority?: 'low' | 'normal' | 'high';
@@ -47,7 +42,8 @@ export interface CachedImageProps {
   /** What is pictured, such as a card's id: under the same key a new link replaces the picture without a gap. */
   readonly sourceKey?: string;
   readonly onLoad?: (event: ImageLoadEventData) => void;
-  readonly onError?: (error: ImageError) => void;
+  /** The message holds no link: a signed one opens the picture to anybody. */
+  readonly onError?: (error: ReportedError) => void;
   readonly style?: StyleProp<ImageStyle>;
   readonly accessible?: boolean;
   readonly accessibilityLabel?: string;
@@ -84,6 +80,7 @@ export const CachedImage = memo(function CachedImage({
   placeholder = IMAGES.CARD_DEFAULT,
   loadingPlaceholder,
   cacheProfile = 'immutable',
+  engine,
   transition,
   transitionDuration = DURATION_FAST,
   priority = 'normal',
@@ -167,7 +164,7 @@ export const CachedImage = memo(function CachedImage({
     // Meanwhile another link may be loading, and that one has not failed.
     if (asked.current?.link !== link) return;
     setFrame((now) => (now.shown ? now : { ...now, hasFailed: true }));
-    onError?.(new ImageError(message, status));
+    onError?.(errorInfoToError(processError(new Error(`Image not loaded: ${message}`))));
   };
 
   const isContained = resizeMode === 'contain';
@@ -188,7 +185,7 @@ export const CachedImage = memo(function CachedImage({
       transition={canFade ? transitionDuration : 0}
       priority={priority}
       // A file can be written anew under its path.
-      cachePolicy={isFile(link) ? 'none' : 'memory-disk'}
+      cachePolicy={isFile(link) || engine === RenderEngine.IMAGE ? 'none' : 'memory-disk'}
       onLoad={handleLoad}
       onError={handleError}
     />

@@ -36,4 +36,6 @@ export const IMAGES = {
   SELECTED_PIN: selectedPin,
   UNSELECTED_PIN: pin,
   ANDROID_PIN: androidPin,
+  /** Width to height, of `CARD_DEFAULT` and every card. */
+  CARD_ASPECT_RATIO: 1.6,
 } as const;

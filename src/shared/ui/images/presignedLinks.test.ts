@@ -13,6 +13,7 @@ it.each([
     why: 'one link serves for everything',
     answer: { front: signed('f') },
     links: { url: signed('f'), rawImageUrl: signed('f'), front: signed('f'), thumbnail: undefined },
+    versions: [signed('f'), signed('f')],
   },
   {
     why: 'signed versions win over plain links',
@@ -28,15 +29,18 @@ it.each([
       ],
     },
     links: { url: signed('o'), rawImageUrl: signed('r'), front: signed('s'), thumbnail: signed('p') },
+    versions: [signed('p'), signed('o'), signed('r'), signed('s')],
   },
   {
     why: 'plain versions do not',
     answer: { original: signed('o'), rawImageUrl: signed('r'), versionList: [{ type: 'raw', url: plain }] },
     links: { url: signed('o'), rawImageUrl: signed('r'), front: undefined, thumbnail: undefined },
+    versions: [plain],
   },
-])('reads fresh links: $why', async ({ why, answer, links }) => {
+])('reads fresh links: $why', async ({ why, answer, links, versions }) => {
   reply = answer;
-  expect(await refreshPresignedUrl(why)).toEqual(links);
+  const { versionList, ...found } = await refreshPresignedUrl(why);
+  expect([found, versionList.map(({ url }) => url)]).toEqual([links, versions]);
 });
 
 it('fails without any link, asks again next time, and records no link', async () => {

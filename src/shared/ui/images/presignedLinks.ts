@@ -8,7 +8,7 @@
 import { EventSource, emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { getText, getValue, isObject } from '@/core/util/objects';
+import { getText, getValue, isObject, objectsIn } from '@/core/util/objects';
 import { clock } from '@/platform/clock';
 import { call } from '@/remote/service';
 
@@ -17,6 +17,8 @@ export interface PresignedLinks {
   readonly rawImageUrl: string;
   readonly front?: string;
   readonly thumbnail?: string;
+  /** Each stored version of the picture. */
+  readonly versionList: ReadonlyArray<{ readonly type: string; readonly url: string }>;
 }
 
 const log = logger('S3');
@@ -27,17 +29,20 @@ const latest = new Map<string, { readonly links: Promise<PresignedLinks>; readon
 
 const isPresigned = (link: string | undefined): link is string => /X-Amz-Signature|Signature=/.test(link ?? '');
 
-/** The links of the stored versions of the given types, in the order of the reply. */
-function versionsOf(reply: unknown, ...types: readonly string[]): string[] {
-  const list = getValue(reply, 'versionList');
-  if (!Array.isArray(list)) return [];
-  return list.flatMap((entry) => (types.includes(getText(entry, 'type') ?? '') ? (getText(entry, 'url') ?? []) : []));
+function readVersions(reply: unknown): PresignedLinks['versionList'] {
+  return objectsIn(getValue(reply, 'versionList')).flatMap((entry) => {
+    const [type, url] = [getText(entry, 'type'), getText(entry, 'url')];
+    return type && url ? { type, url } : [];
+  });
 }
 
 function readLinks(reply: unknown, imageId: string): PresignedLinks {
   const fail = (reason: string) => new Error(`Failed to refresh presigned URL for image ${imageId}: ${reason}`);
   if (!reply) throw fail('Empty response');
   const field = (path: string) => getText(reply, path) || undefined;
+  const versions = readVersions(reply);
+  const versionsOf = (...types: readonly string[]) =>
+    versions.flatMap(({ type, url }) => (types.includes(type) ? url : []));
 
   const base = field('original.url') ?? field('original') ?? field('url') ?? field('front') ?? field('rawImageUrl');
   if (!base) {
@@ -45,13 +50,19 @@ function readLinks(reply: unknown, imageId: string): PresignedLinks {
     log.error('Presigned URL refresh failed. Invalid response structure', { imageId, fields });
     throw fail('No URL found in response');
   }
-  const url = versionsOf(reply, 'original').find(isPresigned) ?? base;
-  const raw = [...versionsOf(reply, 'raw'), field('rawImageUrl')].filter((link) => link !== undefined);
+  const url = versionsOf('original').find(isPresigned) ?? base;
+  const raw = [...versionsOf('raw'), field('rawImageUrl')].filter((link) => link !== undefined);
+  const front = field('front');
+  const usual = [
+    { type: 'front', url: front ?? url },
+    { type: 'thumbnail', url: field('thumbnail') ?? front ?? url },
+  ];
   return {
     url,
     rawImageUrl: raw.find(isPresigned) ?? raw[0] ?? url,
-    front: versionsOf(reply, 'front', 'standard')[0] ?? field('front'),
-    thumbnail: versionsOf(reply, 'thumbnail', 'preview')[0] ?? field('thumbnail'),
+    front: versionsOf('front', 'standard')[0] ?? front,
+    thumbnail: versionsOf('thumbnail', 'preview')[0] ?? field('thumbnail'),
+    versionList: versions.length > 0 ? versions : usual,
   };
 }
 

@@ -7,14 +7,14 @@ import createIconSet from '@expo/vector-icons/createIconSet';
 import MaterialIcons from '@expo/vector-icons/MaterialIcons';
 import { memo } from 'react';
 import { StyleSheet, type TextProps } from 'react-native';
+import { FONTS } from '@/shared/ui/theme/fontFiles';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { type ColorName, resolveTextColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { FontSizeKey } from '@/shared/ui/theme/tokens';
-import tesvoFont from '../../../../assets/fonts/tesvo.ttf';
 import { TESVO_GLYPHMAP } from './glyphs';
 
-const TesvoIcons = createIconSet(TESVO_GLYPHMAP, 'tesvo', tesvoFont);
+const TesvoIcons = createIconSet(TESVO_GLYPHMAP, 'tesvo', FONTS.TESVO);
 
 /** Each icon loads the font by itself, too, but shows only then. */
 export const loadIcons = (): Promise<void> => TesvoIcons.loadFont().catch(() => undefined);
