@@ -9,20 +9,34 @@ import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { DURATION_STANDARD, EASING_SYMMETRIC } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CoverHeaderContext } from './Header';
-
-const FADE = { duration: DURATION_STANDARD, easing: EASING_SYMMETRIC };
+import type { HeaderVariant } from './headerButtons';
 
 interface ExpandableHeaderProps {
   readonly isExpanded: boolean;
   readonly onCancel?: () => void;
+  readonly animationDuration?: number;
+  /** That of the header around it. */
+  readonly variant?: HeaderVariant;
   readonly wrapperStyle?: StyleProp<ViewStyle>;
+  readonly contentStyle?: StyleProp<ViewStyle>;
   readonly children?: ReactNode;
 }
 
-export function ExpandableHeader({ isExpanded, onCancel, wrapperStyle, children }: ExpandableHeaderProps) {
+export function ExpandableHeader({
+  isExpanded,
+  onCancel,
+  animationDuration = DURATION_STANDARD,
+  variant,
+  wrapperStyle,
+  contentStyle,
+  children,
+}: ExpandableHeaderProps) {
   const { t } = useTranslation();
   const { colors, spacing } = useTheme();
-  const { presence, isGone, isThere } = usePresence(isExpanded, FADE);
+  const { presence, isGone, isThere } = usePresence(isExpanded, {
+    duration: animationDuration,
+    easing: EASING_SYMMETRIC,
+  });
   const cover = useContext(CoverHeaderContext);
   useEffect(() => {
     cover?.(isThere);
@@ -46,7 +60,7 @@ export function ExpandableHeader({ isExpanded, onCancel, wrapperStyle, children 
         fade,
       ]}
     >
-      <View style={styles.content}>{children}</View>
+      <View style={[styles.content, contentStyle]}>{children}</View>
       {onCancel ? (
         <NavButton
           title={t('buttons.cancel')}
@@ -54,6 +68,7 @@ export function ExpandableHeader({ isExpanded, onCancel, wrapperStyle, children 
           color="primary"
           titleStyle={styles.cancel}
           style={styles.whole}
+          context={variant}
           onPress={onCancel}
         />
       ) : null}

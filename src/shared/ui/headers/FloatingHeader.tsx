@@ -6,8 +6,8 @@
  * All of that follows the scrolling on the UI thread; only whether the header can be touched is
  * news for the application.
  */
-import { useRef, useState } from 'react';
-import { type AccessibilityRole, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type ReactNode, useRef, useState } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import Animated, {
   type AnimatedStyle,
   type SharedValue,
@@ -34,33 +34,66 @@ const CHILDREN_SLIDE = 50;
 const BACKDROP_START = 2;
 const TINT = { light: 'rgba(255, 255, 255, 0.3)', dark: 'rgba(26, 26, 26, 0.45)' };
 
-interface FloatingHeaderProps
-  extends Omit<HeaderProps, 'titleRowAnimatedStyle' | 'childrenAnimatedStyle' | 'onChildrenHeightChange'> {
+type Moving = StyleProp<AnimatedStyle<ViewStyle>>;
+
+interface Dissolving {
   /** How far the content is scrolled; without it the header stays as it is. */
   readonly scrollY?: SharedValue<number>;
+  /** From 0 to 1, for an owner who doesn't leave it to the scrolling. */
+  readonly visibility?: SharedValue<number>;
+  /** The second is where the header has dissolved. */
+  readonly titleDissolveRange?: readonly [number, number];
+  /** While it is set nothing lies under the header. */
+  readonly isFirstCardAtOriginalPosition?: SharedValue<boolean>;
+}
+
+interface FloatingHeaderProps
+  extends Dissolving,
+    Omit<HeaderProps, 'titleRowAnimatedStyle' | 'childrenAnimatedStyle' | 'onChildrenHeightChange'>,
+    Pick<ViewProps, 'accessible' | 'accessibilityLabel' | 'accessibilityRole'> {
+  /** Shows `searchBarContent` in the place of the children. */
+  readonly isSearchActive?: boolean;
+  readonly searchBarContent?: ReactNode;
   readonly onHeightChange?: (height: number) => void;
-  /** Moves the backdrop in place of the scrolling. */
-  readonly backdropAnimatedStyleOverride?: StyleProp<AnimatedStyle<ViewStyle>>;
+  /** These move its parts in place of the scrolling. */
+  readonly titleRowAnimatedStyleOverride?: Moving;
+  readonly childrenAnimatedStyleOverride?: Moving;
+  readonly backdropAnimatedStyleOverride?: Moving;
   /** The backdrop reaches so far below the header. */
   readonly backdropExtendBy?: number;
-  readonly accessibilityRole?: AccessibilityRole;
+  readonly blurTintColor?: string;
+  readonly blurAmount?: number;
 }
 
 export function FloatingHeader({
   scrollY,
+  visibility,
+  titleDissolveRange,
+  isFirstCardAtOriginalPosition,
+  isSearchActive = false,
+  searchBarContent,
   onHeightChange,
+  titleRowAnimatedStyleOverride,
+  childrenAnimatedStyleOverride,
   backdropAnimatedStyleOverride,
   backdropExtendBy = 0,
+  blurTintColor,
+  blurAmount = DEFAULT_BLUR_AMOUNT,
+  accessible,
+  accessibilityLabel,
   accessibilityRole,
   containerStyle,
+  children: content,
   ...header
 }: FloatingHeaderProps) {
   const { mode } = useTheme();
-  const { isTouchable, reveal, onChildrenHeightChange, titleRow, children, backdrop } = useDissolving(scrollY);
+  const { isTouchable, reveal, onChildrenHeightChange, titleRow, children, backdrop } = useDissolving({
+    ...{ scrollY, visibility, titleDissolveRange, isFirstCardAtOriginalPosition },
+  });
   const lastHeight = useRef(0);
   return (
     <View
-      accessibilityRole={accessibilityRole}
+      {...{ accessible, accessibilityLabel, accessibilityRole }}
       pointerEvents={isTouchable ? 'box-none' : 'none'}
       // Whoever comes to it by the keyboard sees where they are.
       onFocus={reveal}
@@ -84,8 +117,8 @@ export function FloatingHeader({
         >
           <BlurView
             blurType={getElementBlurType(mode)}
-            blurAmount={DEFAULT_BLUR_AMOUNT}
-            overlayColor={TINT[mode]}
+            blurAmount={blurAmount}
+            overlayColor={blurTintColor ?? TINT[mode]}
             style={FIXED_POSITION}
           />
         </Animated.View>
@@ -93,37 +126,50 @@ export function FloatingHeader({
       <Header
         {...header}
         containerStyle={[styles.clear, containerStyle]}
-        titleRowAnimatedStyle={titleRow}
-        childrenAnimatedStyle={children}
+        titleRowAnimatedStyle={titleRowAnimatedStyleOverride ?? titleRow}
+        childrenAnimatedStyle={childrenAnimatedStyleOverride ?? children}
         onChildrenHeightChange={onChildrenHeightChange}
-      />
+      >
+        {isSearchActive ? searchBarContent : content}
+      </Header>
     </View>
   );
 }
 FloatingHeader.displayName = 'FloatingHeader';
 
-function useDissolving(scrollY: SharedValue<number> | undefined) {
+function useDissolving({ scrollY, visibility: given, titleDissolveRange, isFirstCardAtOriginalPosition }: Dissolving) {
   const atTop = useSharedValue(0);
   const offset = scrollY ?? atTop;
+  const dissolveEnd = titleDissolveRange?.[1] ?? DISSOLVE_END;
   const visibility = useSharedValue(1);
   const revealBoost = useSharedValue(0);
   const childrenHeight = useSharedValue(0);
   const [isTouchable, setTouchable] = useState(true);
 
+  const show = (next: number) => {
+    'worklet';
+    const last = visibility.value;
+    visibility.value = next;
+    if (next < TOUCHABLE.below && last >= TOUCHABLE.below) scheduleOnRN(setTouchable, false);
+    else if (next > TOUCHABLE.above && last <= TOUCHABLE.above) scheduleOnRN(setTouchable, true);
+  };
+  useAnimatedReaction(
+    () => given?.value,
+    (wanted) => {
+      if (wanted !== undefined) show(wanted);
+    },
+  );
   useAnimatedReaction(
     () => offset.value,
     (y, before) => {
+      if (given) return;
       const step = y - (before ?? 0);
       // Android has no way past the top that would end the boost.
       if (y <= 0) revealBoost.value = 0;
       else if (step < -REVEAL.deadBand) revealBoost.value = Math.min(1, revealBoost.value + REVEAL.up);
       else if (step > REVEAL.deadBand) revealBoost.value = Math.max(0, revealBoost.value - REVEAL.down);
 
-      const last = visibility.value;
-      const next = Math.max(1 - Math.min(1, Math.max(0, y / DISSOLVE_END)), revealBoost.value);
-      visibility.value = next;
-      if (next < TOUCHABLE.below && last >= TOUCHABLE.below) scheduleOnRN(setTouchable, false);
-      else if (next > TOUCHABLE.above && last <= TOUCHABLE.above) scheduleOnRN(setTouchable, true);
+      show(Math.max(1 - Math.min(1, Math.max(0, y / dissolveEnd)), revealBoost.value));
     },
   );
 
@@ -135,7 +181,10 @@ function useDissolving(scrollY: SharedValue<number> | undefined) {
     opacity: visibility.value,
     transform: [{ translateY: (childrenHeight.value || CHILDREN_SLIDE) * (visibility.value - 1) }],
   }));
-  const backdrop = useAnimatedStyle(() => ({ opacity: offset.value > BACKDROP_START ? visibility.value : 0 }));
+  const backdrop = useAnimatedStyle(() => {
+    const hasContentBelow = offset.value > BACKDROP_START && !isFirstCardAtOriginalPosition?.value;
+    return { opacity: hasContentBelow ? visibility.value : 0 };
+  });
 
   const reveal = () => {
     revealBoost.value = 1;

@@ -5,7 +5,7 @@
  */
 import { LinearGradient } from 'expo-linear-gradient';
 import { createContext, memo, type ReactElement, type ReactNode, useState } from 'react';
-import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, type TextStyle, View, type ViewProps, type ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { applyOpacity } from '@/shared/ui/theme/colors';
@@ -42,7 +42,9 @@ export interface HeaderProps {
   /** Of the row with the title and the buttons. */
   readonly contentStyle?: StyleProp<ViewStyle>;
   readonly titleRowAnimatedStyle?: StyleProp<AnimatedStyle<ViewStyle>>;
+  readonly titleRowPointerEvents?: ViewProps['pointerEvents'];
   readonly childrenAnimatedStyle?: StyleProp<AnimatedStyle<ViewStyle>>;
+  readonly childrenPointerEvents?: ViewProps['pointerEvents'];
   readonly onChildrenHeightChange?: (height: number) => void;
 }
 
@@ -63,7 +65,9 @@ export const Header = memo(function Header({
   containerStyle,
   contentStyle,
   titleRowAnimatedStyle,
+  titleRowPointerEvents = 'box-none',
   childrenAnimatedStyle,
+  childrenPointerEvents = 'box-none',
   onChildrenHeightChange,
 }: HeaderProps) {
   const { colors, spacing, size } = useTheme();
@@ -116,7 +120,7 @@ export const Header = memo(function Header({
       <View pointerEvents="box-none" style={{ paddingTop }}>
         <View pointerEvents="box-none" style={height}>
           <Animated.View
-            pointerEvents="box-none"
+            pointerEvents={titleRowPointerEvents}
             style={[
               styles.row,
               height,
@@ -155,7 +159,7 @@ export const Header = memo(function Header({
       {divider}
       {childrenAnimatedStyle && children ? (
         <Animated.View
-          pointerEvents="box-none"
+          pointerEvents={childrenPointerEvents}
           onLayout={({ nativeEvent }) => onChildrenHeightChange?.(nativeEvent.layout.height)}
           style={childrenAnimatedStyle}
         >

@@ -1,8 +1,9 @@
 /** The search field of a header: what is typed is told at once, letter by letter. */
-import { type RefObject, useRef, useState } from 'react';
-import { StyleSheet, type TextInput, View } from 'react-native';
+import { type ReactNode, type RefObject, useRef, useState } from 'react';
+import { type StyleProp, StyleSheet, type TextInput, type TextStyle, View, type ViewStyle } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { CloseButton } from '@/shared/ui/buttons/CloseButton';
+import { NavButton } from '@/shared/ui/buttons/NavButton';
 import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -18,6 +19,16 @@ interface SearchInputHeaderContentProps {
   readonly autoFocus?: boolean;
   /** The keyboard's search key was pressed. */
   readonly onSubmit?: () => void;
+  /** In the place of the magnifying glass. */
+  readonly prefix?: ReactNode;
+  /** After the button that clears the field. */
+  readonly suffix?: ReactNode;
+  /** Offers to search by a photo. */
+  readonly onImageSearch?: () => void;
+  readonly containerStyle?: StyleProp<ViewStyle>;
+  readonly inputStyle?: StyleProp<TextStyle>;
+  readonly prefixStyle?: StyleProp<ViewStyle>;
+  readonly suffixStyle?: StyleProp<ViewStyle>;
 }
 
 export function SearchInputHeaderContent({
@@ -27,6 +38,13 @@ export function SearchInputHeaderContent({
   searchInputRef,
   autoFocus,
   onSubmit,
+  prefix = <OrvikIcon name="search" type="material" size="title1" color="tertiary" />,
+  suffix,
+  onImageSearch,
+  containerStyle,
+  inputStyle,
+  prefixStyle,
+  suffixStyle,
 }: SearchInputHeaderContentProps) {
   const { t } = useTranslation();
   const { colors, spacing, size } = useTheme();
@@ -45,9 +63,10 @@ export function SearchInputHeaderContent({
         styles.pill,
         { height: size.minHeight, gap: spacing.sm, paddingLeft: spacing.md, paddingRight: spacing.xs },
         { borderColor: isFocused ? colors.text.secondary : colors.border.primary },
+        containerStyle,
       ]}
     >
-      <OrvikIcon name="search" type="material" size="title1" color="tertiary" />
+      <View style={prefixStyle}>{prefix}</View>
       <AdaptiveTextInput
         ref={entry}
         value={searchValue}
@@ -61,9 +80,21 @@ export function SearchInputHeaderContent({
         inputMode="search"
         returnKeyType="search"
         autoCorrect={false}
-        style={styles.entry}
+        style={[styles.entry, inputStyle]}
       />
       {searchValue ? <CloseButton size={size.m24} accessibilityLabel={t('buttons.clear')} onPress={clear} /> : null}
+      {suffix || onImageSearch ? (
+        <View style={suffixStyle}>
+          {suffix ?? (
+            <NavButton
+              variant="clear"
+              icon={{ name: 'photo_camera', type: 'material', size: 'title1', color: 'tertiary' }}
+              accessibilityLabel={t('search.byPhoto')}
+              onPress={onImageSearch}
+            />
+          )}
+        </View>
+      ) : null}
     </View>
   );
 }

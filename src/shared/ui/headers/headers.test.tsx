@@ -4,6 +4,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { globalI18nManager } from '@/core/i18n/manager';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw } from '@/shared/ui/testing/draw';
 import { ExpandableHeader } from './ExpandableHeader';
@@ -109,6 +110,14 @@ it('gives the row to a search and back, with nothing of the other in the way', (
   expect(buttons()).toEqual(['Find']);
 });
 
+it('offers to search by a photo beside the words', () => {
+  const onImageSearch = jest.fn();
+  draw(<SearchInputHeaderContent searchValue="Bean" onSearchChange={jest.fn()} onImageSearch={onImageSearch} />);
+  expect(buttons()).toEqual(['Clear', 'Search by photo']);
+  press('Search by photo');
+  expect(onImageSearch).toHaveBeenCalledTimes(1);
+});
+
 let scrollY: SharedValue<number> | undefined;
 const onPress = jest.fn();
 function Floating() {
@@ -137,4 +146,37 @@ it('dissolves as the content moves up, comes back on the way down, and lingers n
   expect(isTouchable()).toBe(true);
   scrollTo(300, 0, 20, 80);
   expect(isTouchable()).toBe(false);
+});
+
+let visibility: SharedValue<number> | undefined;
+function Owned({ isSearchActive }: { readonly isSearchActive: boolean }) {
+  scrollY = useSharedValue(0);
+  visibility = useSharedValue(1);
+  const searchBarContent = <OrvikText>Field</OrvikText>;
+  return (
+    <FloatingHeader
+      {...{ scrollY, visibility, isSearchActive, searchBarContent }}
+      rightButton={{ title: 'Add', onPress }}
+    >
+      <OrvikText>Chips</OrvikText>
+    </FloatingHeader>
+  );
+}
+
+it('leaves its owner to say when it is there, and what stands below its title', () => {
+  const isTouchable = (change: () => void) => {
+    onPress.mockClear();
+    act(change);
+    pass(500);
+    press('Add');
+    return onPress.mock.calls.length === 1;
+  };
+  draw(<Owned isSearchActive={false} />);
+  expect(isTouchable(() => scrollY?.set(500))).toBe(true);
+  expect(isTouchable(() => visibility?.set(0))).toBe(false);
+  expect(isTouchable(() => visibility?.set(0.03))).toBe(false);
+  expect(isTouchable(() => visibility?.set(1))).toBe(true);
+  expect([screen.queryByText('Chips'), screen.queryByText('Field')]).toEqual([expect.anything(), null]);
+  screen.rerender(<Owned isSearchActive />);
+  expect([screen.queryByText('Chips'), screen.queryByText('Field')]).toEqual([null, expect.anything()]);
 });

@@ -4,4 +4,5 @@ export const search: Texts<'search'> = {
   placeholder: 'Cari',
   noResults: 'Belum ada pilihan',
   close: 'Tutup carian',
+  byPhoto: 'Cari dengan foto',
 };
