@@ -77,7 +77,7 @@ export function DiscoverScreen() {
             selectedItems={topic ? [topic] : []}
             keyExtractor={topicKey}
             onSelectionChange={([next]) => {
-              if (!next) return;
+              if (typeof next !== 'object') return;
               choose(next);
               list.current?.scrollToOffset({ offset: 0, animated: false });
             }}

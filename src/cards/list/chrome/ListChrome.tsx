@@ -88,8 +88,8 @@ export function ListChrome({
           <OrvikChipList
             data={chips}
             keyExtractor={({ category }) => category}
-            selectedItems={chips.filter(({ category }) => category === selected)}
-            onSelectionChange={([chosen]) => chosen && onSelect(chosen.category)}
+            selectedItems={[selected]}
+            onSelectionChange={([category]) => typeof category === 'string' && onSelect(category)}
             // A chip keeps some room to each side of its text, which begins where the title does.
             contentContainerStyle={{ paddingHorizontal: spacing.xl - spacing.sm, gap: spacing.lg }}
             renderChip={({ displayName }, isSelected, onPress) => (

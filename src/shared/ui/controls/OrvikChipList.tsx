@@ -18,8 +18,12 @@ export interface ChipListHandle {
 export interface OrvikChipListProps<Item>
   extends Pick<ScrollViewProps, 'style' | 'contentContainerStyle' | 'nestedScrollEnabled' | 'testID'> {
   readonly data: readonly Item[];
-  readonly selectedItems?: readonly Item[];
-  readonly onSelectionChange?: (selected: readonly Item[]) => void;
+  /** The chosen items, or their keys: a new choice comes in the same form. */
+  readonly selectedItems?: readonly Item[] | readonly string[];
+  readonly onSelectionChange?: (selected: ReadonlyArray<Item | string>) => void;
+  readonly isItemSelected?: (item: Item, selectedItems: ReadonlyArray<Item | string>) => boolean;
+  /** False leaves the choice as it is. */
+  readonly selectable?: boolean;
   readonly renderChip: (item: Item, isSelected: boolean, onPress: () => void, index: number) => ReactNode;
   /** By itself a text or number is its own key, and a record's is its `id`. */
   readonly keyExtractor?: (item: Item, index: number) => string;
@@ -27,6 +31,11 @@ export interface OrvikChipListProps<Item>
   /** Whether a press on a chosen chip drops it: usual only among several. */
   readonly allowDeselect?: boolean;
   readonly direction?: 'horizontal' | 'vertical';
+  readonly showsScrollIndicator?: boolean;
+  /** In the place of chips, where there are none. */
+  readonly emptyComponent?: ReactNode;
+  /** After the chips. */
+  readonly children?: ReactNode;
   readonly ref?: Ref<ChipListHandle>;
 }
 
@@ -39,7 +48,14 @@ const defaultKey = (item: unknown, index: number): string =>
 export function OrvikChipList<Item>({ ref, ...props }: OrvikChipListProps<Item>) {
   /** Outlives an empty list, after which the row stands where it stood. */
   const offset = useRef(0);
-  return props.data.length > 0 ? <Chips {...props} handle={ref} offset={offset} /> : null;
+  const { data, children, emptyComponent, style, testID } = props;
+  if (data.length > 0 || children) return <Chips {...props} handle={ref} offset={offset} />;
+  if (!emptyComponent) return null;
+  return (
+    <View style={style} testID={testID}>
+      {emptyComponent}
+    </View>
+  );
 }
 
 interface ChipsProps<Item> extends Omit<OrvikChipListProps<Item>, 'ref'> {
@@ -51,11 +67,16 @@ function Chips<Item>({
   data,
   selectedItems = [],
   onSelectionChange,
+  isItemSelected,
+  selectable = true,
   renderChip,
   keyExtractor = defaultKey,
   selectionMode = 'single',
   allowDeselect = selectionMode === 'multiple',
   direction = 'horizontal',
+  showsScrollIndicator = false,
+  emptyComponent: _emptyComponent,
+  children,
   contentContainerStyle,
   handle,
   offset,
@@ -67,13 +88,23 @@ function Chips<Item>({
   const width = useRef(0);
   const places = useRef(new Map<number, { readonly x: number; readonly width: number }>());
 
+  const chosenKeys = selectedItems.map((item) =>
+    typeof item === 'string' ? item : keyExtractor(item, (data as readonly unknown[]).indexOf(item)),
+  );
+  const keys = data.map(keyExtractor);
+
+  // Other chips, or a chosen one that has grown, must not take the row away from where the person has scrolled it.
+  const content = `${keys.join()} ${chosenKeys.join()}`;
+  const cancelReturn = useRef<() => void>(undefined);
   useEffect(() => {
-    if (offset.current === 0) return;
-    return clock.nextFrame(() => list.current?.scrollTo({ x: offset.current, animated: false }));
-  }, [offset]);
+    if (offset.current === 0 || !content) return;
+    cancelReturn.current = clock.nextFrame(() => list.current?.scrollTo({ x: offset.current, animated: false }));
+    return cancelReturn.current;
+  }, [offset, content]);
 
   useImperativeHandle(handle, () => ({
     scrollToIndex(index) {
+      cancelReturn.current?.();
       const place = places.current.get(index < 0 ? data.length + index : index);
       if (!place) return;
       const isInSight = place.x >= offset.current && place.x + place.width <= offset.current + width.current;
@@ -81,12 +112,13 @@ function Chips<Item>({
     },
   }));
 
-  const chosenKeys = selectedItems.map((item) => keyExtractor(item, data.indexOf(item)));
+  const isChosen = (item: Item, key: string) => isItemSelected?.(item, selectedItems) ?? chosenKeys.includes(key);
   const choose = (item: Item, key: string) => {
-    const isSelected = chosenKeys.includes(key);
-    if (isSelected && !allowDeselect) return;
-    const others = selectionMode === 'single' ? [] : selectedItems.filter((_, index) => chosenKeys[index] !== key);
-    onSelectionChange?.(isSelected ? others : [...others, item]);
+    const isSelected = isChosen(item, key);
+    if (!selectable || (isSelected && !allowDeselect)) return;
+    const all: ReadonlyArray<Item | string> = selectedItems;
+    const others = selectionMode === 'single' ? [] : all.filter((_, index) => chosenKeys[index] !== key);
+    onSelectionChange?.(isSelected ? others : [...others, typeof selectedItems[0] === 'string' ? key : item]);
   };
 
   return (
@@ -94,8 +126,8 @@ function Chips<Item>({
       {...rest}
       ref={list}
       horizontal={isHorizontal}
-      showsHorizontalScrollIndicator={false}
-      showsVerticalScrollIndicator={false}
+      showsHorizontalScrollIndicator={showsScrollIndicator}
+      showsVerticalScrollIndicator={showsScrollIndicator}
       keyboardShouldPersistTaps="handled"
       scrollEventThrottle={16}
       onScroll={({ nativeEvent }) => {
@@ -111,17 +143,18 @@ function Chips<Item>({
       ]}
     >
       {data.map((item, index) => {
-        const key = keyExtractor(item, index);
+        const key = keys[index] ?? '';
         return (
           <View
             key={key}
             onLayout={({ nativeEvent }) => places.current.set(index, nativeEvent.layout)}
             style={{ flexShrink: 0 }}
           >
-            {renderChip(item, chosenKeys.includes(key), () => choose(item, key), index)}
+            {renderChip(item, isChosen(item, key), () => choose(item, key), index)}
           </View>
         );
       })}
+      {children}
     </ScrollView>
   );
 }

@@ -134,6 +134,27 @@ describe('a list of chips', () => {
     expect(onSelectionChange.mock.calls).toEqual(result ? [[topics(...result)]] : []);
   });
 
+  it('keeps a choice of keys one of keys, and leaves it alone where nothing is to be chosen', () => {
+    const onSelectionChange = jest.fn();
+    const props = { selectionMode: 'multiple', selectedItems: ['a'], onSelectionChange } as const;
+    showList(props);
+    fireEvent.press(screen.getByText('b'));
+    fireEvent.press(screen.getByText('a'));
+    expect(onSelectionChange.mock.calls).toEqual([[['a', 'b']], [[]]]);
+    screen.unmount();
+    showList({ ...props, selectable: false });
+    fireEvent.press(screen.getByText('b'));
+    expect(onSelectionChange).toHaveBeenCalledTimes(2);
+  });
+
+  it('says what there is instead of chips', () => {
+    showList({ data: [], emptyComponent: <OrvikText>None yet</OrvikText> });
+    expect(screen.getByText('None yet')).toBeTruthy();
+    screen.unmount();
+    showList({ data: [], emptyComponent: <OrvikText>None yet</OrvikText>, children: <OrvikText>Add</OrvikText> });
+    expect([screen.queryByText('None yet'), screen.queryByText('Add') !== null]).toEqual([null, true]);
+  });
+
   it('scrolls only to a chip that is out of sight', () => {
     const ref = createRef<ChipListHandle>();
     showList({ ref, testID: 'list' });

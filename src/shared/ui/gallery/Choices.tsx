@@ -61,7 +61,7 @@ export function Choices() {
           data={EXTRAS}
           selectionMode="multiple"
           selectedItems={extras}
-          onSelectionChange={setExtras}
+          onSelectionChange={(chosen) => setExtras(chosen.filter((extra) => typeof extra === 'object'))}
           renderChip={({ id: _, ...extra }, selected, onPress) => (
             <OrvikChip {...extra} selected={selected} onPress={onPress} />
           )}

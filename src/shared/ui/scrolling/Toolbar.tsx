@@ -1,8 +1,11 @@
 /** A row of floating pills with buttons, at the left, in the middle and at the right. */
 import { memo, type ReactNode } from 'react';
 import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { IconButton, type IconButtonProps } from '@/shared/ui/buttons/IconButton';
 import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
+import { usePresence } from '@/shared/ui/primitives/usePresence';
+import { EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 import { shadowStyle } from '@/shared/ui/theme/shadows';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
@@ -93,9 +96,9 @@ export const Toolbar = memo(function Toolbar({
       {hasSpacer && spacer > 0 ? <View style={{ width: spacer }} /> : null}
       {groups.map((group) =>
         group.members.length > 0 ? (
-          <Group
+          <ItemGroup
             key={group.position}
-            height={height}
+            toolbarHeight={height}
             variant={variant}
             isScrollable={group.scrollable ?? (isCramped && group.position === 'center')}
             containerStyle={[widthOf(group), group.containerStyle]}
@@ -104,7 +107,7 @@ export const Toolbar = memo(function Toolbar({
             {group.members.map((item) => (
               <Item key={item.id} item={item} iconSize={iconSize} height={height} />
             ))}
-          </Group>
+          </ItemGroup>
         ) : null,
       )}
       {hasSpacer && spacer < 0 ? <View style={{ width: -spacer }} /> : null}
@@ -125,23 +128,52 @@ function Item({ item, iconSize, height }: ItemProps) {
   return <IconButton variant="clear" {...button} color={color} size={size} icon={{ size: iconSize, ...icon }} />;
 }
 
-interface GroupProps {
-  readonly height: number;
-  readonly variant: 'solid' | 'blur';
-  readonly isScrollable: boolean;
-  readonly containerStyle: StyleProp<ViewStyle>;
-  readonly contentStyle?: StyleProp<ViewStyle>;
+interface ToolBarAnimation {
+  readonly isVisible: boolean;
+  readonly duration?: number;
+  /** It comes in from so far to the right. */
+  readonly slideDistance?: number;
+}
+
+/** Fades and slides something of a toolbar in and out. What has gone is in nobody's way. */
+export function useToolBarAnimation({
+  isVisible,
+  duration = TOOLBAR_CONSTANTS.ANIMATION_DURATION,
+  slideDistance = TOOLBAR_CONSTANTS.ANIMATION_SLIDE_DISTANCE,
+}: ToolBarAnimation) {
+  const { presence, isGone } = usePresence(isVisible, { duration, easing: EASING_ENTRANCE });
+  const moving = useAnimatedStyle(() => ({
+    opacity: presence.value,
+    transform: [{ translateX: slideDistance * (1 - presence.value) }],
+  }));
+  return [moving, isGone && styles.gone];
+}
+
+interface ItemGroupProps extends Pick<ToolbarGroupStyle, 'containerStyle' | 'contentStyle'> {
+  readonly isVisible?: boolean;
+  readonly toolbarHeight: number;
+  readonly variant?: 'solid' | 'blur';
+  readonly isScrollable?: boolean;
   readonly children: ReactNode;
 }
 
-function Group({ height, variant, isScrollable, containerStyle, contentStyle, children }: GroupProps) {
+export const ItemGroup = memo(function ItemGroup({
+  isVisible = true,
+  toolbarHeight,
+  variant = 'solid',
+  isScrollable = false,
+  containerStyle,
+  contentStyle,
+  children,
+}: ItemGroupProps) {
   const { colors, shadow } = useTheme();
-  const { backgroundColor, overflow: _overflow, ...outer } = StyleSheet.flatten(containerStyle);
-  const groupHeight = outer.height ?? height;
+  const presence = useToolBarAnimation({ isVisible });
+  const { backgroundColor, overflow: _overflow, ...outer } = StyleSheet.flatten(containerStyle) ?? {};
+  const groupHeight = outer.height ?? toolbarHeight;
   const borderRadius = outer.borderRadius ?? (typeof groupHeight === 'number' ? groupHeight / 2 : 0);
   const isGlass = variant === 'blur' && !backgroundColor;
   return (
-    <View style={[shadowStyle(shadow.tertiary), outer, { height: groupHeight, borderRadius }]}>
+    <Animated.View style={[shadowStyle(shadow.tertiary), outer, { height: groupHeight, borderRadius }, presence]}>
       <View
         style={[
           styles.surface,
@@ -157,9 +189,10 @@ function Group({ height, variant, isScrollable, containerStyle, contentStyle, ch
           <View style={[styles.fill, styles.items, contentStyle]}>{children}</View>
         )}
       </View>
-    </View>
+    </Animated.View>
   );
-}
+});
+ItemGroup.displayName = 'ItemGroup';
 
 const styles = StyleSheet.create({
   row: {
@@ -170,6 +203,7 @@ const styles = StyleSheet.create({
     gap: GROUP_GAP,
     paddingHorizontal: GROUP_GAP,
   },
+  gone: { display: 'none' },
   flexible: { flex: 1 },
   surface: { flex: 1, overflow: 'hidden' },
   fill: { flex: 1 },

@@ -5,6 +5,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { draw } from '@/shared/ui/testing/draw';
 import { FloatingToolbar } from './FloatingToolbar';
+import { ItemGroup } from './Toolbar';
 import { type ScrollBehaviorOptions, useScrollBehavior } from './useScrollBehavior';
 
 const CHROME: Readonly<Record<string, string>> = {
@@ -54,6 +55,16 @@ describe('a list', () => {
     expect(news()).toBe('no toolbar, no header, no search');
     scrollTo(398, 380, 300);
     expect(news()).toBe('toolbar, header');
+  });
+
+  it('tells its owner of each step and of the finger, and leaves room for the bar that there is', () => {
+    const steps: number[] = [];
+    drawList({ bottomBarType: 'toolbar', bottomBarHeight: 100, onScrollWorklet: (offset) => steps.push(offset) });
+    touch();
+    scrollTo(-5, 50);
+    expect([steps, behavior.isScrolling.value, behavior.bottomPadding]).toEqual([[-5, 50], true, 100 + 34 + 20]);
+    fireEvent(screen.getByTestId('list'), 'touchEnd', { nativeEvent: {} });
+    expect(behavior.isScrolling.value).toBe(false);
   });
 
   it('puts the search away for a person only', () => {
@@ -141,4 +152,21 @@ describe('the floating toolbar', () => {
     pass(500);
     expect(isThere()).toBe(false);
   });
+});
+
+it('takes a group of buttons out of the way once it has faded', () => {
+  const group = (isVisible: boolean) => (
+    <ItemGroup isVisible={isVisible} toolbarHeight={48}>
+      <Text>Share</Text>
+    </ItemGroup>
+  );
+  const isThere = (afterMs: number) => {
+    act(() => jest.advanceTimersByTime(afterMs));
+    return screen.queryByText('Share') !== null;
+  };
+  draw(group(true));
+  screen.rerender(group(false));
+  expect([isThere(100), isThere(400)]).toEqual([true, false]);
+  screen.rerender(group(true));
+  expect(isThere(400)).toBe(true);
 });

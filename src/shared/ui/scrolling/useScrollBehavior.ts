@@ -17,6 +17,8 @@ const EMITTER = 'useScrollBehavior';
 const { TRIGGER_Y, DELTA_THRESHOLD } = SCROLL_CONSTANTS;
 /** Between the last row and the toolbar. */
 const BOTTOM_AIR = 20;
+/** Until it is measured. */
+const HEADER_HEIGHT = 100;
 /** So near to its end a page bounces, which is no way up. */
 const END_ZONE = 10;
 
@@ -26,12 +28,19 @@ export interface ScrollBehaviorOptions {
   readonly headerMode?: 'auto-hide' | 'static';
   /** Nothing hides above this offset. */
   readonly minScrollY?: number;
+  readonly bottomBarHeight?: number;
+  readonly headerHeight?: number;
+  /** Hears of each step on the UI thread, before anything is decided. */
+  readonly onScrollWorklet?: (offset: number) => void;
 }
 
 export function useScrollBehavior({
   bottomBarType = 'none',
   headerMode = 'static',
   minScrollY = TRIGGER_Y,
+  bottomBarHeight = TOOLBAR_CONSTANTS.HEIGHT,
+  headerHeight: firstHeaderHeight = HEADER_HEIGHT,
+  onScrollWorklet,
 }: ScrollBehaviorOptions = {}) {
   const insets = useSafeAreaInsets();
   const hasToolbar = bottomBarType === 'toolbar';
@@ -53,6 +62,8 @@ export function useScrollBehavior({
   const lastY = useSharedValue(0);
   const isHidden = useSharedValue(false);
   const isByPerson = useSharedValue(false);
+  const isScrolling = useSharedValue(false);
+  const headerHeight = useSharedValue(firstHeaderHeight);
 
   const decide = useCallback(
     (hide: boolean, byPerson: boolean) => {
@@ -65,9 +76,11 @@ export function useScrollBehavior({
 
   const scrollHandler = useAnimatedScrollHandler({
     onBeginDrag: () => {
+      isScrolling.value = true;
       isByPerson.value = true;
     },
     onEndDrag: () => {
+      isScrolling.value = false;
       isByPerson.value = false;
     },
     onMomentumBegin: () => {
@@ -77,6 +90,7 @@ export function useScrollBehavior({
       isByPerson.value = false;
     },
     onScroll: ({ contentOffset }) => {
+      onScrollWorklet?.(contentOffset.y);
       scrollY.value = contentOffset.y;
       const y = Math.max(0, contentOffset.y);
       const step = y - lastY.value;
@@ -119,6 +133,11 @@ export function useScrollBehavior({
     setVisible(true, EventSource.FOCUS);
   }, [scrollY, isHidden, setVisible]);
 
-  const bottomPadding = hasToolbar ? TOOLBAR_CONSTANTS.HEIGHT + insets.bottom + BOTTOM_AIR : 0;
-  return { scrollHandler, handleScroll, bottomPadding, scrollY, resetVisibility };
+  const updateHeaderHeight = useCallback((height: number) => headerHeight.set(height), [headerHeight]);
+
+  const bottomPadding = hasToolbar ? bottomBarHeight + insets.bottom + BOTTOM_AIR : 0;
+  return {
+    ...{ scrollHandler, handleScroll, bottomPadding, resetVisibility },
+    ...{ scrollY, isScrolling, headerHeight, updateHeaderHeight },
+  };
 }

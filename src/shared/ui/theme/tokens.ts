@@ -83,6 +83,8 @@ export const TOOLBAR_CONSTANTS = {
   /** Between the buttons of a pill. */
   PILL_GAP: 4,
   ANIMATION_DURATION: 250,
+  /** A pill comes in from so far to the right. */
+  ANIMATION_SLIDE_DISTANCE: 20,
 } as const;
 
 export const SCROLL_CONSTANTS = {
