@@ -12,7 +12,7 @@ import { verifyAuthState } from '@/data/auth/authState';
 import { DatabaseManager } from '@/data/database/manager';
 import { appState } from '@/platform/appState';
 import { backgroundFetch } from '@/platform/backgroundFetch';
-import type { BackgroundFetchOptions } from '@/platform/backgroundFetch/types';
+import type { BackgroundFetchOptions, BackgroundFetchStatus } from '@/platform/backgroundFetch/types';
 import { network } from '@/platform/network';
 import { localNotifications } from '@/platform/notifications';
 import type { DeferredActions } from '@/remote/api/replySync';
@@ -128,6 +128,11 @@ class BackgroundTaskManager {
     else backgroundFetch.finish(taskId);
   }
 
+  /** Whether the system lets the app run in the background at all. */
+  getStatus(): Promise<BackgroundFetchStatus> {
+    return backgroundFetch.status();
+  }
+
   async cleanup(): Promise<void> {
     if (!this.isInitialized) return;
     try {
@@ -163,6 +168,8 @@ export const initializeBackgroundTasks = (
   config: Partial<BackgroundFetchOptions>,
   actions: DeferredActions,
 ): Promise<void> => backgroundTaskManager.initialize(config, actions);
+
+export const getBackgroundTaskStatus = (): Promise<BackgroundFetchStatus> => backgroundTaskManager.getStatus();
 
 /** For work without a mode, whose start would have done it. */
 export async function startRemoteCalls(): Promise<void> {

@@ -6,7 +6,7 @@
 import { type DependencyList, useEffect } from 'react';
 import { useBuilt } from '@/core/util/useBuilt';
 import { type EventHandler, EventSource, globalEventEmitter } from './bus';
-import { createEventData, createSystemEventData } from './payloads';
+import { createAnalyticsEventData, createEventData, createSystemEventData } from './payloads';
 
 export interface EventSubscription {
   readonly event: string;
@@ -59,7 +59,7 @@ const emitters = {
     globalEventEmitter.emit(event, createEventData(data, EventSource.SYSTEM), source);
   },
   emitAnalytics(event: string, data: object, source: string): void {
-    globalEventEmitter.emit(event, createSystemEventData(data), source);
+    globalEventEmitter.emit(event, createAnalyticsEventData(data), source);
   },
   /** Asks for the action that the prefix names. */
   emitAction(prefix: string, data: object, source: string): void {

@@ -54,8 +54,7 @@ export const PLATFORM_PERMISSION_MAP: Readonly<
   notifications: PermissionFeature.NOTIFICATIONS,
   backgroundfetch: null,
   cellulardata: null,
-  // Nothing in the app talks to other devices.
-  bluetooth: null,
+  bluetooth: 'bluetooth',
   nfc: null,
 };
 

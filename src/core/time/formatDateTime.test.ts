@@ -80,6 +80,15 @@ it('has a complete locale for every app language', () => {
   }
 });
 
+it('takes further languages, and speaks them only when asked to', () => {
+  const { en } = formatDateTime.Ls;
+  if (!en) throw new Error('English is always there');
+  expect(formatDateTime.locale({ ...en, name: 'pirate', meridiem: ['dawn', 'dusk'] }, undefined, true)).toBe('en');
+  expect(formatDateTime.locale('pirate')).toBe('pirate');
+  expect(formatDateTime('2025-08-17T09:00:00').format('h a')).toBe('9 dawn');
+  formatDateTime.locale('en');
+});
+
 it.each([
   { when: '2025-08-17T11:59:45', humane: 'just now', fromNow: 'a few seconds ago' },
   { when: '2025-08-17T12:00:10', humane: 'in a few seconds', fromNow: 'in a few seconds' },

@@ -8,7 +8,7 @@
  * the current year and the minutes of a full hour.
  */
 
-import { currentDateLocale, dateLocales, selectDateLocale } from './locales/registry';
+import { currentDateLocale, dateLocales, registerDateLocale, selectDateLocale } from './locales/registry';
 import type { DateLocale } from './locales/types';
 import { readTime } from './readTime';
 import { closeMomentText, relativeText } from './relativeText';
@@ -242,13 +242,16 @@ function getTimePeriod(start: DateTime, end: DateTime): string {
     .replace('%de', end.format(patterns.endTime));
 }
 
-/** The current locale's name; a given one is made current first. */
-function locale(name?: string): string {
-  if (name !== undefined) selectDateLocale(name);
+/** The current locale's name. A given name is made current first; a definition is only registered. */
+function locale(name?: string): string;
+function locale(definition: DateLocale, preset: undefined, isRegisteredOnly: true): string;
+function locale(given?: string | DateLocale): string {
+  if (typeof given === 'string') selectDateLocale(given);
+  else if (given) registerDateLocale(given);
   return currentDateLocale().name;
 }
 
 export const formatDateTime = Object.assign(
   (value: DateTimeInput = Date.now()): DateTime => new DateTime(toInstant(value)),
-  { locale, Ls: dateLocales, getTimePeriod },
+  { locale, Ls: dateLocales as Readonly<typeof dateLocales>, getTimePeriod },
 );

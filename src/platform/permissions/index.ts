@@ -4,6 +4,7 @@ import { getCameraPermissionsAsync, requestCameraPermissionsAsync } from 'expo-i
 import * as Location from 'expo-location';
 import * as Notifications from 'expo-notifications';
 import { Platform } from 'react-native';
+import { bluetooth } from './bluetooth';
 import { blockedByRequest, type Way } from './refusals';
 import type { NotificationPermission, Permissions, SystemPermission, SystemPermissionStatus } from './types';
 
@@ -32,6 +33,7 @@ const WAYS: Record<SystemPermission, Way> = {
   camera: way(getCameraPermissionsAsync, requestCameraPermissionsAsync),
   contacts: way(checkContacts, requestContacts),
   calendar: way(getCalendarPermissions, requestCalendarPermissions),
+  bluetooth,
   locationWhenInUse: sure({
     check: async () => toPreciseStatus(await Location.getForegroundPermissionsAsync()),
     request: async () => toPreciseStatus(await Location.requestForegroundPermissionsAsync()),

@@ -1,5 +1,6 @@
 /** One runtime permission of the system, in the app's own words. */
-export type SystemPermission = 'camera' | 'contacts' | 'calendar' | 'locationWhenInUse' | 'locationCoarse';
+export type SystemPermission =
+  'camera' | 'contacts' | 'calendar' | 'bluetooth' | 'locationWhenInUse' | 'locationCoarse';
 
 export type SystemPermissionStatus = 'granted' | 'limited' | 'denied' | 'blocked' | 'unavailable';
 

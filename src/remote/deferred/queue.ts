@@ -9,6 +9,7 @@
 import { AppError } from '@/core/errors/appError';
 import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { isDeferredOperationEventData } from '@/core/events/payloads';
 import { logger } from '@/core/log/logger';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
@@ -108,6 +109,10 @@ class DeferredOperationsQueue {
       globalEventEmitter.on(Events.DEFERRED_OPERATION_REQUEST, (request) => {
         this.add(request.operation, request.data, request.options);
       }),
+      globalEventEmitter.on(Events.DEFERRED_OPERATION_ADDED, (added: unknown) => {
+        if (isDeferredOperationEventData(added)) void this.processOperations();
+        else log.error('deferred.operation.event.invalid', { added });
+      }),
       globalEventEmitter.on(Events.NETWORK_ONLINE, () => this.onOnline()),
     ];
     await this.processOperations();
@@ -133,8 +138,8 @@ class DeferredOperationsQueue {
       ...(expiresIn !== undefined && { expiresAt: now + expiresIn }),
       ...(initialDelay !== undefined && { nextRetryAt: now + initialDelay }),
     });
+    // The queue itself follows the news, too, and begins.
     emitSystemEvent(Events.DEFERRED_OPERATION_ADDED, { operationId: id, operation, data, priority });
-    void this.processOperations();
     return id;
   }
 

@@ -5,6 +5,11 @@ import { permissions } from '@/platform/permissions';
 import { standIns } from '@/platform/standIns';
 import { PaymentCapabilityDetector } from './payment';
 import { createDeviceCapabilityService, type DeviceCapabilityService } from './service';
+import {
+  createFullDeviceCapabilityService,
+  createMinimalDeviceCapabilityService,
+  registerDeviceCapabilityService,
+} from './serviceFactory';
 
 const PACKAGES: Record<string, string> = {
   'alipay-hk': 'hk.alipay.wallet',
@@ -146,4 +151,19 @@ describe('detection', () => {
     const type = 'teleport' as 'nfc';
     await expect(service.getCapabilityByType(type)).rejects.toThrow('Unknown capability type: teleport');
   });
+});
+
+it('is built with detectors of others, which a factory keeps', async () => {
+  const bus = new OrvikEventEmitter();
+  const dependencies = { cardService: { supported: () => true } };
+  const { deviceCapabilityServiceFactory: factory, ...registered } = registerDeviceCapabilityService(bus, dependencies);
+  const services = [
+    createMinimalDeviceCapabilityService(bus),
+    createFullDeviceCapabilityService(bus, dependencies),
+    registered.deviceCapabilityService,
+    factory.createDeviceCapabilityService(),
+    factory.createDeviceCapabilityService(bus, { cardService: { supported: () => false } }),
+  ];
+  const answers = await Promise.all(services.map((built) => built.checkCardSupport()));
+  expect(answers).toEqual([false, true, true, true, false]);
 });

@@ -1,7 +1,7 @@
 /** What this phone can do, and which ways to pay follow from it. */
 import { Platform } from '@/core/device/deviceFacts';
 import { messageOf } from '@/core/errors/caught';
-import { type EventBus, EventSource } from '@/core/events/bus';
+import { type EventBus, EventSource, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { checkAppInstalled } from './appDetection';
@@ -28,7 +28,7 @@ interface SupportCheck {
   supported(): Promise<boolean> | boolean;
 }
 
-interface DeviceCapabilityDependencies {
+export interface DeviceCapabilityDependencies {
   stripeService?: NativePayService;
   cardService?: SupportCheck;
   storedValueService?: SupportCheck;
@@ -250,6 +250,9 @@ export const createDeviceCapabilityService = (
   dependencies?: DeviceCapabilityDependencies,
   appDetectionService?: AppDetectionService,
 ): DeviceCapabilityService => new DeviceCapabilityService(eventEmitter, dependencies, appDetectionService);
+
+/** For code that runs outside both modes. */
+export const deviceCapabilityService = createDeviceCapabilityService(globalEventEmitter);
 
 declare module '@/core/services' {
   interface PartyServices {

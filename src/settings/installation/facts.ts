@@ -2,15 +2,14 @@
  * The facts about this installation, each as the installation record and the backend know it.
  * Three of them name the build's environment in words of their own; each is read by somebody.
  */
-import { globalEventEmitter } from '@/core/events/bus';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
-import type { PlainObject } from '@/core/util/objects';
+import { getValue, type PlainObject } from '@/core/util/objects';
 import { deviceFacts } from '@/platform/device';
 import { localNotifications } from '@/platform/notifications';
 import { PaymentCapabilityDetector } from '../capabilities/payment';
 import { PaymentMethodType } from '../capabilities/paymentMethods';
-import { createDeviceCapabilityService } from '../capabilities/service';
+import { deviceCapabilityService } from '../capabilities/service';
 import { CapabilityType } from '../capabilities/vocabulary';
 import { getPlatformPushProvider, getToken, type PushToken } from './pushTokens';
 
@@ -56,7 +55,7 @@ export const getOSInfo = () => ({ name: 'android', version: deviceFacts.osVersio
 
 /** Asks the phone anew. */
 export async function initializeCapabilities(): Promise<CapabilityEntry[]> {
-  const { capabilities } = await createDeviceCapabilityService(globalEventEmitter).getAllCapabilities();
+  const { capabilities } = await deviceCapabilityService.refreshAllCapabilities();
   return capabilities.map(({ name, support }) => ({
     type: name,
     available: support.length > 0,
@@ -89,8 +88,8 @@ const PAYMENT_MEANS: ReadonlyArray<readonly [means: string, method: string]> = [
 export async function initializePayments(): Promise<Record<string, object>> {
   const always = { biometric: {}, passcode: {} };
   try {
-    const service = createDeviceCapabilityService(globalEventEmitter);
-    const support: readonly string[] = (await service.getCapabilityByType(CapabilityType.PAYMENT))?.support ?? [];
+    const payment = await deviceCapabilityService.refreshCapability(CapabilityType.PAYMENT);
+    const support: readonly string[] = payment?.support ?? [];
     const found = PAYMENT_MEANS.filter(([, method]) => support.includes(method));
     return { ...Object.fromEntries(found.map(([means]) => [means, {}])), ...always };
   } catch (cause) {
@@ -127,6 +126,15 @@ export function getAuthInfo() {
 export async function registerInstallation(data: PlainObject, operation?: string): Promise<unknown> {
   const deferrable = operation ? { operation, data: {}, options: { priority: 'high' } as const } : undefined;
   return getPartyServices().remoteService.call('Installations', 'register', data, { deferrable });
+}
+
+const NETWORK_CODES: readonly unknown[] = ['NETWORK_ERROR', 'TIMEOUT', 'CONNECTION_FAILED'];
+
+/** Of any thrown value, by its code or its words; what this app throws itself has better marks. */
+export function isNetworkError(error: unknown): boolean {
+  const message = getValue(error, 'message');
+  const isTold = typeof message === 'string' && /network|timeout|connection|fetch/i.test(message);
+  return isTold || NETWORK_CODES.includes(getValue(error, 'code'));
 }
 
 const ANDROID_13 = 13;

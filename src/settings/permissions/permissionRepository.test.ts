@@ -130,6 +130,7 @@ describe('a request', () => {
   it.each([
     { feature: 'contacts', permission: 'contacts', answer: 'denied', status: 'denied', granted: false },
     { feature: 'contacts', permission: 'contacts', answer: 'limited', status: 'limited', granted: true },
+    { feature: 'bluetooth', permission: 'bluetooth', answer: 'denied', status: 'denied', granted: false },
     { feature: 'notifications', permission: 'notifications', answer: 'blocked', status: 'denied', granted: false },
   ] as const)(
     'for $feature answered "$answer" stores $status',

@@ -7,7 +7,7 @@ import type { DateLocale } from './types';
 import { hongKongChinese, simplifiedChinese, traditionalChinese } from './zh';
 
 /** Those of the app's languages, by their own names. English has one for each order of day and month. */
-export const dateLocales: Readonly<Partial<Record<string, DateLocale>>> = Object.fromEntries(
+export const dateLocales: Partial<Record<string, DateLocale>> = Object.fromEntries(
   [
     english,
     englishByDay,
@@ -24,6 +24,10 @@ export const dateLocales: Readonly<Partial<Record<string, DateLocale>>> = Object
 let current = english;
 
 export const currentDateLocale = (): DateLocale => current;
+
+export function registerDateLocale(locale: DateLocale): void {
+  dateLocales[locale.name] = locale;
+}
 
 /** An unknown name changes nothing. */
 export function selectDateLocale(name: string): void {
