@@ -49,6 +49,13 @@ it.each([
 ])('tells whether %j is a position', (value, expected) => expect(isValidPosition(value)).toBe(expected));
 
 describe('the last position', () => {
+  it('is fresh for its time, unless somebody wants a newer one', () => {
+    expect(positions.isPositionFresh()).toBe(false);
+    positions.setPosition({ ...HERE, timestamp: Date.now() });
+    jest.advanceTimersByTime(1000);
+    expect([positions.isPositionFresh(), positions.isPositionFresh(999)]).toEqual([true, false]);
+  });
+
   it.each([
     { accuracy: 65, isKept: true },
     { accuracy: 65.1, isKept: false },

@@ -42,6 +42,13 @@ function evictOldestEntries(prefix: string, maxSize: number): void {
 const rounded = ({ lat, lng }: Coordinates, decimals: number): string =>
   [lat, lng].map((degrees) => Math.round(degrees * 10 ** decimals) / 10 ** decimals).join();
 
+/**
+ * By the time of the reading; one without a time is never fresh. Nor is one from the future: it was
+ * read before the server had set a clock right that was ahead.
+ */
+export const isFresh = ({ timestamp = 0 }: Position, maxAge: number = positionCacheTTL): boolean =>
+  Math.abs(Date.now() - timestamp) <= maxAge;
+
 const POSITION_KEY = 'location-position';
 
 export class PositionCacheManager {
@@ -60,6 +67,11 @@ export class PositionCacheManager {
     if (!position || this.isAccurate(position)) return position;
     this.clearPosition();
     return null;
+  }
+
+  isPositionFresh(maxAge = this.ttl): boolean {
+    const position = this.getPosition();
+    return position !== null && isFresh(position, maxAge);
   }
 
   clearPosition(): void {
@@ -141,6 +153,10 @@ export class ETACacheManager {
 
   clearCache(): void {
     clearEntries(ETA_PREFIX);
+  }
+
+  clear(): void {
+    this.clearCache();
   }
 }
 

@@ -17,7 +17,13 @@ import { clock } from '@/platform/clock';
 import { geolocation } from '@/platform/geolocation';
 import type { PositionReading } from '@/platform/geolocation/types';
 import { checkLocationPermission } from '@/settings/permissions/locationPermission';
-import { LocationCacheFactory } from './caches';
+import {
+  type CountryCacheManager,
+  type GeocodingCacheManager,
+  isFresh,
+  LocationCacheFactory,
+  type PositionCacheManager,
+} from './caches';
 import { DEFAULT_LOCATION_CONFIG, LOCATION_ERRORS, PERFORMANCE_TARGETS } from './config';
 import { locationError } from './errors';
 import { GeocodingManager, type GeocodingManagerOptions, type SuggestionOptions } from './geocoding/manager';
@@ -83,13 +89,21 @@ type Geocoder = Pick<
   | 'preprocessSuggestions'
 >;
 
-interface LocationServiceParts {
+/** The process has one of each; a test may bring its own. */
+interface LocationCaches {
+  positionCache?: PositionCacheManager;
+  geocodingCache?: GeocodingCacheManager;
+  countryCache?: CountryCacheManager;
+}
+
+interface LocationServiceParts extends LocationCaches {
   geocodingManager?: Geocoder;
   getPlaceRepository?: () => PlaceFinder | null | undefined;
 }
 
 export interface LocationServiceOptions extends Pick<LocationServiceParts, 'getPlaceRepository'> {
   geocoding?: Pick<GeocodingManagerOptions, 'providerConfigs'>;
+  caches?: LocationCaches;
 }
 
 const millisecondsSince = (startedAt: number): number => Math.round(clock.monotonic() - startedAt);
@@ -114,14 +128,18 @@ function describePlace(place: Place, position: Coordinates): NearbyPlace {
 }
 
 export class LocationService {
-  private readonly positionCache = LocationCacheFactory.getPositionCache();
-  private readonly geocodingCache = LocationCacheFactory.getGeocodingCache();
-  private readonly countryCache = LocationCacheFactory.getCountryCache();
+  private readonly positionCache: PositionCacheManager;
+  private readonly geocodingCache: GeocodingCacheManager;
+  private readonly countryCache: CountryCacheManager;
   private readonly inFlightPosition = new Map<'coarse' | 'fine', Promise<Position>>();
   private placesCache: readonly NearbyPlace[] = [];
   private endTracking: (() => void) | null = null;
 
-  constructor(private readonly parts: LocationServiceParts = {}) {}
+  constructor(private readonly parts: LocationServiceParts = {}) {
+    this.positionCache = parts.positionCache ?? LocationCacheFactory.getPositionCache();
+    this.geocodingCache = parts.geocodingCache ?? LocationCacheFactory.getGeocodingCache();
+    this.countryCache = parts.countryCache ?? LocationCacheFactory.getCountryCache();
+  }
 
   // --- the position
 
@@ -137,12 +155,8 @@ export class LocationService {
     return request;
   }
 
-  /**
-   * By the time of the reading; one without a time is never fresh. Nor is one from the future: it was
-   * read before the server had set a clock right that was ahead.
-   */
-  isPositionFresh({ timestamp = 0 }: Position, maxAge: number = DEFAULT_LOCATION_CONFIG.positionCacheTTL): boolean {
-    return Math.abs(Date.now() - timestamp) <= maxAge;
+  isPositionFresh(position: Position, maxAge?: number): boolean {
+    return isFresh(position, maxAge);
   }
 
   private async acquirePosition({
@@ -344,10 +358,11 @@ function warnIfSlowGeocoding(startedAt: number): void {
 
 /** Without a registry of geocoders it knows positions only. */
 export function createLocationService(
-  { geocoding, getPlaceRepository }: LocationServiceOptions = {},
+  { geocoding, getPlaceRepository, caches }: LocationServiceOptions = {},
   registryManager?: ProviderRegistryManager,
 ): LocationService {
   return new LocationService({
+    ...caches,
     getPlaceRepository,
     geocodingManager:
       registryManager && new GeocodingManager({ registryManager, providerConfigs: geocoding?.providerConfigs }),

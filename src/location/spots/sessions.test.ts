@@ -16,6 +16,7 @@ import { calculateDistance } from '../types';
 import { SPOT_SESSION_CACHE_KEY } from './sessionStore';
 import { SpotSessionManager } from './sessions';
 import type { CheckInOptions } from './types';
+import { SpotSessionValidator } from './validation';
 
 const id = (letter: string): string => letter.repeat(24);
 const CAFE = id('a');
@@ -39,14 +40,15 @@ const finder = <T extends object>(type: string) => ({
   },
 });
 
+const placeService = {
+  isPlaceOpenById: () => isOpen,
+  findNearbyPlaces: async (position: { lat: number; lng: number }, radius: number) =>
+    database
+      .objects<Place>('Place')
+      .filter(({ lat, lng }) => lat && lng && calculateDistance(position, { lat, lng }) <= radius),
+};
+
 function createManager(): SpotSessionManager {
-  const placeService = {
-    isPlaceOpenById: () => isOpen,
-    findNearbyPlaces: async (position: { lat: number; lng: number }, radius: number) =>
-      database
-        .objects<Place>('Place')
-        .filter(({ lat, lng }) => lat && lng && calculateDistance(position, { lat, lng }) <= radius),
-  };
   const created = new SpotSessionManager(
     placeService,
     finder('Place'),
@@ -143,6 +145,49 @@ describe('who may check in', () => {
     const { success, errors, warnings } = await checkIn(spot, { gpsValidation: gps });
     expect([...errors.map(({ code }) => `!${code}`), ...warnings.map(({ code }) => code)]).toEqual(codes);
     expect(success).toBe(errors.length === 0);
+  });
+
+  it('tells rule by rule how a spot stands', async () => {
+    await openCafe({ cardId: id('f'), openingHours: { periods: [] } });
+    isOpen = false;
+    const validator = new SpotSessionValidator(
+      {
+        placeService,
+        placeRepository: finder('Place'),
+        cardRepository: finder('Card'),
+        cardMasterRepository: finder('CardMaster'),
+        placeListRepository: createPlaceListRepositoryService(globalEventEmitter, database),
+      },
+      { canAddSession: () => ({ allowed: true }) },
+    );
+    expect((await validator.validateBusinessRules({ placeId: CAFE }, { cardId: CARD })).checks).toEqual({
+      placeExists: true,
+      placeOpen: false,
+      cardAllowed: false,
+      capacityOk: true,
+      sessionLimitOk: true,
+    });
+  });
+
+  it('says whose answer a refusal is', async () => {
+    await openCafe({ cardId: id('f') });
+    const resultsOf = async (spot: Row, options?: Partial<CheckInOptions>) =>
+      (await checkIn(spot, options)).validationResults;
+    const silent = { errors: [], warnings: [] };
+    const refused = [{ code: 'CARD_NOT_ALLOWED' }];
+    expect(await resultsOf({})).toMatchObject({
+      spotData: { valid: true, ...silent },
+      businessRules: { valid: false, errors: refused, checks: { placeOpen: false, reservationOk: false } },
+    });
+    expect(await resultsOf({ ttl: 0 })).toMatchObject({
+      spotData: { valid: false, errors: [{ field: 'ttl' }] },
+      businessRules: { valid: false, ...silent },
+    });
+    expect(await resultsOf({}, { cardId: id('f') })).toMatchObject({
+      spotData: { valid: true, ...silent },
+      gpsValidation: { valid: true, distance: 0 },
+      businessRules: { valid: true, checks: { placeOpen: true, reservationOk: true } },
+    });
   });
 
   it('refuses a card id that nobody has filled in', async () => {

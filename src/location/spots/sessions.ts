@@ -16,6 +16,7 @@ import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import type { KeyValueStore } from '@/platform/keyValue/types';
 import { DEFAULT_LOCATION_CONFIG } from '../config';
 import { calculateDistance, type Position } from '../types';
+import { accept, type CheckInResult, refuse } from './checkInResult';
 import { buildSession, withDuration } from './newSession';
 import { isLive, SpotSessionStore } from './sessionStore';
 import { SpotDataParser } from './spotData';
@@ -23,7 +24,6 @@ import {
   type CheckInOptions,
   CheckinMethodType,
   SessionType,
-  type Spot,
   type SpotData,
   SpotErrorCode,
   type SpotIssue,
@@ -39,25 +39,10 @@ const LONGEST_WAIT_MS = 86_400_000;
 
 const log = logger(EMITTER);
 
-interface CheckInResult {
-  success: boolean;
-  /** With success only. */
-  session?: SpotSession;
-  spot?: Spot;
-  errors: SpotIssue[];
-  warnings: SpotIssue[];
-}
-
 interface CheckOutResult {
   success: boolean;
   errors: Array<{ message: string }>;
 }
-
-const refuse = (errors: SpotIssue[], warnings: SpotIssue[] = []): CheckInResult => ({
-  success: false,
-  errors,
-  warnings,
-});
 
 const summarize = ({ sessionId, spotId, placeId, cardId }: SpotSession) => ({
   sessionId,
@@ -111,12 +96,12 @@ export class SpotSessionManager {
   ): Promise<CheckInResult> {
     try {
       const { spotData, errors, warnings } = SpotDataParser.parseSpotData(spot);
-      if (!spotData) return refuse(errors, warnings);
+      if (!spotData) return refuse(errors, warnings, 'spotData');
       if (!options.cardId || options.cardId.includes('{{')) {
         return refuse([{ code: SpotErrorCode.INVALID_SPOT_DATA, message: 'Unresolved cardId template' }]);
       }
       const validation = await this.validator.validate(spotData, options);
-      if (!validation.valid) return refuse(validation.errors, validation.warnings);
+      if (!validation.valid) return refuse(validation.errors, validation.warnings, 'businessRules');
       if (this.isDisposed) return refuse([{ code: SpotErrorCode.UNKNOWN_ERROR, message: 'The session has ended' }]);
 
       const refreshed = this.leaveEarlierSpots(options.cardId, spotData.resourceId ?? '');
@@ -126,17 +111,11 @@ export class SpotSessionManager {
         ...summarize(session),
         metadata: { checkInMethod: method },
       });
-      return {
-        success: true,
-        session,
-        spot: session.spot,
-        errors: [],
-        warnings: [...validation.warnings, ...refreshed],
-      };
+      return accept(session, [...validation.warnings, ...refreshed]);
     } catch (cause) {
       const error = toAppError(cause);
       emitError(error, 'spot');
-      return refuse([{ code: error.code, message: error.message }]);
+      return refuse([{ code: error.code, message: error.message }], [], 'failure');
     }
   }
 
@@ -242,6 +221,10 @@ export class SpotSessionManager {
       this.publish(Events.LOCATION_SPOT_EXPIRED, { data: { count } });
     }
     return count;
+  }
+
+  async cleanupExpiredSessions(): Promise<void> {
+    this.cleanup();
   }
 
   // --- widgets that show a session

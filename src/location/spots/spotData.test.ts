@@ -31,3 +31,30 @@ it('takes over known fields only, and warns of odd ones', () => {
   expect({ valid, spotData }).toEqual({ valid: true, spotData: known });
   expect(warnings.map(({ code }) => code)).toEqual(['SPOT_EXPIRES_SOON', 'UNKNOWN_SPOT_TYPE', 'DEPRECATED_VERSION']);
 });
+
+describe('somebody near a spot', () => {
+  const spot = { coordinates: { lat: 1.29, lng: 103.85 }, radius: 5 };
+
+  it.each([
+    { why: 'within 100 m', lat: 1.29072, accuracy: 10, answer: { valid: true, accuracy: 10 } },
+    {
+      why: 'too far',
+      lat: 1.3,
+      answer: { valid: false, accuracy: 0, error: 'User too far from spot: 1111.9m (max: 100m)' },
+    },
+    {
+      why: 'somewhere around',
+      lat: 1.29,
+      accuracy: 66,
+      answer: { valid: false, distance: -1, error: 'GPS accuracy too low: 66m (required: 65m)' },
+    },
+  ])('is $why', async ({ lat, accuracy, answer }) => {
+    const proximity = await SpotDataParser.validateGPSProximity(spot, { lat, lng: 103.85, accuracy });
+    expect(proximity).toMatchObject({ ...answer, spotPosition: { lat: 1.29, lng: 103.85, accuracy: 5 } });
+  });
+
+  it('is nowhere near one without a position', async () => {
+    const proximity = await SpotDataParser.validateGPSProximity({}, { lat: 0, lng: 0 });
+    expect(proximity).toMatchObject({ valid: false, distance: -1, spotPosition: null });
+  });
+});

@@ -45,6 +45,16 @@ export interface SpotSources {
   placeListRepository: Pick<PlaceListRepositoryService, 'findByIds'>;
 }
 
+interface RulesCheck extends SpotValidation {
+  checks: {
+    placeExists: boolean;
+    placeOpen: boolean;
+    cardAllowed: boolean;
+    capacityOk: boolean;
+    sessionLimitOk: boolean;
+  };
+}
+
 interface GPSCheck extends SpotValidation {
   /** Metres, when it was measured. */
   distance?: number;
@@ -133,11 +143,12 @@ export class SpotSessionValidator {
     }
   }
 
-  async validateBusinessRules(spotData: SpotData, options: CheckInOptions): Promise<SpotValidation> {
+  async validateBusinessRules(spotData: SpotData, options: CheckInOptions): Promise<RulesCheck> {
     const { placeId, resourceId = '' } = spotData;
     const { cardId } = options;
     const errors: SpotIssue[] = [];
     const warnings: SpotIssue[] = [];
+    const checks = { placeExists: false, placeOpen: true, cardAllowed: true, capacityOk: true, sessionLimitOk: true };
     try {
       const place = await this.validatePlaceExists(placeId, options);
       if (!place) {
@@ -146,25 +157,32 @@ export class SpotSessionValidator {
           severity: 'high',
           context: 'place_validation',
         };
-        return answer([{ code: ErrorCode.PLACE_NOT_FOUND, message: `Place ${placeId} not found`, details }]);
+        errors.push({ code: ErrorCode.PLACE_NOT_FOUND, message: `Place ${placeId} not found`, details });
+        return { ...answer(errors), checks };
       }
+      checks.placeExists = true;
       const { name } = place;
       if (place.deletedAt) {
+        checks.placeOpen = false;
         errors.push({ code: ErrorCode.PLACE_INACTIVE, message: `Place ${name} is no longer available` });
       }
       if (place.cardId && place.cardId !== cardId) {
+        checks.cardAllowed = false;
         errors.push({ code: ErrorCode.CARD_NOT_ALLOWED, message: `Card ${cardId} is not allowed at ${name}` });
       }
       if (place.openingHours && !(await this.sources.placeService.isPlaceOpenById(placeId))) {
+        checks.placeOpen = false;
         warnings.push({ code: WarningCode.PLACE_CLOSING_SOON, message: `${name} is currently closed` });
       }
       const { allowed, reason = 'Session limit exceeded' } = this.sessions.canAddSession(cardId, resourceId);
+      checks.capacityOk = allowed;
+      checks.sessionLimitOk = allowed;
       if (!allowed) errors.push({ code: ErrorCode.TOO_MANY_SESSIONS, message: reason });
     } catch (cause) {
       const message = messageOr(cause, 'Unknown validation error');
       errors.push({ code: ErrorCode.UNKNOWN_ERROR, message });
     }
-    return answer(errors, warnings);
+    return { ...answer(errors, warnings), checks };
   }
 
   /** A deleted place is found as well: it deserves an answer of its own. */

@@ -1,5 +1,6 @@
 import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
+import { refuse } from '@/location/spots/checkInResult';
 import { SpotErrorCode } from '@/location/spots/types';
 import { standIns } from '@/platform/standIns';
 import { type Asker, FRESH_CODE } from '../../asker';
@@ -24,7 +25,7 @@ const getActiveSessionsByCard = jest.fn<ReturnType<Arrivals['getActiveSessionsBy
 
 beforeEach(async () => {
   jest.clearAllMocks();
-  checkIn.mockResolvedValue({ success: true, errors: [], warnings: [] });
+  checkIn.mockResolvedValue({ ...refuse([]), success: true });
   getActiveSessionsByCard.mockResolvedValue([]);
   tickets = [];
   wallet = await openWallet();
@@ -151,7 +152,7 @@ describe('at the door', () => {
 
   it('says so when the spot refuses', async () => {
     const errors = [{ code: SpotErrorCode.GPS_OUT_OF_RANGE, message: 'Too far away' }];
-    checkIn.mockResolvedValueOnce({ success: false, errors, warnings: [] });
+    checkIn.mockResolvedValueOnce(refuse(errors));
     expect(await runCommand(command, 'checkin', { spot }, onCard)).toMatchObject({
       success: false,
       error: { code: 'CHECKIN_ERROR', message: 'Checkin failed: Too far away' },
@@ -163,7 +164,7 @@ describe('at the door', () => {
   it('takes a ticket at a place that the phone does not know', async () => {
     tickets = [valid('t1')];
     const errors = [{ code: SpotErrorCode.PLACE_NOT_FOUND, message: 'Place p1 not found' }];
-    checkIn.mockResolvedValueOnce({ success: false, errors, warnings: [] });
+    checkIn.mockResolvedValueOnce(refuse(errors));
     const result = await runCommand(command, 'checkin', ticket('qrcode'), onCard);
     expect(result.data).toMatchObject({ mode: 'ticket-auto', checkedIn: false });
   });

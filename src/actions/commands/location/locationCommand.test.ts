@@ -3,6 +3,7 @@ import type { PermissionStatus } from '@/core/permissions/vocabulary';
 import { LocationService } from '@/location/locationService';
 import { disposeNavigationService } from '@/location/navigation';
 import { createProviderRegistryManager } from '@/location/providers/registry/registryManager';
+import { refuse } from '@/location/spots/checkInResult';
 import type { Spot, SpotSession } from '@/location/spots/types';
 import { standIns } from '@/platform/standIns';
 import { runCommand } from '../../testing/runCommand';
@@ -26,9 +27,7 @@ let sessions: SpotSession[];
 beforeEach(async () => {
   readPosition.mockReset().mockResolvedValue(HERE);
   checkOut.mockClear();
-  checkIn
-    .mockReset()
-    .mockImplementation(async (spot) => ({ success: true, spot: spot as Spot, errors: [], warnings: [] }));
+  checkIn.mockReset().mockImplementation(async (spot) => ({ ...refuse([]), success: true, spot: spot as Spot }));
   sessions = [];
   wallet = await openWallet();
   wallet.addCard('c1', 'cafe');
@@ -87,7 +86,7 @@ describe('checking in', () => {
 
   it('fails when the spot refuses, and nobody hears of it', async () => {
     const errors = [{ code: 'PLACE_CLOSED', message: 'Closed' }];
-    checkIn.mockResolvedValueOnce({ success: false, errors, warnings: [] });
+    checkIn.mockResolvedValueOnce(refuse(errors));
     expect(await runCommand(command, 'checkin', { placeId: 'p1' }, onCard)).toMatchObject({
       success: false,
       error: { code: 'CHECKIN_ERROR', message: 'Check-in failed: Closed' },

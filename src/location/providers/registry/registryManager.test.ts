@@ -1,4 +1,9 @@
-import { createProviderRegistryManager, type ProviderRegistryManager } from './registryManager';
+import { RemoteProviderRegistry } from './registries';
+import {
+  createProviderRegistryManager,
+  createProviderRegistryManagerForTesting,
+  ProviderRegistryManager,
+} from './registryManager';
 import type { LivingProvider } from './shelf';
 
 const GEOCODING = 'geocoding';
@@ -98,4 +103,11 @@ it('ends every provider at its shutdown, also when one of them fails to end', as
   expect(disposed).toEqual(['b']);
   expect(registry.getStatistics()).toMatchObject({ totalProviders: 2, activeInstances: 0 });
   expect(manager.isReady()).toBe(false);
+});
+
+it('stands over the registries that a test brings, and not without utilities', () => {
+  const remote = new RemoteProviderRegistry();
+  const own = createProviderRegistryManagerForTesting(new Map([['remote', remote]]));
+  expect([own.getRemoteRegistry(), own.getRegistry('native')]).toEqual([remote, undefined]);
+  expect(() => new ProviderRegistryManager()).toThrow('use createProviderRegistryManager() factory');
 });

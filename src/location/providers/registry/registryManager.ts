@@ -41,11 +41,17 @@ function rate(available: number, total: number): SystemHealthStatus['overallStat
 
 export class ProviderRegistryManager {
   private isInitialized = false;
+  private readonly sharedUtilities: ProviderUtilities;
 
   constructor(
-    private readonly registries: ReadonlyMap<ProviderCategory, Registry>,
-    private readonly sharedUtilities: ProviderUtilities,
-  ) {}
+    private readonly registries: ReadonlyMap<ProviderCategory, Registry> = new Map(),
+    sharedUtilities?: ProviderUtilities,
+  ) {
+    if (!sharedUtilities) {
+      throw new Error('ProviderRegistryManager requires sharedUtilities - use createProviderRegistryManager() factory');
+    }
+    this.sharedUtilities = sharedUtilities;
+  }
 
   /** Providers can be registered and used without it; it only starts what runs on a timer. */
   async initialize(): Promise<void> {
@@ -134,6 +140,12 @@ export function createProviderRegistryManager(): ProviderRegistryManager {
   ]);
   return new ProviderRegistryManager(registries, new ProviderUtilities(globalEventEmitter));
 }
+
+/** Over the registries that a test brings. */
+export const createProviderRegistryManagerForTesting = (
+  registries: ReadonlyMap<ProviderCategory, Registry>,
+  sharedUtilities = new ProviderUtilities(globalEventEmitter),
+): ProviderRegistryManager => new ProviderRegistryManager(registries, sharedUtilities);
 
 declare module '@/core/services' {
   interface PartyServices {
