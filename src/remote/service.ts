@@ -94,6 +94,10 @@ export class RemoteService {
     return this.httpClient.forceTokenRefresh();
   }
 
+  getCircuitStates(): ReturnType<HttpClient['getCircuitStates']> {
+    return this.httpClient.getCircuitStates();
+  }
+
   resetCircuitBreaker(): void {
     this.httpClient.resetCircuitBreaker();
   }

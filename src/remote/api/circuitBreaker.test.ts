@@ -26,6 +26,7 @@ it('opens again at the first failure after the recovery time', async () => {
   expect(await run(true)).toEqual([false]);
   jest.advanceTimersByTime(1);
   expect(await run(false, true)).toEqual([true, false]);
+  expect(breaker.getState()).toBe('open');
 });
 
 it('takes five more failures once a call has succeeded', async () => {

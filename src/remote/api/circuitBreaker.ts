@@ -7,7 +7,7 @@ import { NETWORK } from '@/core/errors/codes';
 import { clock } from '@/platform/clock';
 
 const CircuitState = { CLOSED: 'closed', OPEN: 'open', HALF_OPEN: 'half-open' } as const;
-type CircuitState = (typeof CircuitState)[keyof typeof CircuitState];
+export type CircuitState = (typeof CircuitState)[keyof typeof CircuitState];
 
 export interface CircuitBreakerConfig {
   failureThreshold: number;
@@ -27,6 +27,10 @@ export class CircuitBreaker {
 
   isOpen(): boolean {
     return this.state === CircuitState.OPEN && this.remainingMs() > 0;
+  }
+
+  getState(): CircuitState {
+    return this.state;
   }
 
   reset(): void {

@@ -19,7 +19,7 @@ import { HttpFailure } from '@/platform/http/types';
 import { deferOperation } from '@/settings/deferredOperations';
 import { overtakenCalls, type SyncedMeanwhile } from '../sync/engine/overtaken';
 import { exchange, ReplyError } from './attempt';
-import { CircuitBreaker, type CircuitBreakerConfig } from './circuitBreaker';
+import { CircuitBreaker, type CircuitBreakerConfig, type CircuitState } from './circuitBreaker';
 import { syncTime, updateTimeFromHeader } from './clock';
 import { RateLimiter } from './rateLimiter';
 import type { SyncProcessor } from './replySync';
@@ -171,6 +171,11 @@ export class HttpClient {
   forceTokenRefresh = async (): Promise<boolean> => (await this.accessToken.renew()) !== null;
 
   /** Gives every endpoint and every primary host a new chance. */
+  /** By endpoint and host: which are spared after failures. */
+  getCircuitStates(): Readonly<Record<string, CircuitState>> {
+    return Object.fromEntries([...this.circuitBreakers].map(([key, breaker]) => [key, breaker.getState()]));
+  }
+
   resetCircuitBreaker(): void {
     for (const breaker of this.circuitBreakers.values()) breaker.reset();
     this.settings.resetApiHosts();

@@ -283,6 +283,24 @@ describe('after sign-out', () => {
   });
 });
 
+it('sends what a model of its own wants sent, and leaves the rest for another time', async () => {
+  await start([...WORLD, card({ id: MASTER })]);
+  await engine.sync('Card');
+  for (const id of [CARD, MASTER]) edit({ displayName: 'M.' }, CardModel, id);
+  resetSyncEngine();
+  engine = getSyncEngine(remote.database, {
+    Card: {
+      modelName: 'Card',
+      repository: { findPendingSync: async () => [...remote.database.objects('Card').filtered('_delta.@count > 0')] },
+      beforeSync: (changes) => changes.filter(({ id }) => id === CARD),
+    },
+  });
+  expect(getSyncEngine(remote.database, {})).toBe(engine);
+  await engine.sync('Card');
+  expect(lastRequest('Sync.sync.card')).toMatchObject({ objectsUp: [{ id: CARD }] });
+  expect([stored()?._delta, stored('Card', MASTER)?._delta]).toEqual([[], ['displayName']]);
+});
+
 it('tells what waits for its upload, and forgets it when told to, as if nothing had been sent', async () => {
   await start();
   await engine.sync('Card');

@@ -16,8 +16,11 @@ export class LocalChanges {
 
   async collect(config: SyncModelConfig): Promise<readonly Change[]> {
     if (config.downloadOnly) return [];
-    const records = config.getChanges ? await config.getChanges() : this.changedRecords(config);
-    return records.map((record) => toPlainObject(record) as Change);
+    const records = await (config.getChanges?.() ??
+      config.repository?.findPendingSync() ??
+      this.changedRecords(config));
+    const changes = records.map((record) => toPlainObject(record) as Change);
+    return changes.length > 0 && config.beforeSync ? config.beforeSync(changes) : changes;
   }
 
   async count(config: SyncModelConfig): Promise<number> {

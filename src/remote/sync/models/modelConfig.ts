@@ -25,6 +25,10 @@ export interface SyncModelConfig {
 
   /** The records to upload. */
   readonly getChanges?: () => Eventually<readonly object[]>;
+  /** Knows them as well, where nothing else finds them. */
+  readonly repository?: { findPendingSync(): Promise<readonly object[]> };
+  /** Those of them that are really sent. The others stay as they are. */
+  readonly beforeSync?: (changes: readonly Change[]) => Eventually<readonly Change[]>;
   /** The changes in their wire form. */
   readonly prepareSyncData?: (changes: readonly Change[]) => Eventually<readonly Row[]>;
   readonly getSyncOptions?: () => Eventually<{ contexts?: PlainObject; signals?: PlainObject }>;

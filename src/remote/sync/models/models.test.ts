@@ -17,6 +17,7 @@ import { createPersonRepositoryService } from '@/settings/person/personRepositor
 import type { World } from '../../../../tools/backend/world/world';
 import { nextSyncTick } from '../engine/pacing';
 import { type AppletLibrary, setAppletLibrary } from './applets';
+import { ModelSyncConfigurationService, validateModelConfigurations } from './configurations';
 import {
   getBackgroundSyncModels,
   getModelsByPriority,
@@ -58,6 +59,16 @@ it('knows each model by the record type that holds it, and the order in which th
   expect(getModelsByPriority(2).map(({ modelType }) => modelType)).toEqual(urgent);
   expect(getModelsByPriority()).toHaveLength(15);
   expect(getBackgroundSyncModels()).toHaveLength(10);
+});
+
+it('has a whole table of models, and tells what another lacks', () => {
+  const service = new ModelSyncConfigurationService();
+  expect(service.validateConfigurations()).toEqual({ valid: true, errors: [] });
+  const { Card, DiscoverMessage } = service.getAllConfigs();
+  expect([Card?.modelClass, DiscoverMessage?.modelClass]).toEqual([CardModel, MessageModel]);
+  expect(validateModelConfigurations({ Card: { modelName: 'Bard', modelClass: CardModel }, Offer: {} }).errors).toEqual(
+    ['Card: modelName mismatch (expected Card, got Bard)', 'Offer: missing modelName', 'Offer: missing modelClass'],
+  );
 });
 
 describe('on its way up', () => {

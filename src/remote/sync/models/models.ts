@@ -143,9 +143,9 @@ export const createSyncOrchestrator = (engine: SyncEngine, timeBudgetMs?: number
 let engine: SyncEngine | null = null;
 let orchestrator: SyncOrchestrator | null = null;
 
-/** The one engine of the process, made when it is first asked for. Its database must be open by then. */
-export function getSyncEngine(): SyncEngine {
-  engine ??= createSyncEngine();
+/** The one engine of the process, made by whoever asks first. Its database must be open by then. */
+export function getSyncEngine(database?: Database, configs?: SyncModelConfigs): SyncEngine {
+  engine ??= createSyncEngine(configs, undefined, database);
   return engine;
 }
 
