@@ -4,6 +4,7 @@ import type { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { type AuthRecord, verifyAuthState } from '@/data/auth/authState';
 import { DatabaseManager } from '@/data/database/manager';
+import { resetReceptionStore } from '@/data/store/reception';
 
 /** What onboarding tells at its end. A sign-in by passkey knows less than a whole journey. */
 export interface ReceptionContext {
@@ -61,6 +62,7 @@ export async function executeReceptionToPartyHandoff(context: ReceptionContext):
   if (warnings.length > 0) log.warn('Handoff validation warnings', { warnings });
   const authState = await verifyAuthState();
   await openDatabase();
+  resetReceptionStore();
   return {
     userId,
     phoneNumber: phoneNumber ?? '',

@@ -45,6 +45,8 @@ export function hasReceptionServices(): boolean {
   return receptionServices !== null;
 }
 
+export const isReceptionMode = (): boolean => hasReceptionServices() && !hasPartyServices();
+
 /** False between two modes, too. */
 export function areServicesReady(): boolean {
   return hasPartyServices() || hasReceptionServices();

@@ -83,16 +83,22 @@ it('gives up a server that does not answer, so that others get their turn', asyn
   expect(backend.received()).toHaveLength(2);
 });
 
-it('waits for the network', async () => {
+it('waits for the network, unless it was told not to look after it', async () => {
   const { backend } = await startTestRemote({ handlers });
+  const deaf = new UploadQueue({ enableNetworkRecovery: false });
   standIns.goOffline();
   await NetworkMonitor.initialize();
-  const id = await queue.upload(await storePicture('a.png'), '/images/cards/c1');
-  expect(queue.getItem(id)?.status).toBe('pending');
+  const localPath = await storePicture('a.png');
+  const destinationUrl = '/images/cards/c1';
+  const id = await queue.upload(localPath, destinationUrl);
+  const forgotten = await deaf.upload(await storePicture('b.png'), destinationUrl);
+  expect(queue.getItem(id)).toMatchObject({ status: 'pending', metadata: { localPath, destinationUrl } });
   const completed = reported(Events.TRANSFER_ITEM_COMPLETED);
   standIns.goOnline();
   await completed;
   expect(backend.received()).toHaveLength(1);
+  expect(deaf.getItem(forgotten)?.status).toBe('pending');
+  deaf.dispose();
 });
 
 it('takes only pictures that exist and are small enough', async () => {

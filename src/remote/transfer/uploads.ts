@@ -18,6 +18,8 @@ const DEFAULTS = {
   /** Attempts in all. */
   maxRetries: 3,
   defaultTimeout: 60_000,
+  /** Goes on by itself when the network returns. */
+  enableNetworkRecovery: true,
   retryDelayMs: 2000,
   maxFileSize: 10 * MIB,
   allowedMimeTypes: UPLOAD_IMAGE_TYPES,
@@ -41,7 +43,11 @@ interface Destination extends UploadOptions {
   destinationUrl: string;
 }
 
-type UploadItem = TransferItem & Omit<Destination, 'priority'>;
+type UploadItem = TransferItem &
+  Omit<Destination, 'priority'> & {
+    /** As it was asked for, whatever becomes of it. */
+    readonly metadata: Omit<Destination, 'priority'> & { readonly localPath: string };
+  };
 
 /** The result that comes with the event of the completed transfer. */
 export interface UploadResult {
@@ -63,8 +69,11 @@ export class UploadQueue extends TransferQueue<UploadItem, Destination> {
 
   constructor(config: Partial<UploadConfig> = {}) {
     const uploads = { ...DEFAULTS, ...config };
-    const { maxConcurrency, maxRetries, retryDelayMs } = uploads;
-    super({ maxConcurrency, maxRetries, retryDelay: retryDelayMs, queueSizeLimit: QUEUE_SIZE_LIMIT }, NetworkMonitor);
+    const { maxConcurrency, maxRetries, retryDelayMs: retryDelay, enableNetworkRecovery: enableNetworkAware } = uploads;
+    super(
+      { maxConcurrency, maxRetries, retryDelay, enableNetworkAware, queueSizeLimit: QUEUE_SIZE_LIMIT },
+      NetworkMonitor,
+    );
     this.uploads = uploads;
   }
 
@@ -80,8 +89,9 @@ export class UploadQueue extends TransferQueue<UploadItem, Destination> {
     return this.add(localPath, { ...options, destinationUrl });
   }
 
-  protected override createTransferItem(id: string, url: string, destination: Destination): UploadItem {
-    return { ...destination, ...newTransfer(id, url, this.uploads.maxRetries, destination.priority) };
+  protected override createTransferItem(id: string, url: string, { priority, ...upload }: Destination): UploadItem {
+    const metadata = { ...upload, localPath: url };
+    return { ...upload, metadata, ...newTransfer(id, url, this.uploads.maxRetries, priority) };
   }
 
   protected override validateTransferItem({ url, destinationUrl }: UploadItem): boolean {

@@ -8,7 +8,7 @@ interface AuthState extends AuthRecord {
 }
 
 const signedOut: AuthRecord = { isAuthenticated: false, onboarded: false, personId: null };
-const initialState: AuthState = { ...signedOut, isLoading: true, error: null };
+export const initialState: AuthState = { ...signedOut, isLoading: true, error: null };
 
 export const authSlice = createSlice({
   name: 'auth',
