@@ -56,7 +56,7 @@ function Mode({ modes }: { readonly modes: ModeSwitch }) {
   if (!launchClassification) return null;
   return (
     <PartyApp
-      isFirstLaunch={modes.versionInfo.isFirstLaunch}
+      versionInfo={modes.versionInfo}
       launchClassification={launchClassification}
       authState={authState}
       postLogin={postLogin}

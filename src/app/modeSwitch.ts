@@ -22,9 +22,10 @@ import {
   classifyLaunch,
   detectLegacyUpgradeArtifacts,
   getImmediateLaunchClassification,
+  getVersionTracker,
   type LaunchClassification,
   type VersionInfo,
-  VersionTracker,
+  type VersionTracker,
 } from './upgrade/versions';
 
 interface ModeState {
@@ -71,7 +72,7 @@ const twoFrames = (): Promise<void> =>
   });
 
 export class ModeSwitch {
-  private readonly tracker = new VersionTracker(globalEventEmitter);
+  private readonly tracker = getVersionTracker(globalEventEmitter);
   readonly versionInfo = readVersionInfo(this.tracker);
   private readonly listeners = new Set<() => void>();
   private state: ModeState = {

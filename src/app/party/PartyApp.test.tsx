@@ -2,6 +2,7 @@ import { act, render, screen } from '@testing-library/react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { VersionTracker } from '../upgrade/versions';
 import { PartyApp } from './PartyApp';
 
 // The services and the screens have tests of their own; here they only come and go.
@@ -10,6 +11,7 @@ const mockStart = jest.fn(async () => ({ database: {} }));
 const mockGoOn = jest.fn();
 jest.mock('../later', () => ({ startParty: mockStart, goOn: mockGoOn, PartyScreens: mockScreens }));
 
+const VERSION_INFO = new VersionTracker(globalEventEmitter).getVersionInfo();
 const METRICS = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
 const cover = () => screen.queryByTestId('splash-overlay');
 
@@ -17,7 +19,7 @@ async function draw(personId: string | null = 'p1') {
   const view = render(
     <SafeAreaProvider initialMetrics={METRICS}>
       <PartyApp
-        isFirstLaunch={false}
+        versionInfo={VERSION_INFO}
         launchClassification={{ isReinstallReturningUser: false }}
         authState={{ isAuthenticated: true, onboarded: true, personId }}
       />

@@ -7,7 +7,7 @@ import type { AuthRecord } from '@/data/auth/authState';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import type { Lifetime } from '../services/lifetime';
 import { StartSplash } from '../splash/StartSplash';
-import type { LaunchClassification } from '../upgrade/versions';
+import type { LaunchClassification, VersionInfo } from '../upgrade/versions';
 import { useStart } from '../useStart';
 
 const SOURCE = 'PartyApp';
@@ -17,7 +17,7 @@ const GO_ON_AFTER_MS = 300;
 const log = logger(SOURCE);
 
 interface PartyAppProps {
-  readonly isFirstLaunch: boolean;
+  readonly versionInfo: VersionInfo;
   readonly launchClassification: LaunchClassification;
   readonly authState: AuthRecord;
   /** Entered from a sign-in, under a splash that has no logo any more. */
@@ -32,14 +32,14 @@ async function load(lifetime: Lifetime, isReinstall: boolean, isNewSignIn: boole
 
 type LoadedParty = Awaited<ReturnType<typeof load>>;
 
-export function PartyApp({ isFirstLaunch, launchClassification, authState, postLogin = false }: PartyAppProps) {
+export function PartyApp({ versionInfo, launchClassification, authState, postLogin = false }: PartyAppProps) {
   const { outcome, hasFailed, retry } = useStart((lifetime) =>
     load(lifetime, launchClassification.isReinstallReturningUser, postLogin),
   );
   const isNameless = outcome !== null && !authState.personId;
   const party = isNameless ? null : outcome;
   useForcedSignOut(isNameless);
-  useGoOn(party, isFirstLaunch);
+  useGoOn(party, versionInfo);
 
   return (
     <>
@@ -55,12 +55,12 @@ export function PartyApp({ isFirstLaunch, launchClassification, authState, postL
   );
 }
 
-function useGoOn(party: LoadedParty | null, isFirstLaunch: boolean): void {
+function useGoOn(party: LoadedParty | null, versionInfo: VersionInfo): void {
   useEffect(() => {
     if (!party) return;
-    const timer = setTimeout(() => void party.goOn(isFirstLaunch), GO_ON_AFTER_MS);
+    const timer = setTimeout(() => void party.goOn(versionInfo), GO_ON_AFTER_MS);
     return () => clearTimeout(timer);
-  }, [party, isFirstLaunch]);
+  }, [party, versionInfo]);
 }
 
 /** A sign-in that doesn't say whose it is opens nobody's wallet. */

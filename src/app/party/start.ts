@@ -24,7 +24,8 @@ import { cleanupUIEventListeners, initializeUIEventListeners } from '@/shared/ui
 import { backgroundTaskManager, initializeBackgroundTasks } from '../background/tasks';
 import { ERROR_HANDLING } from '../failures';
 import type { Lifetime } from '../services/lifetime';
-import { VersionTracker } from '../upgrade/versions';
+import { executePostAuthUpgrade } from '../upgrade/postAuthUpgrade';
+import { getVersionTracker, type VersionInfo } from '../upgrade/versions';
 import { beginAreas, type ModeStart } from './areas/begin';
 import { modals } from './areas/list';
 import { bootstrapParty, getPendingUpgradeUpload, takeScreens } from './bootstrap';
@@ -77,12 +78,15 @@ const storedActions = {
 };
 
 /** Nobody waits for these, and none holds up another. */
-function startUpkeep(services: PartyServices, isFirstLaunch: boolean): void {
-  const { installationRepository, locationService } = services;
+function startUpkeep(services: PartyServices, versionInfo: VersionInfo): void {
+  const { installationRepository, locationService, personService } = services;
+  const { isFirstLaunch } = versionInfo;
   const { minInterval } = getSyncConfig().backgroundFetch;
   const steps: ReadonlyArray<() => unknown> = [
     () => initializeErrorHandler(ERROR_HANDLING),
-    () => new VersionTracker(globalEventEmitter).trackSchemaVersion(CURRENT_SCHEMA_VERSION),
+    () => getVersionTracker(globalEventEmitter).trackSchemaVersion(CURRENT_SCHEMA_VERSION),
+    () =>
+      executePostAuthUpgrade({ versionInfo, personId: personService.getPersonId(), eventEmitter: globalEventEmitter }),
     setupInstallationContextSync,
     setupLocaleChangeListener,
     adoptResidence,
@@ -106,11 +110,11 @@ function startUpkeep(services: PartyServices, isFirstLaunch: boolean): void {
 }
 
 /** Brings the person's data up to date, after what an earlier database left has been uploaded. */
-export async function goOn(start: PartyStart, isFirstLaunch: boolean): Promise<void> {
+export async function goOn(start: PartyStart, versionInfo: VersionInfo): Promise<void> {
   const { services } = start;
   // Taken before the wait: after a sign-out there would be another one, for nobody.
   const engine = getSyncEngine();
-  startUpkeep(services, isFirstLaunch);
+  startUpkeep(services, versionInfo);
   void beginAreas('settled', start, services);
   try {
     await getPendingUpgradeUpload();

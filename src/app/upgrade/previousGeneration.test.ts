@@ -5,10 +5,13 @@ import { openKeyValueStore } from '@/platform/keyValue';
 import { secureStore } from '@/platform/secureStore';
 import { standIns } from '@/platform/standIns';
 import {
+  detectV6Credentials,
   isMigrationCompleted,
   isV6AuthMigrationCompleted,
   migrateV6AuthTokenIfNeeded,
   migrateV6CredentialsIfNeeded,
+  resetMigrationFlag,
+  resetV6AuthMigrationFlag,
 } from './previousGeneration';
 
 const remains = openKeyValueStore('legacy-storage');
@@ -61,6 +64,8 @@ describe('the sign-in', () => {
     await migrateV6AuthTokenIfNeeded();
     expect((await verifyAuthState()).personId).toBe('newer');
     expect([remains.contains('account.token'), isV6AuthMigrationCompleted()]).toEqual([false, true]);
+    resetV6AuthMigrationFlag();
+    expect(isV6AuthMigrationCompleted()).toBe(false);
   });
 });
 
@@ -73,7 +78,14 @@ describe('payment methods', () => {
 
   it('take their present form, the first one as the default', async () => {
     await leave('p', { stripe: [old, { id: 'pm_2', type: 'card' }] });
-    expect(await migrateV6CredentialsIfNeeded()).toEqual({ migrated: true, paymentCount: 1, errors: [] });
+    expect(await detectV6Credentials()).toMatchObject({
+      merchantCredentials: [],
+      paymentCredentials: [{ type: 'payment', entityId: 'p', kind: 'methods', data: { stripe: [old, {}] } }],
+      totalFound: 1,
+      v6ReadErrors: 0,
+    });
+    const counts = { merchantCount: 0, cardCount: 0 };
+    expect(await migrateV6CredentialsIfNeeded()).toEqual({ migrated: true, ...counts, paymentCount: 1, errors: [] });
     expect(await stored('p')).toEqual({
       stripe: [
         expect.objectContaining({
@@ -88,6 +100,10 @@ describe('payment methods', () => {
     });
     expect(await secureStore.legacy.services()).toEqual([]);
     expect(isMigrationCompleted()).toBe(true);
+    await leave('q', { stripe: [old] });
+    expect(await migrateV6CredentialsIfNeeded()).toMatchObject({ migrated: false });
+    resetMigrationFlag();
+    expect(await migrateV6CredentialsIfNeeded()).toMatchObject({ migrated: true, paymentCount: 1 });
   });
 
   it('join those that were saved since, and replace none', async () => {

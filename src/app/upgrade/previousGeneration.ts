@@ -37,6 +37,9 @@ async function readPresent(domain: SecurityDomain, key: string): Promise<unknown
 
 export const isV6AuthMigrationCompleted = (): boolean => flags.getBoolean(TOKEN_DONE) === true;
 
+/** The next start looks again. */
+export const resetV6AuthMigrationFlag = (): void => flags.delete(TOKEN_DONE);
+
 export async function hasV6AuthTokenSource(): Promise<boolean> {
   try {
     return Boolean(await legacyStorage.getItem(TOKEN_KEY));
@@ -75,20 +78,42 @@ export async function migrateV6AuthTokenIfNeeded(): Promise<void> {
 // --- payment methods
 
 interface OldCredential {
-  name: string;
+  /** The name of its service. */
+  key: string;
+  type: 'payment';
   entityId: string;
   kind: string;
   data: PlainObject;
 }
 
+/** The previous generation kept credentials of merchants and cards elsewhere: there are none to find. */
+interface Detection {
+  merchantCredentials: readonly never[];
+  cardCredentials: readonly never[];
+  paymentCredentials: OldCredential[];
+  totalFound: number;
+  /** Entries that could not be read now. */
+  v6ReadErrors: number;
+}
+
 interface MigrationResult {
   migrated: boolean;
+  merchantCount: 0;
+  cardCount: 0;
   /** Entries written to the present store. */
   paymentCount: number;
   errors: string[];
 }
 
+const NOT_MIGRATED = { migrated: false, merchantCount: 0, cardCount: 0, paymentCount: 0 } as const;
+
 export const isMigrationCompleted = (): boolean => flags.getBoolean(CREDENTIALS_DONE) === true;
+
+/** The next start looks again. */
+export function resetMigrationFlag(): void {
+  flags.delete(CREDENTIALS_DONE);
+  log.debug('Reset migration flag');
+}
 
 export async function hasV6Credentials(): Promise<boolean> {
   try {
@@ -104,22 +129,24 @@ async function readOldData(name: string): Promise<unknown> {
   return entry && JSON.parse(entry.password);
 }
 
-async function detectV6Credentials(): Promise<{ found: OldCredential[]; unreadable: number }> {
-  const found: OldCredential[] = [];
-  let unreadable = 0;
-  for (const name of await secureStore.legacy.services()) {
-    const [, entityId, kind] = PAYMENT_ENTRY.exec(name) ?? [];
+/** Fails when the old store can't be listed. */
+export async function detectV6Credentials(): Promise<Detection> {
+  const paymentCredentials: OldCredential[] = [];
+  let v6ReadErrors = 0;
+  for (const key of await secureStore.legacy.services()) {
+    const [, entityId, kind] = PAYMENT_ENTRY.exec(key) ?? [];
     if (entityId === undefined || kind === undefined) continue;
     try {
-      const data = await readOldData(name);
-      if (isObject(data)) found.push({ name, entityId, kind, data });
+      const data = await readOldData(key);
+      if (isObject(data)) paymentCredentials.push({ key, type: 'payment', entityId, kind, data });
     } catch {
       // Not the error itself: parsers quote the text that they could not read.
-      log.error(`Failed to read V6 credential ${name}`, { reason: 'unreadable' });
-      unreadable += 1;
+      log.error(`Failed to read V6 credential ${key}`, { reason: 'unreadable' });
+      v6ReadErrors += 1;
     }
   }
-  return { found, unreadable };
+  const { length: totalFound } = paymentCredentials;
+  return { merchantCredentials: [], cardCredentials: [], paymentCredentials, totalFound, v6ReadErrors };
 }
 
 async function takeOver({ entityId, kind, data }: OldCredential): Promise<void> {
@@ -131,24 +158,24 @@ async function takeOver({ entityId, kind, data }: OldCredential): Promise<void> 
   if (!success) throw new Error(error || `SecureStorage write failed for payment ${entityId}.${kind}`);
 }
 
-async function clearOldEntry({ name }: OldCredential): Promise<void> {
+async function clearOldEntry({ key }: OldCredential): Promise<void> {
   try {
-    await secureStore.legacy.delete(name);
+    await secureStore.legacy.delete(key);
   } catch (cause) {
-    log.error(`Failed to clear ${name}`, cause);
+    log.error(`Failed to clear ${key}`, cause);
   }
 }
 
 /** Never fails: what went wrong stands in the result. */
 export async function migrateV6CredentialsIfNeeded(): Promise<MigrationResult> {
-  if (isMigrationCompleted()) return { migrated: false, paymentCount: 0, errors: [] };
+  if (isMigrationCompleted()) return { ...NOT_MIGRATED, errors: [] };
   try {
-    const { found, unreadable } = await detectV6Credentials();
-    const errors = unreadable
-      ? [`Failed to read ${unreadable} V6 keychain service(s) — migration will retry on next launch`]
+    const { paymentCredentials, v6ReadErrors } = await detectV6Credentials();
+    const errors = v6ReadErrors
+      ? [`Failed to read ${v6ReadErrors} V6 keychain service(s) — migration will retry on next launch`]
       : [];
     let paymentCount = 0;
-    for (const credential of found) {
+    for (const credential of paymentCredentials) {
       try {
         await takeOver(credential);
         await clearOldEntry(credential);
@@ -160,9 +187,9 @@ export async function migrateV6CredentialsIfNeeded(): Promise<MigrationResult> {
       }
     }
     if (errors.length === 0) flags.set(CREDENTIALS_DONE, true);
-    return { migrated: true, paymentCount, errors };
+    return { ...NOT_MIGRATED, migrated: true, paymentCount, errors };
   } catch (cause) {
     log.error('Migration failed', cause);
-    return { migrated: false, paymentCount: 0, errors: [`Migration failed: ${messageOf(cause)}`] };
+    return { ...NOT_MIGRATED, errors: [`Migration failed: ${messageOf(cause)}`] };
   }
 }

@@ -1,13 +1,16 @@
-import { OrvikEventEmitter } from '@/core/events/bus';
+import { type EventBus, OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { openStore } from '@/core/storage/stores';
 import { openKeyValueStore } from '@/platform/keyValue';
 import { standIns } from '@/platform/standIns';
+import { executePostAuthUpgrade } from './postAuthUpgrade';
 import {
   classifyLaunch,
   detectLegacyUpgradeArtifacts,
   getImmediateLaunchClassification,
   getUpgradingLabel,
+  getVersionTracker,
+  resetVersionTracker,
   VersionTracker,
 } from './versions';
 
@@ -41,6 +44,45 @@ it.each([
   heard = [];
   expect(await tracker.checkVersion()).toMatchObject({ isFirstLaunch: false, isUpgrade: false });
   expect(heard).toEqual([]);
+});
+
+it('is one for the process, made for whoever brings a bus', () => {
+  resetVersionTracker();
+  expect(() => getVersionTracker()).toThrow('eventEmitter required');
+  const own = getVersionTracker(new OrvikEventEmitter());
+  expect([getVersionTracker(), getVersionTracker(new OrvikEventEmitter())]).toEqual([own, own]);
+  resetVersionTracker();
+});
+
+describe('the upgrade after the sign-in', () => {
+  const bus = new OrvikEventEmitter();
+  const run = (isUpgrade: boolean, eventEmitter: EventBus = bus) => {
+    const versionInfo = { ...tracker.getVersionInfo(), previousVersion: '2.0.8', isFirstLaunch: false, isUpgrade };
+    return executePostAuthUpgrade({ versionInfo, personId: 'p', eventEmitter });
+  };
+
+  it('runs after an update only, and tells of it', async () => {
+    const told: unknown[] = [];
+    for (const event of [Events.UPGRADER_POSTAUTH_STARTED, Events.UPGRADER_POSTAUTH_COMPLETED]) {
+      bus.on(event, (data: unknown) => told.push(data));
+    }
+    expect(await run(false)).toMatchObject({ success: true, operations: ['version_check'] });
+    expect(told).toEqual([]);
+    expect(await run(true)).toMatchObject({ success: true, operations: ['no_op'] });
+    const change = { from: '2.0.8', to: '2.0.9', personId: 'p' };
+    expect(told).toMatchObject([change, { ...change, operations: ['no_op'] }]);
+  });
+
+  it('never fails', async () => {
+    const emit = () => {
+      throw new Error('deaf');
+    };
+    expect(await run(true, Object.assign(new OrvikEventEmitter(), { emit }))).toMatchObject({
+      success: false,
+      operations: [],
+      errors: ['deaf'],
+    });
+  });
 });
 
 it('announces a new schema of the database, but not the first one it sees', () => {

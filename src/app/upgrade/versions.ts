@@ -80,6 +80,20 @@ export class VersionTracker {
   }
 }
 
+let tracker: VersionTracker | null = null;
+
+/** The process's own. Whoever asks first brings the bus on which it tells its news. */
+export function getVersionTracker(eventEmitter?: EventBus): VersionTracker {
+  if (tracker) return tracker;
+  if (!eventEmitter) throw new Error('VersionTracker: eventEmitter required for first initialization');
+  tracker = new VersionTracker(eventEmitter);
+  return tracker;
+}
+
+export function resetVersionTracker(): void {
+  tracker = null;
+}
+
 export interface LaunchClassification {
   /** The app was installed anew, and the phone still has a complete sign-in. */
   isReinstallReturningUser: boolean;
