@@ -6,25 +6,33 @@ import { AppError } from '@/core/errors/appError';
 import { COMMERCE } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { SharedRuns } from '@/core/util/sharedRuns';
+import type { PaymentMethod } from '@/payments/methods';
+import type { SelectedPayment } from '@/payments/request';
 import { DEFAULT_BAG, type BagService as SharedBagService } from '@/shared/bag/bagService';
-import type { Bag } from './bag';
-import type { BagPersistence, BagRecord } from './bagRecord';
-import type { CheckoutRequest, CheckoutResult, PreparedCheckout } from './checkout';
+import type { BagPersistence } from './bagRecord';
+import type { CheckoutRequest, CheckoutResult, CheckoutSession, PreparedCheckout } from './checkout';
 import { CheckoutOrchestrator, newCheckoutId } from './checkout/orchestrator';
-import { consequenceOf } from './checkout/refusals';
+import { systemError } from './checkout/preparation';
+import { generateStateHash, validateStateHash } from './checkout/stateHash';
+import type { FulfillmentChoice } from './fulfillmentChoice';
 import type { OrderNote } from './openOrders';
-import type { BagServices } from './service/keptBags';
+import { type BagServices, bagMissing } from './service/keptBags';
 import { type BagChange, BagObservers } from './service/observers';
 import { leaveClosedPlace } from './service/presence';
 import { PricedBags } from './service/pricedBags';
+import type { Through } from './through';
+import { CheckoutMode } from './vocabulary';
 
 const changed = (): AppError =>
   new AppError({ code: COMMERCE.ORDER_PRICE_MISMATCH, message: 'The bag has changed meanwhile' });
 
-const isSameContent = (stored: Bag, seen: BagRecord): boolean =>
-  stored.totalPrice === seen.totalPrice &&
-  stored.items.length === seen.items.length &&
-  stored.items.every(({ id, quantity }, at) => seen.items[at]?.id === id && seen.items[at]?.quantity === quantity);
+interface CheckoutChoice {
+  readonly paymentMethod?: PaymentMethod;
+  /** The bag takes it over first. */
+  readonly fulfillmentMethod?: FulfillmentChoice;
+  readonly mode?: CheckoutMode;
+  readonly through?: Through;
+}
 
 /** Whoever holds a bag without a checkout. */
 const holderOf = (cardId: string, bagName: string): string => `${cardId}:${bagName}`;
@@ -76,11 +84,40 @@ export class BagService extends PricedBags implements SharedBagService {
 
   /** Locks the bag until the server has answered, or the person gives up (`cancelCheckout`). */
   prepareCheckout(request: CheckoutRequest): Promise<PreparedCheckout> {
-    const { cardId, bagData } = request;
+    return this.begin(request, (checkoutId) => this.orchestrator.prepareCheckout(request, checkoutId));
+  }
+
+  /** For whoever has no screen for it: `executeCheckout` then orders the bag as it is, and pays it, too. */
+  async initiateCheckout(
+    cardId: string,
+    bagName: string = DEFAULT_BAG,
+    { paymentMethod: method, fulfillmentMethod, mode = CheckoutMode.ORDERPAY, through }: CheckoutChoice = {},
+  ): Promise<string> {
+    const userId = this.services.personService.getPerson()?.id;
+    if (!userId) throw systemError('No authenticated person');
+    if (fulfillmentMethod) await this.updateFulfillment(cardId, bagName, fulfillmentMethod);
+    const bag = await this.refresh(cardId, bagName);
+    if (!bag) throw bagMissing();
+    const { guest, totalPrice: amount } = bag;
+    const payments = method && [{ method, amount }];
+    const request = { cardId, bagData: bag.toJSON(), mode, userId, through, guest, payments };
+    const { checkoutId } = await this.begin(request, (id) => this.orchestrator.initiateCheckout(request, id));
+    this.news.tell(Events.BAG_INITIATE_CHECKOUT, bag);
+    return checkoutId;
+  }
+
+  getCheckoutSession(checkoutId: string): CheckoutSession | undefined {
+    return this.orchestrator.getCheckoutSession(checkoutId);
+  }
+
+  private begin(
+    { cardId, bagData }: CheckoutRequest,
+    prepare: (checkoutId: string) => Promise<PreparedCheckout>,
+  ): Promise<PreparedCheckout> {
     const { name } = bagData;
     return this.preparations.run(`${cardId}:${name}`, async () => {
       const earlier = this.locks.find(cardId, name)?.checkoutId;
-      if (earlier) {
+      if (earlier && this.getCheckoutSession(earlier)) {
         // Of one that somebody has walked away from nothing was sent; one that is on its way refuses.
         this.orchestrator.cancelCheckout(earlier, 'Prepared anew');
         this.locks.release(earlier);
@@ -91,8 +128,8 @@ export class BagService extends PricedBags implements SharedBagService {
       try {
         // What came in after the person last saw the bag would be ordered unseen, or emptied unpaid.
         const stored = await this.storage.find(cardId, name);
-        if (stored && !isSameContent(stored, bagData)) throw changed();
-        return await this.orchestrator.prepareCheckout(request, checkoutId);
+        if (stored && !validateStateHash(stored.toJSON(), generateStateHash(bagData))) throw changed();
+        return await prepare(checkoutId);
       } catch (cause) {
         this.locks.release(checkoutId);
         throw cause;
@@ -100,10 +137,24 @@ export class BagService extends PricedBags implements SharedBagService {
     });
   }
 
-  /** Orders what costs nothing. */
-  async executeCheckout(checkoutId: string): Promise<CheckoutResult> {
+  /** Orders what costs nothing, or what was said to be paid how. */
+  executeCheckout(checkoutId: string): Promise<CheckoutResult> {
+    return this.execute(checkoutId);
+  }
+
+  /** Vouchers and balances pay their parts, another method the rest. */
+  async executeCheckoutWithMultiPayment(
+    checkoutId: string,
+    payments: readonly SelectedPayment[],
+  ): Promise<CheckoutResult> {
+    if (this.getCheckoutSession(checkoutId)?.decision.skipPayment)
+      throw systemError('Multi-payment checkout not available for FREE or ZERO_TOTAL orders');
+    return this.execute(checkoutId, payments);
+  }
+
+  private async execute(checkoutId: string, payments?: readonly SelectedPayment[]): Promise<CheckoutResult> {
     try {
-      return await this.orchestrator.executeCheckout(checkoutId);
+      return await this.orchestrator.executeCheckout(checkoutId, payments);
     } finally {
       this.unlock(checkoutId);
     }
@@ -133,9 +184,9 @@ export class BagService extends PricedBags implements SharedBagService {
   readonly completeOrder = (note: OrderNote): Promise<void> => this.orchestrator.complete(note);
 
   /** Whoever is told that a price or an offer has changed finds that in the bag, or would be refused for ever. */
-  readonly learnFromRefusal = async ({ orderId, cardId, bagName }: OrderNote, cause: unknown): Promise<void> => {
-    this.orchestrator.releaseOffers(orderId);
-    if (cause instanceof AppError) consequenceOf(cause)?.react?.(this.services.eventEmitter);
+  readonly learnFromRefusal = async (note: OrderNote, cause: unknown): Promise<void> => {
+    this.orchestrator.learnFromRefusal(note, cause);
+    const { cardId, bagName } = note;
     if (!cardId || !bagName || !AppError.is(cause, COMMERCE.ORDER_PRICE_MISMATCH)) return;
     try {
       const bag = await this.storage.find(cardId, bagName);

@@ -5,6 +5,8 @@ import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { until } from '@/core/testing/until';
 import { getValue, objectsIn, type PlainObject } from '@/core/util/objects';
+import { selectIsGloballyLocked } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
 import { standIns } from '@/platform/standIns';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getSyncEngine } from '@/remote/sync/models/models';
@@ -13,6 +15,7 @@ import { masterId } from '../../tools/backend/world/cardMasters';
 import { worldId } from '../../tools/backend/world/ids';
 import { menuOf } from '../../tools/backend/world/products';
 import type { CheckoutResult, PreparedCheckout } from './checkout';
+import { membershipsAskedFor } from './checkout/membership';
 import { fromBag, toCheckoutPayload } from './orders';
 import { RandomShop, randomFrom } from './testing/randomBags';
 import { startTestShop, type TestShop } from './testing/testShop';
@@ -31,6 +34,7 @@ const LARGE = {
   ],
 };
 const flatWhite = { sku: 'flatwhite', variantId: 'flatwhite', title: 'Flat white', unitPrice: 5.4, quantity: 2 };
+const atCounter = { type: 'pickup', pickupType: 'store', location: { id: 'counter', name: 'Counter' } } as const;
 const ramen = { sku: 'shoyu', variantId: 'shoyu', title: 'Shoyu ramen', unitPrice: 14, quantity: 2 };
 
 async function prepare(): Promise<PreparedCheckout> {
@@ -171,14 +175,50 @@ describe('an order that nobody pays here', () => {
   });
 
   it('is not sent when its time has passed', async () => {
-    const { bags, cardId, personId } = shop;
-    const bag = (await bags.refresh(cardId, BAG))?.toJSON();
-    const minTime = new Date(Date.now() - 60_000).toISOString();
-    const fulfillment = { type: 'pickup', price: 0, scheduled: { minTime }, destination: { type: 'store' } } as const;
-    const bagData = { ...bag, fulfillment } as NonNullable<typeof bag>;
-    const late = await bags.prepareCheckout({ cardId, bagData, mode: 'orderpay', userId: personId });
-    await expect(bags.executeCheckout(late.checkoutId)).rejects.toMatchObject({ code: 'fulfillment_expired' });
+    const minTime = new Date(Date.now() + 60_000);
+    const scheduledRange = { minTime, maxTime: new Date(Date.now() + 600_000) };
+    await shop.bags.updateFulfillment(shop.cardId, BAG, { ...atCounter, scheduledRange });
+    const late = await prepare();
+    const clock = jest.spyOn(Date, 'now').mockReturnValue(minTime.getTime() + 1);
+    await expect(shop.bags.executeCheckout(late.checkoutId)).rejects.toMatchObject({ code: 'fulfillment_expired' });
+    clock.mockRestore();
     expect(shop.backend.received('Cards.order')).toEqual([]);
+  });
+
+  it('is for members only where the shop says so', async () => {
+    const { backend, cardId, bags } = shop;
+    const requireCard = async (id: string) => {
+      const bagPolicy = { payments: { enabled: false }, checkout: { requires: { cardMasterIds: [id] } } };
+      backend.records.put({ id: masterId('umaroku'), _model: 'cardmaster', bagPolicy }, null);
+      await getSyncEngine().sync('CardMaster');
+    };
+    await requireCard(worldId('cardmaster', 'club'));
+    const refused = await prepare().catch((cause) => cause);
+    expect(membershipsAskedFor(refused)).toHaveLength(1);
+    expect([bags.isLocked(cardId), shop.heard(Events.MEMBERSHIP_REQUIRED).length]).toEqual([false, 1]);
+    await requireCard(masterId('umaroku'));
+    expect(await bags.executeCheckout((await prepare()).checkoutId)).toMatchObject({ success: true });
+  });
+
+  it('can be sent without a screen, which nothing disturbs meanwhile', async () => {
+    const { bags, cardId } = shop;
+    const isHeld = () => selectIsGloballyLocked(store.getState());
+    const checkoutId = await bags.initiateCheckout(cardId, BAG, { fulfillmentMethod: atCounter });
+    expect([isHeld(), bags.getCheckoutSession(checkoutId)?.state]).toEqual([true, 'initiated']);
+    expect(shop.heard(Events.CHECKOUT_INITIATED)).toMatchObject([{ data: { checkoutId, totalAmount: 23 } }]);
+    expect(await bags.executeCheckout(checkoutId)).toMatchObject({ success: true, finalAmount: 23 });
+    expect([isHeld(), bags.getCheckoutSession(checkoutId)]).toEqual([false, undefined]);
+
+    await expect(bags.initiateCheckout(cardId)).rejects.toMatchObject({ message: 'Cannot checkout empty bag' });
+    await add(ramen);
+    await bags.lockBag(cardId, BAG);
+    await expect(bags.initiateCheckout(cardId)).rejects.toMatchObject({ code: 'bag_locked' });
+    await bags.unlockBag(cardId, BAG);
+    standIns.goOffline();
+    await until(() => !NetworkMonitor.isNetworkAvailable());
+    const offline = await bags.initiateCheckout(cardId, BAG, { fulfillmentMethod: atCounter });
+    await expect(bags.executeCheckout(offline)).rejects.toMatchObject({ code: 'network_offline' });
+    expect([isHeld(), shop.heard(Events.UI_NETWORK_REQUIRED).length]).toEqual([false, 1]);
   });
 });
 

@@ -1,5 +1,7 @@
 /** What a checkout is asked for, and what comes of it. */
 import type { PlainObject } from '@/core/util/objects';
+import type { PaymentMethod } from '@/payments/methods';
+import type { SelectedPayment } from '@/payments/request';
 import type { BagFulfillment, BagRecord } from './bagRecord';
 import type { CheckoutPayload } from './orders';
 import type { Through } from './through';
@@ -15,6 +17,8 @@ export interface CheckoutRequest {
   readonly guest?: boolean;
   /** Goods, unless it says otherwise. */
   readonly type?: OrderPaymentType;
+  /** With what it is paid, where that is settled already: `executeCheckout` then pays as well. */
+  readonly payments?: readonly SelectedPayment[];
 }
 
 export interface CheckoutDecision {
@@ -29,6 +33,23 @@ export interface PreparedCheckout {
   readonly checkoutId: string;
   readonly decision: CheckoutDecision;
   readonly payload: CheckoutPayload;
+}
+
+/** From its preparation until it has ended. */
+export interface CheckoutSession extends PreparedCheckout {
+  readonly request: CheckoutRequest;
+  /** As it was ordered, whatever becomes of the stored one. */
+  readonly bagData: BagRecord;
+  readonly stateHash: string;
+  readonly state: CheckoutState;
+  /** Milliseconds. */
+  readonly initiatedAt: number;
+  /** Of the try to order it. */
+  readonly transactionId?: string;
+  /** As the server calls the order. */
+  readonly orderId?: string;
+  /** As the payment sheet gave it. */
+  readonly paymentResult?: unknown;
 }
 
 export interface CheckoutErrorEntry {
@@ -46,12 +67,16 @@ export interface CheckoutResult {
   readonly success: boolean;
   readonly checkoutId: string;
   readonly orderId?: string;
+  readonly transactionId?: string;
   readonly totalAmount: number;
   readonly discountAmount: number;
   readonly taxAmount: number;
   readonly finalAmount: number;
+  readonly paymentMethod?: PaymentMethod;
   readonly fulfillmentMethod?: BagFulfillment;
   /** As the payment sheet gave it. */
   readonly paymentResult?: unknown;
   readonly errors: readonly CheckoutErrorEntry[];
+  /** Why there is no order, for the person. */
+  readonly userMessage?: { readonly title: string; readonly message: string };
 }

@@ -68,12 +68,31 @@ export class PaymentSheet {
    * under way is told how that ends, and so is the caller.
    */
   async show(request: PaymentRequest): Promise<PaymentOutcome> {
+    const [only, ...others] = request.config.availableMethods;
+    return this.run(request, async (payment) => {
+      const topUp = others.length === 0 ? await this.findTopUp(only?.cardId) : undefined;
+      await openPaymentSheet(payment, topUp, this.sources.eventEmitter);
+    });
+  }
+
+  /**
+   * The same without the sheet, for what the person has chosen to pay with elsewhere. They are asked all the same
+   * whether they agree.
+   */
+  payWith(chosen: readonly SelectedPayment[], request: Omit<PaymentRequest, 'config'>): Promise<PaymentOutcome> {
+    const config = { availableMethods: chosen.map(({ method }) => method) };
+    return this.run({ ...request, config }, async (payment) => {
+      for (const { method, amount } of chosen)
+        payment.adjust(method.key, amount - (payment.read().choice.find(method.key)?.amount ?? 0));
+      await payment.pay({ onlyIfAsked: true });
+    });
+  }
+
+  private async run(request: PaymentRequest, use: (payment: Payment) => Promise<void>): Promise<PaymentOutcome> {
     if (!(await this.isFree(request))) return { status: 'cancelled' };
     const payment = new Payment(request, await this.findLimits(request), this.sources, this.ended.signal);
-    const [only, ...others] = request.config.availableMethods;
-    const topUp = others.length === 0 ? await this.findTopUp(only?.cardId) : undefined;
     const end = await this.await(payment, async () => {
-      await openPaymentSheet(payment, topUp, this.sources.eventEmitter);
+      await use(payment);
       return payment.leave();
     });
     if (!end) return { status: 'cancelled' };

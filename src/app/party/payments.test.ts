@@ -23,8 +23,15 @@ import { bootstrapParty, getPendingUpgradeUpload, resetPartyBootstrap } from './
 import { disposePartyServices } from './disposal';
 import { triggerPartySyncPhases } from './syncPhases';
 
+// Nobody looks at sheets here.
+jest.mock('@/payments/machine/openMachineSheet', () => ({}));
+jest.mock('@/payments/sheet/openPaymentSheet', () => ({}));
+jest.mock('@/payments/recovery/recoverySheet', () => ({}));
+jest.mock('@/shared/ui/overlays/showDialog', () => ({}));
+
 const SHOP = cardId('lina', 'morrowbean');
 const PAYER = personId('lina');
+const newCard = { type: 'card', provider: 'stripe', personId: PAYER, source: 'payment_sheet' } as const;
 
 let app: TestApp;
 let services: Awaited<ReturnType<typeof bootstrapParty>>;
@@ -116,8 +123,7 @@ describe('paying a bag', () => {
   it('asks the bank’s question where a saved card has one', async () => {
     const card = { paymentMethodId: 'pm_asks', brand: 'Visa', last4: '3220' };
     standIns.playPayments({ card });
-    const request = { type: 'card', provider: 'stripe', personId: PAYER, source: 'payment_sheet' } as const;
-    expect(await services.paymentService.setupPaymentMethod(request)).toMatchObject({ success: true });
+    expect(await services.paymentService.setupPaymentMethod(newCard)).toMatchObject({ success: true });
     standIns.playPayments({ answer: 'ask' });
     const paid = pay(await checkOut(), 'card');
     await until(standIns.isBankAsking);
@@ -172,6 +178,57 @@ describe('paying a bag', () => {
     await expect(pay(checkout, 'card')).rejects.toMatchObject({ code: 'network_offline' });
     expect([app.backend.received('Cards.orderPay'), services.openOrders.count]).toEqual([[], 0]);
     NetworkMonitor.cleanup();
+  });
+});
+
+describe('a bag that is ordered without a screen', () => {
+  const order = async (method: PaymentMethod) => {
+    await services.bagService.addItem(SHOP, 'default', {
+      sku: 'huila',
+      variantId: 'huila',
+      title: 'Huila',
+      unitPrice: 24,
+    });
+    const fulfillmentMethod = { type: 'dinein', location: { id: 'counter', name: 'Counter' } } as const;
+    return services.bagService.initiateCheckout(SHOP, 'default', { paymentMethod: method, fulfillmentMethod });
+  };
+  const heard = jest.fn();
+  beforeEach(async () => {
+    heard.mockClear();
+    standIns.playPayments({ card: { paymentMethodId: 'pm_saved', brand: 'Visa', last4: '4242' } });
+    await services.paymentService.setupPaymentMethod(newCard);
+    bus.once<string>(Events.PAYMENT_CAPTURED, heard);
+  });
+
+  it('is paid as from the sheet, and only once its owner agrees', async () => {
+    const card = await methodOf('card');
+    standIns.answerBiometrics({ success: false });
+    await expect(services.bagService.executeCheckout(await order(card))).rejects.toMatchObject({
+      code: 'payment_canceled',
+    });
+    expect([heard.mock.calls, ordersOf('completed')]).toEqual([[], 0]);
+    standIns.answerBiometrics({ success: true });
+    const result = await services.bagService.executeCheckout(await order(card));
+    expect(result).toMatchObject({ success: true, paymentMethod: card, transactionId: expect.stringMatching(/^txn_/) });
+    expect(heard).toHaveBeenCalledTimes(1);
+    expect(await state()).toEqual(PAID);
+  });
+
+  it('is paid with several methods, each its part', async () => {
+    const [voucher, card] = [await methodOf('voucher'), await methodOf('card')];
+    const checkoutId = await order(card);
+    const total = services.bagService.getCheckoutSession(checkoutId)?.decision.totalPrice ?? 0;
+    const payments = [voucher, card].map((method) => ({ method, amount: method === card ? total - 20 : 20 }));
+    await services.bagService.executeCheckoutWithMultiPayment(checkoutId, payments);
+    expect(app.backend.received('Cards.orderPay').at(-1)?.fields.payments).toHaveLength(2);
+    expect(await state()).toEqual(PAID);
+  });
+
+  it('keeps the bag, and says why, when the bank refuses', async () => {
+    standIns.playPayments({ answer: 'decline', reason: 'insufficient_funds' });
+    const refused = services.bagService.executeCheckout(await order(await methodOf('card')));
+    await expect(refused).rejects.toMatchObject({ code: 'payment_insufficient_funds' });
+    expect(await state()).toEqual(UNPAID);
   });
 });
 

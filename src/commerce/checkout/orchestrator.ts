@@ -4,48 +4,63 @@
  */
 import { AppError, toAppError } from '@/core/errors/appError';
 import { messageOr } from '@/core/errors/caught';
-import { COMMERCE, SYSTEM } from '@/core/errors/codes';
-import type { EventBus } from '@/core/events/bus';
+import { COMMERCE, Service } from '@/core/errors/codes';
+import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { generateShortId } from '@/core/util/ids';
-import type { Place } from '@/data/records/places/place';
-import type { Bag } from '../bag';
-import type { BagRecord, Destination } from '../bagRecord';
+import { DND_ALL, lock, release } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
+import type { PaymentSheet } from '@/payments/paymentSheet';
+import { primaryMethodOf, type SelectedPayment } from '@/payments/request';
+import type { PaymentResult } from '@/payments/run';
+import { Bag } from '../bag';
+import type { BagRecord } from '../bagRecord';
 import type {
-  CheckoutDecision,
   CheckoutErrorEntry,
   CheckoutRequest,
   CheckoutResult,
+  CheckoutSession,
   PreparedCheckout,
 } from '../checkout';
 import type { OfferIntegrationService } from '../offerIntegrationService';
 import type { OpenOrders, OrderNote } from '../openOrders';
 import { type OrderService, orderIdOf } from '../orderService';
-import { fromBag, type Order, toCheckoutPayload } from '../orders';
-import { CheckoutState, CheckoutType, RollbackReason, THROUGH_ORVIK } from '../vocabulary';
-import { consequenceOf } from './refusals';
-import { resolveStaffAttribution } from './staff';
+import { fromBag, type Order } from '../orders';
+import { closedUntil, openingWords } from '../service/presence';
+import { CheckoutState, CheckoutType, RollbackReason } from '../vocabulary';
+import { applyBagUpdates, ErrorHandler } from './errorHandler';
+import { type MembershipSources, requireMembership } from './membership';
+import { toPaymentRequest } from './paymentRequest';
+import {
+  buildCheckoutPayload,
+  determineCheckoutType,
+  type Places,
+  systemError,
+  validateCheckoutPrerequisites,
+} from './preparation';
+import { generateStateHash } from './stateHash';
 
 const EMITTER = 'CheckoutOrchestrator';
 const log = logger(EMITTER);
 
 const PRIMER_DELAY_MS = 500;
-const GUEST = 'guest';
 
-interface CheckoutSession extends PreparedCheckout {
-  readonly request: CheckoutRequest;
-  readonly startedAt: number;
+interface Session extends CheckoutSession {
+  bagData: BagRecord;
   state: CheckoutState;
-  /** As the server calls the order. */
+  transactionId?: string;
   orderId?: string;
+  paymentResult?: unknown;
+  /** Nothing pops up over it, and nobody else tells the person what goes wrong. */
+  isUndisturbed?: boolean;
   isOrdered: boolean;
   /** Whoever ends a checkout that is ending gets the same end. */
   ending?: Promise<CheckoutResult>;
 }
 
-export interface CheckoutSources {
+export interface CheckoutSources extends MembershipSources {
   readonly eventEmitter: EventBus;
   readonly openOrders: OpenOrders;
   readonly orderService: Pick<OrderService, 'submitOrder' | 'submitOrderPay' | 'keepOrder'>;
@@ -53,7 +68,8 @@ export interface CheckoutSources {
     OfferIntegrationService,
     'reserveOffers' | 'attachOrderInfo' | 'spendFor' | 'rollbackOrder'
   >;
-  readonly placeService: { getPlaceById(id: string): Promise<Place | null> };
+  readonly paymentSheet: Pick<PaymentSheet, 'payWith'>;
+  readonly placeService: Places;
 }
 
 /** The bags that are ordered. */
@@ -62,61 +78,62 @@ interface Bags {
   readonly clearBag: (cardId: string, bagName: string) => Promise<unknown>;
 }
 
-function determineCheckoutType({ policy, totalPrice }: Pick<BagRecord, 'policy' | 'totalPrice'>): CheckoutDecision {
-  const paymentsEnabled = policy?.payments?.enabled !== false;
-  const withPayments = totalPrice === 0 ? CheckoutType.ZERO_TOTAL : CheckoutType.PAID;
-  const type = paymentsEnabled ? withPayments : CheckoutType.FREE;
-  return { type, skipPayment: type !== CheckoutType.PAID, totalPrice, paymentsEnabled };
-}
-
-const systemError = (message: string, cause?: unknown): AppError =>
-  new AppError({ code: SYSTEM.SYSTEM_ORDER_ERROR, message, cause });
-
 export const newCheckoutId = (): string => `checkout_${generateShortId()}`;
 
 export class CheckoutOrchestrator {
-  private readonly sessions = new Map<string, CheckoutSession>();
+  private readonly sessions = new Map<string, Session>();
   private readonly primers = new Set<ReturnType<typeof setTimeout>>();
+  private readonly errorHandler: ErrorHandler;
 
   constructor(
     private readonly sources: CheckoutSources,
     private readonly bags: Bags,
-  ) {}
+  ) {
+    this.errorHandler = new ErrorHandler(sources.eventEmitter);
+  }
 
   dispose(): void {
-    this.sessions.clear();
+    for (const checkoutId of [...this.sessions.keys()]) this.forget(checkoutId);
     for (const timer of this.primers) clearTimeout(timer);
   }
 
+  getCheckoutSession(checkoutId: string): CheckoutSession | undefined {
+    return this.sessions.get(checkoutId);
+  }
+
   async prepareCheckout(request: CheckoutRequest, checkoutId: string): Promise<PreparedCheckout> {
-    const { bagData: bag, cardId, userId, guest = false, type, through } = request;
-    if (!bag.masterId) throw systemError('The bag belongs to no program');
-    const personId = guest ? GUEST : userId;
-    const order = await this.withPlace(fromBag({ bag, cardId, personId, guest }));
-    const staff = guest ? await resolveStaffAttribution(cardId) : undefined;
-    const payload = toCheckoutPayload({
-      order,
-      type,
-      cardId: guest ? undefined : cardId,
-      through: { type: THROUGH_ORVIK, ...through, ...staff },
-      guest,
-      capture: true,
-    });
-    const prepared = { checkoutId, decision: determineCheckoutType(bag), payload };
+    const { bagData, cardId, mode, payments = [] } = request;
+    await requireMembership(bagData, this.sources);
+    const payload = await buildCheckoutPayload(request, this.sources.placeService);
+    const decision = determineCheckoutType(bagData);
     // Those of a paid order the server uses up, together with the money.
-    if (prepared.decision.skipPayment) await this.reserveOffers(request, payload.order);
-    const session = { ...prepared, request, startedAt: Date.now(), state: CheckoutState.INITIATED, isOrdered: false };
-    this.sessions.set(checkoutId, session);
+    if (decision.skipPayment) await this.reserveOffers(request, payload.order);
+    const prepared = { checkoutId, decision, payload };
+    const bag = { bagData, stateHash: generateStateHash(bagData) };
+    const session = { ...prepared, ...bag, request, initiatedAt: Date.now(), state: CheckoutState.INITIATED };
+    this.sessions.set(checkoutId, { ...session, isOrdered: false });
     this.sources.openOrders.follow(checkoutId, (note) => this.complete(note));
+    const paymentMethodType = primaryMethodOf(payments)?.type ?? 'none';
+    const facts = { checkoutId, bagId: bagData.id, cardId, totalAmount: bagData.totalPrice, paymentMethodType, mode };
+    this.publish(Events.CHECKOUT_INITIATED, facts);
     return prepared;
   }
 
-  /** Sends an order that costs nothing. Nobody pays here: that is for the payment sheet. */
-  executeCheckout(checkoutId: string): Promise<CheckoutResult> {
+  /** For whoever orders without a screen for it: nothing pops up over the checkout until it has ended. */
+  async initiateCheckout(request: CheckoutRequest, checkoutId: string): Promise<PreparedCheckout> {
+    validateCheckoutPrerequisites(new Bag(request.bagData));
+    const prepared = await this.prepareCheckout(request, checkoutId);
+    this.require(checkoutId).isUndisturbed = true;
+    store.dispatch(lock(DND_ALL));
+    return prepared;
+  }
+
+  /** Sends the order, and pays it with what is given, or was when the checkout began. */
+  executeCheckout(checkoutId: string, payments?: readonly SelectedPayment[]): Promise<CheckoutResult> {
     const session = this.require(checkoutId);
-    session.ending ??= this.execute(session).finally(() => {
+    session.ending ??= this.execute(session, payments ?? session.request.payments ?? []).finally(() => {
       this.forget(checkoutId);
-      this.publish(Events.DND_RELEASED, { dndContext: '*' });
+      this.publish(Events.DND_RELEASED, { dndContext: DND_ALL });
     });
     return session.ending;
   }
@@ -133,7 +150,10 @@ export class CheckoutOrchestrator {
     const sent = openOrders.findByCheckout(checkoutId);
     const complete = () => (sent ? openOrders.accept(sent.orderId) : this.complete(this.noteOf(session)));
     session.ending ??= complete()
-      .then(() => this.resultOf(session, { paymentResult }))
+      .then(() => {
+        session.paymentResult = paymentResult;
+        return this.resultOf(session);
+      })
       .finally(() => this.forget(checkoutId));
     return session.ending;
   }
@@ -156,7 +176,7 @@ export class CheckoutOrchestrator {
     if (session?.isOrdered) return;
     if (session) session.isOrdered = true;
     const findBag = async () => (cardId && bagName ? (await this.bags.findBag(cardId, bagName))?.toJSON() : undefined);
-    const bag = session?.request.bagData ?? (await findBag());
+    const bag = session?.bagData ?? (await findBag());
     // An empty one was emptied for this very order, just before the app was killed.
     if (note.offerIds && bag && bag.items.length > 0) await this.keep(note, bag, session);
     for (const offerId of note.offerIds ?? []) await this.spendOffer(offerId, note);
@@ -165,7 +185,7 @@ export class CheckoutOrchestrator {
     await this.tolerate('The bag of an order stays full', () => this.bags.clearBag(cardId, bagName));
     const orderId = session?.orderId ?? note.orderId;
     const finalAmount = note.total;
-    const duration = Date.now() - (session?.startedAt ?? Date.parse(note.sentAt));
+    const duration = Date.now() - (session?.initiatedAt ?? Date.parse(note.sentAt));
     const facts = { checkoutId, orderId, cardId, bagName, success: true, finalAmount, duration };
     this.publish(Events.CHECKOUT_COMPLETED, facts);
     const told = { id: bagName, name: bagName, currency, totalTax, totalPrice: finalAmount };
@@ -176,20 +196,41 @@ export class CheckoutOrchestrator {
     }
   }
 
-  private async execute(session: CheckoutSession): Promise<CheckoutResult> {
+  private async execute(session: Session, payments: readonly SelectedPayment[]): Promise<CheckoutResult> {
     const { openOrders } = this.sources;
     const note = this.noteOf(session);
+    session.transactionId = `txn_${generateShortId()}`;
     try {
-      if (session.decision.type === CheckoutType.PAID) throw systemError('This order has to be paid');
       this.validate(session);
-      await openOrders.submit(note, () => this.send(session));
+      if (session.decision.skipPayment) await openOrders.submit(note, () => this.send(session));
+      else session.paymentResult = await this.pay(session, payments);
     } catch (cause) {
       // As long as nobody knows what became of the order, its offers stay held for it.
       if (!openOrders.find(note.orderId)) this.releaseOffers(note.orderId);
-      return this.fail(session, cause);
+      return this.fail(session, cause, payments);
     }
+    session.state = CheckoutState.COMPLETED;
     this.offerNotifications();
-    return this.resultOf(session);
+    return this.resultOf(session, { payments });
+  }
+
+  /** By the same road as from the payment sheet: what becomes of it a restart finds out, too. */
+  private async pay(session: Session, payments: readonly SelectedPayment[]): Promise<PaymentResult> {
+    if (payments.length === 0) throw systemError('Payment method required for paid checkout');
+    session.state = CheckoutState.PROCESSING_PAYMENT;
+    const outcome = await this.sources.paymentSheet.payWith(payments, toPaymentRequest(session, session.request));
+    if (outcome.status === 'cancelled')
+      throw new AppError({ code: Service.PAYMENT.PAYMENT_CANCELED, message: 'Authentication cancelled by user' });
+    const { error, transactionStatus, transactionId } = outcome.result;
+    if (outcome.status === 'failed') {
+      const { code = Service.PAYMENT.PAYMENT_FAILED, message = 'Unknown payment error', details } = error ?? {};
+      throw new AppError({ code, message: `Payment failed: ${message}`, details });
+    }
+    const { totalPrice: amount, currency } = session.bagData;
+    const facts = { checkoutId: session.checkoutId, transactionId, amount, currency: currency.code };
+    const event = transactionStatus === 'authorized' ? Events.PAYMENT_AUTHORIZED : Events.PAYMENT_CAPTURED;
+    this.publish(event, { source: EventSource.SYSTEM, ...facts });
+    return outcome.result;
   }
 
   private async reserveOffers(request: CheckoutRequest, { id, masterId }: Order): Promise<void> {
@@ -200,12 +241,19 @@ export class CheckoutOrchestrator {
       offerIntegrationService.attachOrderInfo(reservationId, id, masterId);
   }
 
-  /** Nothing came of the order. */
-  releaseOffers(orderId: string, reason: RollbackReason = RollbackReason.PAYMENT_FAILED): void {
+  /** The server has refused an order, perhaps one of which the phone hears only after a restart. */
+  learnFromRefusal({ orderId }: OrderNote, cause: unknown): void {
+    this.releaseOffers(orderId);
+    if (!(cause instanceof AppError)) return;
+    const { systemActions } = this.errorHandler.handleError({ error: cause, bagData: { items: [] } });
+    this.errorHandler.executeSystemActions({ syncCache: systemActions?.syncCache });
+  }
+
+  private releaseOffers(orderId: string, reason: RollbackReason = RollbackReason.PAYMENT_FAILED): void {
     void this.sources.offerIntegrationService.rollbackOrder(orderId, reason);
   }
 
-  private async send(session: CheckoutSession): Promise<void> {
+  private async send(session: Session): Promise<void> {
     const { orderService } = this.sources;
     const { payload, decision } = session;
     const isFree = decision.type === CheckoutType.FREE;
@@ -214,10 +262,10 @@ export class CheckoutOrchestrator {
     );
   }
 
-  private validate(session: CheckoutSession): void {
+  private validate(session: Session): void {
     session.state = CheckoutState.VALIDATING;
-    const { checkoutId, request } = session;
-    const expiredAt = request.bagData.fulfillment?.scheduled?.minTime;
+    const { checkoutId, bagData } = session;
+    const expiredAt = bagData.fulfillment?.scheduled?.minTime;
     if (expiredAt && Date.parse(expiredAt) < Date.now()) {
       this.publish(Events.FULFILLMENT_EXPIRED, { checkoutId, expiredAt });
       const message = 'Fulfillment time window has expired. Please select a new time.';
@@ -226,21 +274,39 @@ export class CheckoutOrchestrator {
   }
 
   /** Refusals that the person can mend are a result; the others are thrown. */
-  private fail(session: CheckoutSession, cause: unknown): CheckoutResult {
+  private async fail(session: Session, cause: unknown, payments: readonly SelectedPayment[]): Promise<CheckoutResult> {
     const { checkoutId, state: stage } = session;
-    const error = toAppError(cause);
-    const consequence = consequenceOf(error);
     const message = messageOr(cause);
-    if (consequence) {
+    const error = toAppError(cause);
+    if (this.errorHandler.isBusinessError(error)) {
+      const refusal = { error, bagData: session.bagData, openingHoursMessage: await this.findOpening(session) };
+      const outcome = this.errorHandler.handleError(refusal);
+      const { bagUpdates, systemActions, userMessage } = outcome;
+      if (bagUpdates) session.bagData = applyBagUpdates(session.bagData, bagUpdates);
+      // Screens say so themselves.
+      if (session.isUndisturbed) {
+        this.errorHandler.executeSystemActions({ networkAction: systemActions?.networkAction });
+      }
       const facts = { checkoutId, errorCode: error.code, errorMessage: message, stage, handled: true };
       this.publish(Events.CHECKOUT_BUSINESS_ERROR, facts);
+      if (!outcome.shouldThrow) {
+        const { code, details } = error;
+        const entry = { timestamp: new Date().toISOString(), stage, message, code, details };
+        return this.resultOf(session, { payments, errors: [entry], userMessage });
+      }
     }
-    if (consequence?.isMendable) {
-      const entry = { timestamp: new Date().toISOString(), stage, message, code: error.code, details: error.details };
-      return this.resultOf(session, { errors: [entry], isShortOfStock: consequence.isShortOfStock });
-    }
-    this.publish(Events.CHECKOUT_FAILED, { checkoutId, error: message, stage: CheckoutState.FAILED });
+    session.state = CheckoutState.FAILED;
+    this.publish(Events.CHECKOUT_FAILED, { checkoutId, error: message, stage: session.state });
     throw cause instanceof AppError ? cause : systemError(`Checkout execution failed: ${message}`, cause);
+  }
+
+  /** For an order that comes when nobody is there to hand it out. */
+  private async findOpening({ bagData: { fulfillment } }: Session): Promise<string | undefined> {
+    const { type, destination, scheduled } = fulfillment ?? {};
+    const placeId = destination?.id ?? destination?.placeId;
+    const place = placeId ? await this.sources.placeService.getPlaceById(placeId).catch(() => null) : null;
+    const at = scheduled?.minTime ? new Date(scheduled.minTime) : undefined;
+    return place && type ? openingWords(closedUntil(place, type, at)) : undefined;
   }
 
   private noteOf({ checkoutId, payload, decision, request }: CheckoutSession): OrderNote {
@@ -291,39 +357,22 @@ export class CheckoutOrchestrator {
     }
   }
 
-  /** The courier gets the place's own address and position. */
-  private async withPlace(order: Order): Promise<Order> {
-    const { destination } = order.fulfillment ?? {};
-    const placeId = destination?.id ?? destination?.placeId;
-    if (!order.fulfillment || !destination || !placeId) return order;
-    try {
-      const place = await this.sources.placeService.getPlaceById(placeId);
-      if (!place) return order;
-      return { ...order, fulfillment: { ...order.fulfillment, destination: addressedAt(destination, place) } };
-    } catch (cause) {
-      log.warn('The place of an order can’t be read', { placeId }, cause);
-      return order;
-    }
-  }
-
   private resultOf(
-    { checkoutId, orderId, payload, request }: CheckoutSession,
-    { paymentResult, errors = [], isShortOfStock }: ResultFacts = {},
+    { checkoutId, orderId, transactionId, payload, bagData, paymentResult }: Session,
+    { payments = [], errors = [], userMessage }: ResultFacts = {},
   ): CheckoutResult {
-    const { bagData } = request;
     const { subtotalPrice, totalDiscounts, totalTax, totalPrice, fulfillment } = bagData;
-    const goods = bagData.items.reduce((sum, { price }) => sum + price, 0);
     return {
       success: errors.length === 0,
-      checkoutId,
-      ...(errors.length === 0 && !paymentResult && { orderId: orderId ?? payload.order.id }),
-      totalAmount: isShortOfStock ? goods : subtotalPrice,
-      discountAmount: isShortOfStock ? 0 : totalDiscounts,
+      ...{ checkoutId, transactionId },
+      ...(errors.length === 0 && transactionId && { orderId: orderId ?? payload.order.id }),
+      totalAmount: subtotalPrice,
+      discountAmount: totalDiscounts,
       taxAmount: totalTax,
-      finalAmount: isShortOfStock ? goods : totalPrice,
+      finalAmount: totalPrice,
+      paymentMethod: primaryMethodOf(payments),
       fulfillmentMethod: fulfillment,
-      paymentResult,
-      errors,
+      ...{ paymentResult, errors, userMessage },
     };
   }
 
@@ -339,11 +388,12 @@ export class CheckoutOrchestrator {
   }
 
   private forget(checkoutId: string): void {
+    if (this.sessions.get(checkoutId)?.isUndisturbed) store.dispatch(release(DND_ALL));
     this.sessions.delete(checkoutId);
     this.sources.openOrders.unfollow(checkoutId);
   }
 
-  private require(checkoutId: string): CheckoutSession {
+  private require(checkoutId: string): Session {
     const session = this.sessions.get(checkoutId);
     if (session) return session;
     throw new AppError({ code: COMMERCE.BAG_NOT_FOUND, message: 'Checkout session not found' });
@@ -354,20 +404,7 @@ export class CheckoutOrchestrator {
   }
 }
 
-interface ResultFacts {
-  readonly paymentResult?: unknown;
+interface ResultFacts extends Pick<CheckoutResult, 'userMessage'> {
+  readonly payments?: readonly SelectedPayment[];
   readonly errors?: readonly CheckoutErrorEntry[];
-  readonly isShortOfStock?: boolean;
-}
-
-function addressedAt(destination: Partial<Destination>, { addressList, geo }: Place): Partial<Destination> {
-  const [address] = addressList;
-  const { geo: _position, ...known } = destination;
-  return {
-    ...known,
-    street: address?.street ?? known.street,
-    state: address?.state ?? known.state,
-    postCode: address?.postCode ?? known.postCode,
-    ...(geo?.coordinates.length === 2 && { geo: { type: 'Point', coordinates: [...geo.coordinates] } }),
-  };
 }

@@ -2,10 +2,13 @@
  * The table, the machine, the shop in which the person is. A bag follows their check-in: it takes the place
  * over, goes along to another one, and lets go of it when the check-in has ended.
  */
+import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
+import { parseValueToDate } from '@/core/time/dateValues';
+import { getText } from '@/core/util/objects';
 import type { Place } from '@/data/records/places/place';
 import type { SpotSession } from '@/location/spots/types';
-import { getOpeningStatus, STATUS, toHoursFulfillmentType } from '@/places/openingHours';
+import { getOpeningStatus, getOpeningStatusText, STATUS, toHoursFulfillmentType } from '@/places/openingHours';
 import type { Bag } from '../bag';
 import type { BagFulfillment } from '../bagRecord';
 import { DestinationType, FulfillmentType, isFulfillmentType } from '../vocabulary';
@@ -33,6 +36,13 @@ export function closedUntil(place: Place, type: FulfillmentType, at?: Date): { n
   const fulfillmentType = toHoursFulfillmentType(type);
   const { status, nextOpenTime } = getOpeningStatus(place, { fulfillmentType, checkDate: at });
   return status === STATUS.CLOSED ? { nextOpenTime: nextOpenTime?.toISOString() } : undefined;
+}
+
+/** From when on somebody is there again, as `closedUntil` says it. */
+export function openingWords(closed: unknown): string | undefined {
+  const nextOpenTime = parseValueToDate(getText(closed, 'nextOpenTime'));
+  const opening = nextOpenTime && getOpeningStatusText({ status: STATUS.CLOSED, isOpen: false, nextOpenTime });
+  return opening ? translate(opening.key, opening.params) : undefined;
 }
 
 const isPast = (time: string | undefined): boolean => time !== undefined && Date.parse(time) <= Date.now();

@@ -145,7 +145,10 @@ export async function startTestShop(brand: BrandKey = 'morrowbean'): Promise<Tes
       },
     });
     const offerIntegrationService = createOfferIntegration({ ...services, openOrders });
-    const bags: BagService = createBagService({ ...services, orderService, openOrders, offerIntegrationService });
+    const bags: BagService = createBagService({
+      ...{ ...services, orderService, openOrders, offerIntegrationService },
+      paymentSheet: { payWith: async () => ({ status: 'cancelled' }) },
+    });
     const end = (): void => {
       bags.dispose();
       openOrders.dispose();

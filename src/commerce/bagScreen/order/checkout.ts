@@ -1,14 +1,15 @@
 /** From the press on "check out" to the order, or to the reason why there is none. */
+import { showUIActions } from '@/actions/uiActions';
 import { AppError } from '@/core/errors/appError';
 import { COMMERCE } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { translate, translateFromData } from '@/core/i18n/translate';
+import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
-import type { PartyServices } from '@/core/services';
+import { getPartyServices, type PartyServices } from '@/core/services';
 import { getText } from '@/core/util/objects';
-import { extractOOSItems, formatPaymentError, getOOS, isAboutOrder } from '@/payments/paymentErrors';
+import { extractOOSItems, getOOS, isAboutOrder } from '@/payments/paymentErrors';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { showInfoToast } from '@/shared/ui/overlays/toasts';
@@ -16,6 +17,8 @@ import type { Bag } from '../../bag';
 import type { BagFulfillment } from '../../bagRecord';
 import type { BagService } from '../../bagService';
 import type { CheckoutResult, PreparedCheckout } from '../../checkout';
+import { membershipsAskedFor } from '../../checkout/membership';
+import { toPaymentRequest } from '../../checkout/paymentRequest';
 import { findObstacle } from '../../policy/obstacles';
 import type { OutOfStock } from '../../service/keptBags';
 import { resolveThrough, type Through } from '../../through';
@@ -26,7 +29,6 @@ import { showOrderSheet } from './OrderSheet';
 
 const EMITTER = 'BagScreen';
 const log = logger(EMITTER);
-const GUEST = 'guest';
 
 /** From where the bag was opened. */
 export interface Origin {
@@ -102,11 +104,10 @@ const letGo = (bags: BagService, checkoutId: string, reason: string): Promise<vo
     .catch((cause: unknown) => log.info('A checkout goes on without its bag', { checkoutId }, cause));
 
 /** Fails with words for the person. What the shop has run out of goes to `soldOut`. */
-function requireOrdered({ success, errors }: CheckoutResult, soldOut: OutOfStock[]): void {
+function requireOrdered({ success, errors, userMessage }: CheckoutResult, soldOut: OutOfStock[]): void {
   if (success) return;
   for (const { code, details } of errors) if (soldOut.length === 0) soldOut.push(...extractOOSItems(code, details));
-  const last = errors.at(-1);
-  throw new Error(last ? formatPaymentError(last.code, translateFromData) : translate('bag.checkoutFailed'));
+  throw new Error(userMessage?.message ?? translate('bag.checkoutFailed'));
 }
 
 async function orderForFree(order: Order, bag: Bag, { checkoutId, decision }: PreparedCheckout): Promise<OutOfStock[]> {
@@ -130,13 +131,16 @@ async function orderForFree(order: Order, bag: Bag, { checkoutId, decision }: Pr
   return soldOut;
 }
 
-async function pay(order: Order, bag: Bag, prepared: PreparedCheckout, userId: string): Promise<readonly OutOfStock[]> {
-  const { bags, services, shop, origin } = order;
-  const { checkoutId, payload } = prepared;
-  const { cardId = '', masterId = '', name: bagName, fulfillment, discountsApplied } = bag;
-  const placeId = fulfillment?.destination?.placeId;
-  const personId = (origin.guest ?? bag.guest) ? GUEST : userId;
-  const fulfillmentType = fulfillment?.type;
+async function pay(order: Order, bag: Bag, prepared: PreparedCheckout): Promise<readonly OutOfStock[]> {
+  const { bags, services, shop } = order;
+  const { checkoutId } = prepared;
+  const { cardId = '', name: bagName, discountsApplied } = bag;
+  const request = toPaymentRequest(
+    prepared,
+    { bagData: bag.toJSON(), cardId },
+    { merchantIds: shop.merchantId ? [shop.merchantId] : [], brandName: shop.brandName },
+  );
+  const { placeId, personId, fulfillmentType } = request.context;
   let isPaid = false;
   try {
     const query = { cardId, placeId, personId, fulfillmentType, currency: bag.currency.code };
@@ -146,12 +150,7 @@ async function pay(order: Order, bag: Bag, prepared: PreparedCheckout, userId: s
     const availableMethods = methods.filter(({ key }) => !used.has(key));
     if (availableMethods.length === 0) throw new Error(translate('payment.refusals.noMethods'));
     const outcome = await services.paymentSheet.show({
-      order: { mode: 'orderpay', payload },
-      context: {
-        ...{ masterId, payerCardId: cardId, personId, placeId, fulfillmentType, bagName, checkoutId },
-        merchantIds: shop.merchantId ? [shop.merchantId] : [],
-        brandName: shop.brandName,
-      },
+      ...request,
       config: {
         availableMethods,
         onLeft: () => {
@@ -206,8 +205,20 @@ export async function checkOut(order: Order): Promise<void> {
   });
   const soldOut = prepared.decision.skipPayment
     ? await orderForFree(order, bag, prepared)
-    : await pay(order, bag, prepared, userId);
+    : await pay(order, bag, prepared);
   if (soldOut.length > 0) await bags.applyInventory(bag.cardId, bag.name, soldOut);
+}
+
+async function offerMembership(cardMasterIds: readonly string[]): Promise<void> {
+  const answer = await showSystemDialog({
+    title: translate('bag.membersOnly.title'),
+    message: translate('bag.membersOnly.message'),
+    buttons: [{ title: translate('buttons.cancel'), style: 'cancel' }, { title: translate('card.joinNow') }],
+  });
+  if (answer !== 1) return;
+  const { actionService, eventEmitter } = getPartyServices();
+  const { uiActions } = await actionService.execute({ object: 'card', action: 'add', data: { cardMasterIds } });
+  showUIActions(uiActions, eventEmitter, EMITTER);
 }
 
 /** What went wrong, in the person's words. */
@@ -215,6 +226,11 @@ export async function tellOfFailure(cause: unknown): Promise<void> {
   log.warn('Checkout failed', {}, cause);
   if (getText(cause, 'code') === COMMERCE.ORDER_PRICE_MISMATCH) {
     await tellOfChange();
+    return;
+  }
+  const cardMasterIds = membershipsAskedFor(cause);
+  if (cardMasterIds.length > 0) {
+    await offerMembership(cardMasterIds);
     return;
   }
   const message = cause instanceof AppError ? errMessage(cause) : (getText(cause, 'message') ?? '');
