@@ -1,3 +1,5 @@
+const { infoPlist, locales, privacyManifests } = require('./modules/iphone');
+
 /** Google draws the map on Android phones; Apple's needs no key. */
 // Without an entry for the key Google's part ends the app when a map is opened; with a wrong one the map stays empty.
 const MAPS = ['react-native-maps', { androidGoogleMapsApiKey: process.env.GOOGLE_MAPS_ANDROID_KEY || 'none' }];
@@ -27,9 +29,12 @@ module.exports = ({ config }) => ({
   version: config.version + CHINA.ending,
   plugins: [...config.plugins, MAPS, ...CHINA.plugins],
   android: { ...config.android, googleServicesFile: process.env.GOOGLE_SERVICES_JSON, intentFilters: [LINKS] },
-  // Passkeys belong to a host, which must name this app in its turn.
+  locales,
   ios: {
     ...config.ios,
+    infoPlist,
+    privacyManifests,
+    // Passkeys belong to a host, which must name this app in its turn.
     associatedDomains: [`webcredentials:app.${domain}`, ...HOSTS.map((host) => `applinks:${host}`)],
   },
 });

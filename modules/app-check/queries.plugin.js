@@ -6,22 +6,30 @@ const { withAndroidManifest, withInfoPlist } = require('expo/config-plugins');
 
 const VIEW = { 'android:name': 'android.intent.action.VIEW' };
 
-const withQueries = (config, { packages, schemes }) =>
+const withQueries = (config, { packages, schemes, androidSchemes }) =>
   withAndroidManifest(config, (result) => {
     const { manifest } = result.modResults;
     const [queries = {}] = manifest.queries ?? [];
     queries.package = [...(queries.package ?? []), ...packages.map((name) => ({ $: { 'android:name': name } }))];
     queries.intent = [
       ...(queries.intent ?? []),
-      ...schemes.map((scheme) => ({ action: [{ $: VIEW }], data: [{ $: { 'android:scheme': scheme } }] })),
+      ...[...schemes, ...androidSchemes].map((scheme) => ({
+        action: [{ $: VIEW }],
+        data: [{ $: { 'android:scheme': scheme } }],
+      })),
     ];
     manifest.queries = [queries];
     return result;
   });
 
-const withQuerySchemes = (config, { schemes }) =>
+/** An iPhone answers for the first fifty alone. */
+const MOST = 50;
+
+const withQuerySchemes = (config, { schemes, iphoneSchemes }) =>
   withInfoPlist(config, (result) => {
-    result.modResults.LSApplicationQueriesSchemes = schemes;
+    const asked = [...schemes, ...iphoneSchemes];
+    if (asked.length > MOST) throw new Error(`An iPhone lets an app ask for ${MOST} schemes, not for ${asked.length}`);
+    result.modResults.LSApplicationQueriesSchemes = asked;
     return result;
   });
 
