@@ -1,5 +1,6 @@
 /** The map apps that directions open in, and the one that the person prefers. */
 
+import { IS_IOS } from '@/core/device/deviceFacts';
 import { NativeProvider } from '@/core/providers/vocabulary';
 import { reduxStorage } from '@/core/storage/stores';
 import type { Coordinates } from './types';
@@ -14,7 +15,10 @@ interface Route extends Coordinates {
   mode?: string;
 }
 
-const toGoogle = ({ at, by }: Route): string => `google.navigation:q=${at}&mode=${by('w', 'd')}`;
+const toGoogle = ({ at, by }: Route): string =>
+  IS_IOS
+    ? `comgooglemaps://?daddr=${at}&directionsmode=${by('walking', 'driving')}`
+    : `google.navigation:q=${at}&mode=${by('w', 'd')}`;
 
 const LINKS: ReadonlyMap<string, (route: Route) => string> = new Map([
   [
@@ -37,14 +41,21 @@ export function getNavigationUrl({ lat, lng }: Coordinates, app: string = APPLE_
   return toApp({ lat, lng, at: `${lat},${lng}`, by: (walking, other) => (mode === 'walking' ? walking : other), mode });
 }
 
+/** The one that the phone comes with. */
+export const USUAL_MAPS = IS_IOS ? APPLE_MAPS : GOOGLE_MAPS;
+
 /** Every app to try, in this order. */
 export function getProviderFallbackChain(preferred?: string | null): string[] {
-  if (!preferred) return [GOOGLE_MAPS, WAZE, APPLE_MAPS, HERE_MAPS, CITYMAPPER];
-  return [...new Set([preferred, GOOGLE_MAPS, APPLE_MAPS, WAZE, CITYMAPPER])];
+  const chain = preferred
+    ? [preferred, USUAL_MAPS, GOOGLE_MAPS, APPLE_MAPS, WAZE, CITYMAPPER]
+    : [USUAL_MAPS, GOOGLE_MAPS, WAZE, APPLE_MAPS, HERE_MAPS, CITYMAPPER];
+  return [...new Set(chain)];
 }
 
 /** An app is installed when the phone can open its link. */
-export const PROBE_URLS = { [GOOGLE_MAPS]: 'google.navigation:q=0,0', [GAODE_MAPS]: 'androidamap://' } as const;
+export const PROBE_URLS: Readonly<Record<string, string>> = IS_IOS
+  ? { [APPLE_MAPS]: 'http://maps.apple.com/', [GOOGLE_MAPS]: 'comgooglemaps://', [GAODE_MAPS]: 'iosamap://' }
+  : { [GOOGLE_MAPS]: 'google.navigation:q=0,0', [GAODE_MAPS]: 'androidamap://' };
 
 const PREFERRED_KEY = 'navigation.mapApp';
 const PREFERABLE: readonly string[] = [APPLE_MAPS, GOOGLE_MAPS, GAODE_MAPS];

@@ -5,7 +5,7 @@
  * network, the straight line gives an estimate, which is never kept.
  */
 import { logger } from '@/core/log/logger';
-import { NativeProvider, RemoteProviderSubcategory } from '@/core/providers/vocabulary';
+import { RemoteProviderSubcategory } from '@/core/providers/vocabulary';
 import { getPartyServices } from '@/core/services';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { links } from '@/platform/links';
@@ -14,7 +14,7 @@ import { COARSE_FIX } from './config';
 import { estimateRoute } from './geocoding/services/estimate';
 import type { ETAResult } from './geocoding/types';
 import type { LocationService } from './locationService';
-import { getNavigationUrl, getProviderFallbackChain, mapAppStorage, PROBE_URLS } from './mapApps';
+import { getNavigationUrl, getProviderFallbackChain, mapAppStorage, PROBE_URLS, USUAL_MAPS } from './mapApps';
 import { GeocodingRemoteAdapter } from './providers/geocodingAdapter';
 import type { ProviderRegistryManager } from './providers/registry/registryManager';
 import {
@@ -123,7 +123,7 @@ export class NavigationService {
       return isInstalled ? [app] : [];
     });
     const installed = (await Promise.all(probes)).flat();
-    return installed.length > 0 ? installed : [NativeProvider.GOOGLE_MAPS];
+    return installed.length > 0 ? installed : [USUAL_MAPS];
   }
 
   /** Opens directions in the first app that takes them. */

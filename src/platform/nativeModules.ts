@@ -3,6 +3,7 @@
  * that it is not written for. Whoever uses one goes on without it.
  */
 import { requireOptionalNativeModule } from 'expo';
+import type { SearchIndex } from './searchIndex/types';
 
 interface AppCheck {
   isPackageInstalled(packageName: string): boolean;
@@ -23,6 +24,14 @@ interface WebData {
   clear(): Promise<void>;
   userAgent(): Promise<string>;
 }
+
+interface PhoneSearch extends SearchIndex {
+  /** The link of the result that started the app. */
+  getInitialURL(): Promise<string | null>;
+  consumePendingURL(): Promise<void>;
+}
+
+export const phoneSearch = requireOptionalNativeModule<PhoneSearch>('SpotlightModule');
 
 export const appCheck = requireOptionalNativeModule<AppCheck>('AppCheck');
 

@@ -9,13 +9,16 @@ import { getBatteryLevelAsync } from 'expo-battery';
 import * as Device from 'expo-device';
 import { getIpAddressAsync } from 'expo-network';
 import { Dimensions, PixelRatio, Platform, StatusBar } from 'react-native';
+import { initialWindowMetrics } from 'react-native-safe-area-context';
 import { appCheck } from '../nativeModules';
 import type { DeviceFacts } from './types';
 
 const IS_ANDROID = Platform.OS === 'android';
 
-/** Status bars are 24 points high; a notch or a camera hole makes them higher. */
+/** Status bars are 24 points high; a notch or a camera hole makes them higher, and the island of newer iPhones still more. */
 const PLAIN_STATUS_BAR = 24;
+const NOTCHED_STATUS_BAR = 50;
+const statusBar = (IS_ANDROID ? StatusBar.currentHeight : initialWindowMetrics?.insets.top) ?? 0;
 
 const GOOGLE_SERVICES = 'com.google.android.gms';
 
@@ -34,8 +37,8 @@ export const deviceFacts: DeviceFacts = {
   manufacturer: Device.manufacturer ?? '',
   isEmulator: !Device.isDevice,
   isTablet: Device.deviceType === Device.DeviceType.TABLET,
-  hasNotch: (StatusBar.currentHeight ?? 0) > PLAIN_STATUS_BAR,
-  hasDynamicIsland: false,
+  hasNotch: statusBar > PLAIN_STATUS_BAR,
+  hasDynamicIsland: !IS_ANDROID && statusBar > NOTCHED_STATUS_BAR,
   // Most phones have them: a build that cannot look must not lock anyone out of push and maps.
   hasGoogleServices: IS_ANDROID && (appCheck?.isPackageInstalled(GOOGLE_SERVICES) ?? true),
   packageId: applicationId ?? '',

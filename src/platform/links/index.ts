@@ -1,5 +1,6 @@
 import { openBrowserAsync, WebBrowserPresentationStyle } from 'expo-web-browser';
 import { Linking } from 'react-native';
+import { phoneSearch } from '../nativeModules';
 import { openWith } from './intents';
 import type { Links } from './types';
 
@@ -12,9 +13,9 @@ export const links: Links = {
   },
   openAppSettings: () => Linking.openSettings(),
   sendIntent: (action) => Linking.sendIntent(action),
-  initialUrl: () => Linking.getInitialURL(),
+  initialUrl: async () => (await Linking.getInitialURL()) ?? (await phoneSearch?.getInitialURL()) ?? null,
   // The module "launch-intent" keeps Android from starting the app by the same link again.
-  forgetInitialUrl: () => undefined,
+  forgetInitialUrl: () => void phoneSearch?.consumePendingURL(),
   watch: (listener) => {
     const subscription = Linking.addEventListener('url', ({ url }) => listener(url));
     return () => subscription.remove();

@@ -9,6 +9,8 @@ const entryName = (server: string): string =>
 const toSystemOptions = (options?: SecureStoreOptions): SecureStorage.SecureStoreOptions => ({
   requireAuthentication: options?.accessControl !== undefined,
   authenticationPrompt: options?.authenticationPrompt,
+  // An iPhone that lies locked still gets pushes, and answers the server in the person's name.
+  keychainAccessible: SecureStorage.AFTER_FIRST_UNLOCK_THIS_DEVICE_ONLY,
 });
 
 export const secureStore: SecureStore = {

@@ -5,7 +5,8 @@ let isMixing = false;
 
 async function mixWithOthers(): Promise<void> {
   if (isMixing) return;
-  await setAudioModeAsync({ playsInSilentMode: true, interruptionMode: 'mixWithOthers' });
+  // Whoever has switched an iPhone to silent wants to hear none of them.
+  await setAudioModeAsync({ playsInSilentMode: false, interruptionMode: 'mixWithOthers' });
   isMixing = true;
 }
 

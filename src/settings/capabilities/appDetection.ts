@@ -6,9 +6,11 @@ const log = logger('appDetection');
 
 /** By the package where this build can look for packages, else by the links that the app opens. Never fails. */
 export async function checkAppInstalled(uriScheme: string, packageName?: string): Promise<boolean> {
-  if (packageName && !deviceFacts.canCheckPackages) {
+  // An iPhone has no packages.
+  const isAsked = packageName && deviceFacts.platform === 'android';
+  if (isAsked && !deviceFacts.canCheckPackages) {
     log.warn('AppCheckBridge unavailable, falling back to URI scheme', { uriScheme });
-  } else if (packageName) {
+  } else if (isAsked) {
     try {
       return await deviceFacts.isPackageInstalled(packageName);
     } catch (error) {
