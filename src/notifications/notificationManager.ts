@@ -2,6 +2,7 @@
  * All that the app has to do with notifications while somebody is signed in: messages of the server that arrive or are
  * pressed, and those that the app shows by itself, now or later.
  */
+import { OS } from '@/core/device/deviceFacts';
 import { AppError, Source } from '@/core/errors/appError';
 import { NOTIFICATION } from '@/core/errors/codes';
 import { emitError } from '@/core/errors/report';
@@ -113,7 +114,7 @@ export class NotificationManager {
       await this.openProviders(config.enabledProviders);
       if (config.requestPermissionsOnInit) await this.requestPermissions();
       const providers = this.activeProviders;
-      this.emit(Events.NOTIFICATION_SYSTEM_INITIALIZED, { providers, config, platform: 'android' });
+      this.emit(Events.NOTIFICATION_SYSTEM_INITIALIZED, { providers, config, platform: OS });
       await this.openUnheard(session.signal, isNewSignIn);
     } catch (cause) {
       log.error('Failed to initialize NotificationManager', {}, cause);

@@ -31,6 +31,13 @@ interface PhoneSearch extends SearchIndex {
   consumePendingURL(): Promise<void>;
 }
 
+interface PushBadge {
+  /** From which number the next push goes on. */
+  resetBadgeCounter(count: number): Promise<void>;
+}
+
+export const pushBadge = requireOptionalNativeModule<PushBadge>('BadgeModule');
+
 export const phoneSearch = requireOptionalNativeModule<PhoneSearch>('SpotlightModule');
 
 export const appCheck = requireOptionalNativeModule<AppCheck>('AppCheck');

@@ -10,7 +10,7 @@ import { attempt, copyText } from '../parts/acts';
 import { ActionRow, DebugPage, DebugSection, KeyValueRow, Note } from '../parts/frame';
 import { useLoaded } from '../parts/useLoaded';
 
-const LABELS = { jpush: 'JPush', fcm: 'FCM' };
+const LABELS = { apns: 'APNs', jpush: 'JPush', fcm: 'FCM' };
 
 const readStored = () => getToken(getPlatformPushProvider());
 const readPermission = async () =>

@@ -1,8 +1,10 @@
-/** The services by which the server's messages come: one for most of the world, another one in China. */
+/** The services by which the server's messages come: Google's for most of the world, another one in China, Apple's. */
+import { IS_IOS } from '@/core/device/deviceFacts';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
-import { parseJson } from '@/core/util/objects';
+import { getValue, type PlainObject, parseJson } from '@/core/util/objects';
+import { localNotifications } from '@/platform/notifications';
 import { push } from '@/platform/push';
 import type { PushMessage } from '@/platform/push/types';
 import { NotificationEventType, type NotificationRecord } from '../notificationRecord';
@@ -21,8 +23,10 @@ abstract class PushProvider extends BaseNotificationProvider {
   protected abstract readonly parse: (message: PushMessage, eventType: NotificationEventType) => NotificationRecord;
 
   async initialize(): Promise<void> {
-    const tell = (eventType: NotificationEventType) => (message: PushMessage) =>
-      announce(this.parse(message, eventType), this.emitter);
+    const tell = (eventType: NotificationEventType) => (message: PushMessage) => {
+      const notification = this.parse(message, eventType);
+      if (this.isNews(notification)) announce(notification, this.emitter);
+    };
     this.addUnsubscriber(push.watch(tell(NotificationEventType.RECEIVED)));
     this.addUnsubscriber(push.watchOpened(tell(NotificationEventType.OPENED)));
     this.addUnsubscriber(push.watchToken((token) => this.tellToken(token)));
@@ -39,6 +43,10 @@ abstract class PushProvider extends BaseNotificationProvider {
   async getInitialNotification(): Promise<NotificationRecord | null> {
     const message = await push.takeUnheardPress();
     return message && this.parse(message, NotificationEventType.OPENED);
+  }
+
+  protected isNews(_notification: NotificationRecord): boolean {
+    return true;
   }
 
   private tellToken(token: string): void {
@@ -108,5 +116,60 @@ export class JPushProvider extends PushProvider {
 
   constructor() {
     super('jpush');
+  }
+}
+
+export function parseAPNsNotificationData(
+  { id, title, body, data }: PushMessage,
+  eventType: NotificationEventType,
+): NotificationRecord {
+  const sound = toOptionalString(data.sound);
+  return {
+    id: id || `apns_${Date.now()}`,
+    title: title ?? toOptionalString(data.title) ?? '',
+    body: body ?? toOptionalString(data.body) ?? '',
+    data,
+    payload: readPayload(data),
+    ...(sound && { sound }),
+    provider: 'apns',
+    receivedAt: new Date().toISOString(),
+    eventType,
+    processed: true,
+    isRead: false,
+  };
+}
+
+export const ONLY_ON_IPHONES = 'APNs provider can only be used on iOS';
+
+/** By which the server knows the message, however often it has sent it. */
+function extractNotificationId(data: PlainObject): string | undefined {
+  const payload = typeof data.payload === 'string' ? parseJson(data.payload) : data.payload;
+  return toOptionalString(data.id) ?? toOptionalString(getValue(payload, 'id'));
+}
+
+export class APNsProvider extends PushProvider {
+  protected readonly emitter = 'APNsProvider';
+  protected readonly parse = parseAPNsNotificationData;
+  private readonly decidedBackendIds = new Set<string>();
+
+  constructor() {
+    super('apns');
+  }
+
+  override async initialize(): Promise<void> {
+    if (!IS_IOS) this.throwError('PLATFORM_UNSUPPORTED', ONLY_ON_IPHONES);
+    await super.initialize();
+  }
+
+  readonly setBadgeCount = localNotifications.setBadge;
+  readonly getBadgeCount = localNotifications.readBadge;
+
+  /** A message that was sent twice leads on once. */
+  protected override isNews({ eventType, data }: NotificationRecord): boolean {
+    const id = eventType === NotificationEventType.OPENED ? extractNotificationId(data) : undefined;
+    if (!id) return true;
+    const isNew = !this.decidedBackendIds.has(id);
+    this.decidedBackendIds.add(id);
+    return isNew;
   }
 }

@@ -4,7 +4,8 @@
  */
 import * as Notifications from 'expo-notifications';
 import { defineTask } from 'expo-task-manager';
-import { AppState } from 'react-native';
+import { AppState, Platform } from 'react-native';
+import { Listeners } from '../listeners';
 import { isNewPress } from './presses';
 import type { LocalNotification } from './types';
 
@@ -53,9 +54,15 @@ Notifications.setNotificationHandler({
   },
 });
 
+/** Messages without a text that reach an iPhone while the app is in front: nobody else there tells of them. */
+export const silentArrivals = new Listeners<RawPush>();
+
 defineTask<RawPush | Response>(TASK, async ({ data }) => {
   // The task also runs in front, where the listeners have the same news.
-  if (AppState.currentState === 'active') return;
+  if (AppState.currentState === 'active') {
+    if (Platform.OS === 'ios' && !('actionIdentifier' in data) && !data.notification) silentArrivals.tell(data);
+    return;
+  }
   // Of presses it only hears for buttons, and ours have none.
   if (!('actionIdentifier' in data)) await onBackgroundPush?.(data);
 });

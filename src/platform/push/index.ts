@@ -1,30 +1,11 @@
 import * as Notifications from 'expo-notifications';
 import { NativeModules } from 'react-native';
-import { handleInBackground, isNews, isPushed, type RawPush, takeUnheard } from '../notifications/arrivals';
+import { handleInBackground, isNews, isPushed, silentArrivals, takeUnheard } from '../notifications/arrivals';
 import { chinaPush } from './china';
-import type { Push, PushMessage } from './types';
+import { fromNotification, toMessage } from './messages';
+import type { Push } from './types';
 
-const toMessage = ({ messageId, data = {}, notification }: RawPush): PushMessage => ({
-  id: messageId,
-  data,
-  title: notification?.title ?? undefined,
-  body: notification?.body ?? undefined,
-  imageUrl: notification?.imageUrl ?? undefined,
-});
-
-function fromNotification({ request }: Notifications.Notification): PushMessage {
-  const { identifier, content, trigger } = request;
-  const remote = trigger && 'remoteMessage' in trigger ? trigger.remoteMessage : undefined;
-  return {
-    id: remote?.messageId ?? identifier,
-    data: remote?.data ?? content.data ?? {},
-    title: content.title ?? undefined,
-    body: content.body ?? undefined,
-    imageUrl: remote?.notification?.imageUrl ?? undefined,
-  };
-}
-
-const googlePush: Push = {
+const systemPush: Push = {
   register: async () => String((await Notifications.getDevicePushTokenAsync()).data),
   unregister: () => Notifications.unregisterForNotificationsAsync(),
   watchToken: (listener) => {
@@ -35,7 +16,11 @@ const googlePush: Push = {
     const subscription = Notifications.addNotificationReceivedListener((notification) => {
       if (isPushed(notification)) listener(fromNotification(notification));
     });
-    return () => subscription.remove();
+    const stop = silentArrivals.add((message) => listener(toMessage(message)));
+    return () => {
+      subscription.remove();
+      stop();
+    };
   },
   onBackgroundMessage: (handler) => handleInBackground((message) => handler(toMessage(message))),
   takeUnheardPress: async () => {
@@ -51,4 +36,4 @@ const googlePush: Push = {
 };
 
 /** Builds for China alone have the other service, since its users can't reach this one. */
-export const push: Push = NativeModules.JPushModule ? chinaPush : googlePush;
+export const push: Push = NativeModules.JPushModule ? chinaPush : systemPush;

@@ -1,5 +1,5 @@
 /** The push tokens that the phone was given, one for each provider. Notifications writes them. */
-import { app } from '@/core/device/deviceFacts';
+import { app, IS_IOS } from '@/core/device/deviceFacts';
 import { logger } from '@/core/log/logger';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
@@ -15,8 +15,11 @@ const log = logger('tokenStorage');
 
 const pushTokenKey = (provider: string): string => `token_${provider}`;
 
-/** The push service of the phone: builds for China can't reach the usual one. */
-export const getPlatformPushProvider = (): 'jpush' | 'fcm' => (app.isCN ? 'jpush' : 'fcm');
+/** The push service of the phone: builds for China can't reach the usual one, iPhones have Apple's everywhere. */
+export function getPlatformPushProvider(): 'apns' | 'jpush' | 'fcm' {
+  if (IS_IOS) return 'apns';
+  return app.isCN ? 'jpush' : 'fcm';
+}
 
 export function getToken(provider: string): PushToken | null {
   try {
