@@ -114,8 +114,8 @@ it('moves money only when the person has agreed', async () => {
 it('tops a card up with anything but itself and vouchers, taxes included in what is shown', async () => {
   const customPricing = { min: 5, max: 100, sku: 'top', title: 'Top-up' };
   expect(await run('addvalue', { mode: 'custom', customPricing })).toMatchObject({ data: { status: 'modal_shown' } });
-  const [[{ pay }]] = jest.mocked(showTopUp).mock.calls as never as [[{ pay: (choice: object) => Promise<boolean> }]];
-  expect(await pay({ ...customPricing, amount: 20 })).toBe(true);
+  const [[{ pay }]] = jest.mocked(showTopUp).mock.calls as never as [[{ pay: (choice: object) => unknown }]];
+  expect(await pay({ ...customPricing, amount: 20 })).toEqual({ status: 'success', result: RESULT });
   const [[{ order, config }]] = show.mock.calls;
   expect(order.display.totalPrice).toBe(order.payload.order.totalPrice);
   expect(config.availableMethods).toEqual([{ key: 'visa', type: 'card' }]);

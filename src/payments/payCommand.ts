@@ -378,8 +378,7 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     return true;
   }
 
-  /** False for another try. Whoever leaves a payment that goes on is done here, too. */
-  private async topUp(choice: TopUpChoice, { data, master, card, currency }: TopUpOrder): Promise<boolean> {
+  private async topUp(choice: TopUpChoice, { data, master, card, currency }: TopUpOrder) {
     const { amount, sku, images, title = translate('payment.addMoney.topUp') } = choice;
     const { id: masterId } = master;
     const { id: cardId, personId } = card;
@@ -392,7 +391,7 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const methods = await this.methodsFor(context, currency, namesIn(data, 'paymentMethods'));
     // A card doesn't top itself up, and vouchers don't turn into money.
     const availableMethods = methods.filter((method) => method.cardId !== cardId && method.type !== 'voucher');
-    const { status } = await this.openSheet({
+    return this.openSheet({
       order: {
         mode: 'orderpay',
         payload: toCheckoutPayload({ order, cardId, through }),
@@ -401,7 +400,6 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
       context,
       config: { availableMethods },
     });
-    return status === 'success' || status === 'left';
   }
 
   private openSheet(request: PaymentRequest) {

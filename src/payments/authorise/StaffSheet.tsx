@@ -11,10 +11,13 @@ import type { OrvikCodeService } from '@/scanning/ownCodeService';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
+import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
-import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
+import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { AmountEntry } from '../AmountEntry';
+import { getPaymentMethodIcon, scalePaymentIcon } from '../paymentIcons';
 import { TypeChoice } from './TypeChoice';
 
 export interface StaffCodeRequest {
@@ -31,34 +34,49 @@ export interface StaffCodeRequest {
   readonly codes: Pick<OrvikCodeService, 'encode'>;
 }
 
+const ICON = scalePaymentIcon(32);
 const CODE_SIZE = 240;
 /** Of a phone that lies on its side: the whole code has to be seen at once. */
-const CODE_SHARE = 0.42;
+const CODE_SHARE = 0.38;
+/** Of whole units. */
 const MOST_DIGITS = 10;
 /** Whoever scans at the last moment still has time to pay. */
 const GRACE_S = 3;
 
 const log = logger('StaffSheet');
 
-function useStaffCode(request: StaffCodeRequest, type: string, totalPrice: number | undefined): string | undefined {
+interface StaffCode {
+  readonly value?: string;
+  /** Seconds until there is a new one. */
+  readonly countdown: number;
+}
+
+function useStaffCode(request: StaffCodeRequest, type: string, totalPrice: number | undefined): StaffCode {
+  const { ttl } = request;
   const [id] = useState(generateId);
-  const [code, setCode] = useState<string>();
+  const [code, setCode] = useState<StaffCode>({ countdown: ttl });
   useEffect(() => {
     if (!totalPrice) return;
-    const { codes, currency, cardMasterIds, merchantIds, staffId, ttl } = request;
+    const { codes, currency, cardMasterIds, merchantIds, staffId } = request;
     const intent = request.intent ?? { type, referenceId: id };
     const data = { id, currency, totalPrice, cardMasterIds, merchantIds, auth: { staffId, intent } };
     const issue = () => {
       const endTime = new Date(Date.now() + (ttl + GRACE_S) * 1000);
       codes
         .encode({ object: 'pay', action: 'authorize', data, endTime }, id)
-        .then(setCode)
+        .then((value) => setCode({ value, countdown: ttl }))
         .catch((cause) => log.error('Failed to generate QR code', {}, cause));
     };
     issue();
-    const timer = setInterval(issue, ttl * 1000);
-    return () => clearInterval(timer);
-  }, [request, type, totalPrice, id]);
+    const timers = [
+      setInterval(issue, ttl * 1000),
+      setInterval(
+        () => setCode(({ value, countdown }) => ({ value, countdown: countdown > 0 ? countdown - 1 : ttl })),
+        1000,
+      ),
+    ];
+    return () => timers.forEach(clearInterval);
+  }, [request, type, totalPrice, id, ttl]);
   return code;
 }
 
@@ -69,15 +87,16 @@ function StaffContent({
 }: { readonly request: StaffCodeRequest } & Asking<true>) {
   const { currency, staffId, types, intent } = request;
   const { t, locale } = useTranslation();
-  const { spacing, colors, borderRadius, fontSize } = useTheme();
+  const { spacing, borderRadius } = useTheme();
   const [digits, setDigits] = useState('');
   const [total, setTotal] = useState<number>();
   const [type, setType] = useState(types[0] ?? PaymentMethodType.MANUAL);
-  const code = useStaffCode(request, type, total);
+  const { value: code, countdown } = useStaffCode(request, type, total);
   const side = Math.min(CODE_SIZE, useWindowDimensions().height * CODE_SHARE);
   const precision = getPrecision(currency);
   // Digits come in from the right, as on a till.
   const amount = Number(digits || 0) / 10 ** precision;
+  const shownAmount = formatCurrencyDisplay(total ?? amount, currency, locale);
   return (
     <View>
       <Header
@@ -87,52 +106,63 @@ function StaffContent({
         leftButton={null}
         rightButton={{ icon: { name: 'close', type: 'material' }, onPress: onClose }}
       />
-      <View style={[styles.content, { gap: spacing.lg, padding: spacing.xl, paddingTop: spacing.sm }]}>
-        <OrvikText size="display2" weight="bold" numberOfLines={1} adjustsFontSizeToFit>
-          {formatCurrencyDisplay(total ?? amount, currency, locale)}
-        </OrvikText>
-        {staffId ? null : <OrvikText color="error">{t('payment.authorize.noStaff')}</OrvikText>}
-        {total === undefined && !intent && types.length > 1 ? (
-          <TypeChoice types={types} chosen={type} onChoose={setType} />
-        ) : null}
+      <View style={{ gap: spacing.lg, padding: spacing.xl, paddingTop: spacing.sm }}>
+        {staffId ? null : (
+          <OrvikText color="error" style={styles.text}>
+            {t('payment.authorize.noStaff')}
+          </OrvikText>
+        )}
         {total === undefined ? (
-          <AdaptiveTextInput
-            autoFocus
-            value={digits}
+          <AmountEntry
+            label={t('payment.authorize.amount', { currency })}
+            amount={shownAmount}
+            digits={digits}
+            mostDigits={MOST_DIGITS + precision}
+            onChange={setDigits}
             editable={Boolean(staffId)}
-            onChangeText={(text) =>
-              setDigits(
-                text
-                  .replace(/\D/g, '')
-                  .replace(/^0+/, '')
-                  .slice(0, MOST_DIGITS + precision),
-              )
-            }
-            keyboardType="number-pad"
-            accessibilityLabel={t('payment.authorize.amount', { currency })}
-            style={[
-              styles.entry,
-              { color: colors.text.primary, fontSize: fontSize.heading1, padding: spacing.md },
-              { backgroundColor: colors.background.elevated, borderRadius: borderRadius.lg },
-            ]}
-          />
+          >
+            {!intent && types.length > 1 ? <TypeChoice types={types} chosen={type} onChoose={setType} /> : null}
+          </AmountEntry>
         ) : (
-          <>
+          <View style={[styles.centred, { gap: spacing.lg }]}>
+            <View style={[styles.sum, { gap: spacing.sm }]}>
+              <CachedImage source={getPaymentMethodIcon(type)} style={[ICON, { borderRadius: borderRadius.xxs }]} />
+              <OrvikText size="display2" weight="bold" numberOfLines={1} adjustsFontSizeToFit>
+                {shownAmount}
+              </OrvikText>
+            </View>
             {code ? (
               <BarcodeRenderer barcode={{ type: 'QRCODE', value: code }} fixedSize={{ width: side, height: side }} />
-            ) : null}
-            <OrvikText color="secondary" style={styles.text}>
-              {t('payment.authorize.customerScans')}
-            </OrvikText>
-          </>
+            ) : (
+              <OrvikLoading size="lg" />
+            )}
+            <View style={{ gap: spacing.xxs }}>
+              <OrvikText color="secondary" style={styles.text}>
+                {t('payment.authorize.customerScans')}
+              </OrvikText>
+              <OrvikText size="caption1" color="secondary" style={styles.text}>
+                {t('payment.authorize.refreshesIn', { countdown })}
+              </OrvikText>
+            </View>
+          </View>
         )}
-        <OrvikButton
-          size="lg"
-          title={total === undefined ? t('payment.authorize.generateQrCode') : t('buttons.done')}
-          disabled={amount <= 0 || !staffId}
-          onPress={() => (total === undefined ? setTotal(amount) : onClose())}
-          style={[styles.wide, { marginBottom: safeAreaBottomInset }]}
-        />
+        <View style={{ gap: spacing.sm, marginBottom: safeAreaBottomInset }}>
+          <OrvikButton
+            size="lg"
+            title={total === undefined ? t('payment.authorize.generateQrCode') : t('buttons.done')}
+            disabled={amount <= 0 || !staffId}
+            onPress={() => (total === undefined ? setTotal(amount) : onClose())}
+          />
+          {total === undefined ? (
+            <OrvikButton
+              variant="clear"
+              color="secondary"
+              title={t('payment.authorize.clear')}
+              disabled={digits === ''}
+              onPress={() => setDigits('')}
+            />
+          ) : null}
+        </View>
       </View>
     </View>
   );
@@ -143,8 +173,7 @@ export const showStaffCode = (request: StaffCodeRequest): Promise<unknown> =>
   askInSheet(StaffContent, { request }, { contentScroll: true });
 
 const styles = StyleSheet.create({
-  content: { alignItems: 'center' },
-  wide: { alignSelf: 'stretch' },
-  entry: { alignSelf: 'stretch', textAlign: 'center' },
-  text: { textAlign: 'center' },
+  centred: { alignItems: 'center' },
+  sum: { flexDirection: 'row', alignItems: 'center' },
+  text: { textAlign: 'center', fontVariant: ['tabular-nums'] },
 });

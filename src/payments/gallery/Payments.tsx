@@ -126,7 +126,13 @@ const TIERS = [
   { sku: 'c', price: 80, savings: 20 },
 ];
 const TERMS = { url: 'https://orvik.example', title: 'Terms and Conditions' };
-const TOP_UP = { cardId: 'c', masterId: 'm', currency: 'SGD', terms: TERMS, pay: async () => true };
+const TOP_UP = {
+  cardId: 'c',
+  masterId: 'm',
+  currency: 'SGD',
+  terms: TERMS,
+  pay: async () => ({ status: 'left' }) as const,
+};
 const CUSTOM = { min: 10, max: 500, sku: 's', title: 'Top-up' };
 const STAFF = {
   types: ['manual', 'card', 'alipay'],

@@ -1,9 +1,8 @@
 /** Puts money on a card: one of the brand's amounts, or any between its bounds. */
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { errMessage } from '@/core/errors/userMessage';
 import { feel } from '@/core/events/feel';
-import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { formatCurrencyDisplay, roundToCurrency } from '@/core/money/money';
@@ -14,10 +13,12 @@ import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { SelectMark } from '@/shared/ui/controls/SelectMark';
 import { Header } from '@/shared/ui/headers/Header';
 import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
-import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { chosenColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { AmountEntry } from '../AmountEntry';
+import type { PaymentResult } from '../run';
+import type { LeftOutcome } from '../untilLeft';
 import type { Tier } from './tiers';
 
 export interface TopUpChoice {
@@ -36,9 +37,15 @@ export interface TopUp {
   readonly tiers: readonly Tier[];
   readonly custom?: { readonly min: number; readonly max: number; readonly sku: string; readonly title: string };
   readonly terms?: { readonly url: string; readonly title: string };
-  /** True once it is paid. */
-  readonly pay: (choice: TopUpChoice) => Promise<boolean>;
+  /** Whoever leaves a payment that goes on is done here, too. */
+  readonly pay: (choice: TopUpChoice) => Promise<LeftOutcome>;
+  readonly onComplete?: (result: PaymentResult) => void;
+  /** Before anything was paid. */
+  readonly onCancel?: () => void;
 }
+
+/** Nobody is told about an amount that they are still typing. */
+const AFTER_LAST_KEY_MS = 600;
 
 const log = logger('TopUpSheet');
 
@@ -87,13 +94,14 @@ interface TileProps {
 }
 
 function TopUpContent(props: TopUp & Asking<true>) {
-  const { cardId, masterId, currency, tiers, custom, terms, pay, onAnswer, onClose, safeAreaBottomInset } = props;
+  const { cardId, masterId, currency, tiers, custom, terms, onAnswer, onClose, safeAreaBottomInset } = props;
   const { t, locale } = useTranslation();
-  const { spacing, colors, borderRadius, fontSize } = useTheme();
+  const { spacing } = useTheme();
   useDoNotDisturb();
   const balance = useCard(cardId)?.storedValue?.balance ?? 0;
   const [tier, setTier] = useState<Tier>();
   const [typed, setTyped] = useState(custom ? String(Math.ceil(custom.min)) : '');
+  const [settled, setSettled] = useState(typed);
   const [isAgreed, setAgreed] = useState(true);
   const [isBusy, setBusy] = useState(false);
   const [problem, setProblem] = useState('');
@@ -104,13 +112,20 @@ function TopUpContent(props: TopUp & Asking<true>) {
   const isTooMuch = custom !== undefined && amount > custom.max;
   const isReady = amount > 0 && !isTooLittle && !isTooMuch && isAgreed;
 
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(typed), AFTER_LAST_KEY_MS);
+    return () => clearTimeout(timer);
+  }, [typed]);
+
   const submit = async () => {
     const chosen = custom ?? tier;
     if (!chosen || !isReady || isBusy) return;
     setBusy(true);
     setProblem('');
     try {
-      if (await pay({ ...chosen, amount })) onAnswer(true);
+      const { status, result } = await props.pay({ ...chosen, amount });
+      if (status === 'success' || status === 'left') onAnswer(true);
+      if (status === 'success') props.onComplete?.(result);
     } catch (cause) {
       log.error('A card can’t be topped up', { cardId }, cause);
       setProblem(errMessage(cause));
@@ -118,13 +133,16 @@ function TopUpContent(props: TopUp & Asking<true>) {
       setBusy(false);
     }
   };
-  const hint = isTooMuch
-    ? t('payment.addMoney.maxAmountError', { max: format(custom.max) })
-    : isTooLittle
-      ? t('payment.addMoney.minAmountError', { min: format(custom.min) })
-      : amount > 0
-        ? t('payment.addMoney.newBalance', { amount: format(balance + amount) })
-        : ' ';
+  const close = () => {
+    props.onCancel?.();
+    onClose();
+  };
+  const isWrong = settled === typed && amount > 0 && (isTooLittle || isTooMuch);
+  const hint = () => {
+    if (isWrong && isTooMuch) return t('payment.addMoney.maxAmountError', { max: format(custom.max) });
+    if (isWrong && isTooLittle) return t('payment.addMoney.minAmountError', { min: format(custom.min) });
+    return amount > 0 ? t('payment.addMoney.newBalance', { amount: format(balance + amount) }) : ' ';
+  };
   return (
     <View>
       <Header
@@ -132,21 +150,24 @@ function TopUpContent(props: TopUp & Asking<true>) {
         largeTitle
         title={t('payment.addMoney.title')}
         leftButton={null}
-        rightButton={isBusy ? undefined : { icon: { name: 'close', type: 'material' }, onPress: onClose }}
+        rightButton={isBusy ? undefined : { icon: { name: 'close', type: 'material' }, onPress: close }}
       />
       <View style={{ gap: spacing.lg, padding: spacing.xl, paddingTop: spacing.sm }}>
         {custom ? (
-          <AdaptiveTextInput
-            value={typed}
-            onChangeText={(text) => setTyped(text.replace(/\D/g, '').slice(0, String(Math.floor(custom.max)).length))}
-            keyboardType="number-pad"
-            accessibilityLabel={listTexts(t('payment.addMoney.amount'), currency)}
-            style={[
-              styles.entry,
-              { color: colors.text.primary, fontSize: fontSize.display2, padding: spacing.md },
-              { backgroundColor: colors.background.elevated, borderRadius: borderRadius.lg },
-            ]}
-          />
+          <AmountEntry
+            label={t('payment.addMoney.amount')}
+            amount={formatCurrencyDisplay(amount, currency, locale, { precision: 0 })}
+            digits={typed}
+            mostDigits={String(Math.floor(custom.max)).length}
+            onChange={(digits) => {
+              setTyped(digits);
+              setProblem('');
+            }}
+          >
+            <OrvikText color={isWrong ? 'error' : 'secondary'} aria-live="polite" style={styles.text}>
+              {hint()}
+            </OrvikText>
+          </AmountEntry>
         ) : (
           <View role="radiogroup" style={[styles.tiles, { gap: spacing.md }]}>
             {tiers.map((each) => (
@@ -157,16 +178,12 @@ function TopUpContent(props: TopUp & Asking<true>) {
                 onPress={() => {
                   feel('selection', 'pricing_select');
                   setTier(each);
+                  setProblem('');
                 }}
               />
             ))}
           </View>
         )}
-        {custom ? (
-          <OrvikText color={isTooLittle || isTooMuch ? 'error' : 'secondary'} style={styles.text}>
-            {hint}
-          </OrvikText>
-        ) : null}
         {problem ? (
           <View accessibilityRole="alert">
             <OrvikText color="error" style={styles.text}>
@@ -216,5 +233,4 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   fill: { flex: 1 },
   text: { textAlign: 'center' },
-  entry: { textAlign: 'center', fontWeight: 'bold' },
 });
