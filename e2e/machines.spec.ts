@@ -74,15 +74,16 @@ journey('opens a fridge for a balance without a tap, and takes no more than its 
 journey('says why a machine stays shut, holds nothing, and leads to more money where that is missing', async (here) => {
   const { page } = here;
   await signIn(here, 'priya');
-  for (const [code, title] of [
-    [CODES.busyMachine, 'Somebody is using the machine'],
-    [CODES.cellarFridge, "The machine isn't available"],
+  for (const [code, title, advice] of [
+    [CODES.busyMachine, 'Somebody is using the machine', 'Try again'],
+    [CODES.cellarFridge, "The machine isn't available", 'Done'],
   ] as const) {
     await scan(here, code);
     await button(page, /^Authorise with/).click();
     await page.getByText(title).waitFor();
     await checkAccessibility(page);
-    await button(page, 'Done').click();
+    await button(page, advice).waitFor();
+    await button(page, 'Close').click();
     await page.getByText(title).waitFor({ state: 'detached' });
   }
   expect([ordersOf(here, 'priya'), balanceOf(here)]).toMatchObject([[], { balance: 25 }]);
@@ -96,7 +97,7 @@ journey('says why a machine stays shut, holds nothing, and leads to more money w
   await page.getByText('Add S$15.00 to continue.').waitFor();
   await checkAccessibility(page);
   await button(page, 'Top up now').click();
-  await page.getByRole('textbox', { name: 'Amount, SGD' }).waitFor();
+  await page.getByRole('textbox', { name: 'Amount in SGD' }).waitFor();
 });
 
 journey('gives the money back to somebody who leaves while it is held', async (here) => {

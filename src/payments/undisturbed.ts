@@ -9,7 +9,7 @@ const DND_CONTEXT = 'payment';
 
 /** A sheet about money: nothing pops up over it, and no slip of a finger closes it. Resolves once it has closed. */
 export async function showUndisturbed<Props extends object>(
-  sheet: Pick<BottomSheetConfig<Props>, 'component' | 'props' | 'disableBack'>,
+  sheet: Pick<BottomSheetConfig<Props>, 'component' | 'props' | 'disableBack' | 'masterId'>,
   eventEmitter: EventBus,
 ): Promise<void> {
   store.dispatch(lock(DND_CONTEXT));

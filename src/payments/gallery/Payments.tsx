@@ -102,19 +102,17 @@ const MACHINES: readonly MachineCase[] = [
 
 function playMachine({ methods = [giftCard(50)], amount = 0, code, isFast = false, isSlow }: MachineCase) {
   const eventEmitter = new OrvikEventEmitter();
-  const processOrderPayment = async (): Promise<PaymentResult> => {
-    await delay(isSlow ? 60_000 : 1500);
-    if (code) throw new AppError({ code });
-    return { success: true, status: 'completed', transactionStatus: 'authorized' };
-  };
-  const sources = { eventEmitter, paymentService: { processOrderPayment }, pendingPayments: { end: async () => '' } };
   const request: HoldRequest = {
     machine: { id: 'm', type: 'vending' },
     ...{ amount: amount || (isFast ? 0 : 20), currency: 'SGD', methods, isFast, mustConfirm: false },
     ...{ cardId: 'c', masterId: 'm', personId: 'p', payee: 'Umaroku' },
+    previewState: {
+      status: isSlow ? 'processing' : code ? 'error' : 'success',
+      error: code ? new AppError({ code }) : undefined,
+    },
   };
-  const hold = new MachineHold(request, sources as unknown as HoldSources, new AbortController().signal);
-  void openMachineSheet(hold, () => undefined, eventEmitter);
+  const sources = { eventEmitter, pendingPayments: { end: async () => '' } } as unknown as HoldSources;
+  void openMachineSheet(new MachineHold(request, sources, new AbortController().signal), () => undefined, eventEmitter);
 }
 
 const recoveries = new Recoveries(new AbortController().signal);

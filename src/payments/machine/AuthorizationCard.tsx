@@ -1,10 +1,11 @@
 /** What somebody at a machine agrees to, and with what it is held. */
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay } from '@/core/money/money';
 import { Divider } from '@/shared/ui/controls/Divider';
+import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { useBrandMeta, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { MethodRow } from '../sheet/MethodRow';
 import type { HoldView, MachineHold } from './hold';
 
@@ -15,18 +16,31 @@ interface AuthorizationCardProps {
 
 export function AuthorizationCard({ hold, view }: AuthorizationCardProps) {
   const { t, locale } = useTranslation();
-  const { spacing, colors, borderRadius } = useTheme();
-  const { amount, currency } = hold.request;
+  const { spacing, colors, borderRadius, size } = useTheme();
+  const { amount, currency, masterId } = hold.request;
+  const logo = useBrandMeta(masterId)?.logo;
   const { phase, methods, chosen, settingUp, problem } = view;
   const held = amount > 0 ? t('machine.auth.held', { amount: formatCurrencyDisplay(amount, currency, locale) }) : '';
   return (
     <View style={{ gap: spacing.xl }}>
-      <View style={{ gap: spacing.xs }}>
-        <OrvikText size="heading1" weight="bold">
-          {t('machine.auth.onlyPayForWhatYouTake')}
-        </OrvikText>
-        <OrvikText color="secondary">{held || t('machine.auth.authorizeNowPayLater')}</OrvikText>
+      <View style={[styles.row, { gap: spacing.lg }]}>
+        {logo ? (
+          <CachedImage
+            source={{ uri: logo }}
+            resizeMode="contain"
+            style={{ width: size.m64, height: size.m64, borderRadius: borderRadius.sm }}
+          />
+        ) : null}
+        <View style={[styles.fill, { gap: spacing.xxs }]}>
+          <OrvikText weight="600" color="brand">
+            {t('machine.auth.grabAndGo')}
+          </OrvikText>
+          <OrvikText size="heading1" weight="bold">
+            {t('machine.auth.onlyPayForWhatYouTake')}
+          </OrvikText>
+        </View>
       </View>
+      <OrvikText color="secondary">{held || t('machine.auth.authorizeNowPayLater')}</OrvikText>
       <View
         accessibilityRole="radiogroup"
         style={{ backgroundColor: colors.background.elevated, borderRadius: borderRadius.lg, overflow: 'hidden' }}
@@ -55,3 +69,5 @@ export function AuthorizationCard({ hold, view }: AuthorizationCardProps) {
     </View>
   );
 }
+
+const styles = StyleSheet.create({ row: { flexDirection: 'row', alignItems: 'center' }, fill: { flex: 1 } });

@@ -36,12 +36,12 @@ function Ring({ masterId }: { readonly masterId: string }) {
         <OrvikLoading size={size.m160} />
         {logo ? <CachedImage source={{ uri: logo }} resizeMode="contain" style={[styles.logo, side]} /> : null}
       </View>
-      <View accessibilityLiveRegion="polite" style={{ gap: spacing.xs }}>
-        <OrvikText size="heading1" weight="bold" style={styles.text}>
-          {t('machine.auth.opening')}
+      <View style={{ gap: spacing.xs }}>
+        <OrvikText size="display1" weight="bold" color="brand" style={styles.text}>
+          {t('machine.auth.grabAndGo')}
         </OrvikText>
-        <OrvikText color="secondary" style={styles.text}>
-          {t('machine.auth.onlyPayForWhatYouTake')}
+        <OrvikText color="secondary" accessibilityLiveRegion="polite" style={styles.text}>
+          {t('machine.auth.opening')}
         </OrvikText>
       </View>
     </View>
@@ -77,7 +77,7 @@ export function MachineContent({ hold, onTopUp, onClose, setFooter, safeAreaBott
       <Header
         variant="bottomSheet"
         largeTitle
-        title={payee ?? t('machine.auth.grabAndGo')}
+        title={payee ?? 'Orvik'}
         leftButton={null}
         rightButton={hold.mayLeave ? { icon: CLOSE, onPress: onClose } : undefined}
       />

@@ -132,7 +132,7 @@ export class MachineHold {
   async leave(): Promise<{ readonly isOpen: boolean; readonly isLate: boolean }> {
     this.isLeft = true;
     const isLate = this.read().phase === 'holding';
-    if (isLate) await this.stop();
+    if (isLate && !this.request.previewState) await this.stop();
     this.stopWaiting();
     return { isOpen: this.isOpen, isLate };
   }
@@ -188,6 +188,7 @@ export class MachineHold {
     if (!error) {
       this.isOpen = true;
       this.state.change({ phase: 'open' });
+      if (this.request.previewState) return;
       const timer = setTimeout(() => this.state.change({ phase: 'over' }), OPEN_MS);
       this.stopWaiting = () => clearTimeout(timer);
     } else if (GIVEN_UP.has(error.code)) {
@@ -206,6 +207,7 @@ export class MachineHold {
       const details = { balance: method.amount, required, currency };
       return new AppError({ code: Service.PAYMENT.PAYMENT_INSUFFICIENT_FUNDS, source: Source.VALIDATION, details });
     }
+    if (request.previewState) return this.preview(request.previewState);
     const payload = toHoldOrder(request);
     this.orderId = payload.order.id;
     try {
@@ -218,6 +220,11 @@ export class MachineHold {
       // Whatever is taken out now is paid.
       return error.code === Service.ORDER.ORDER_MACHINE_DOOR_OPENED ? undefined : error;
     }
+  }
+
+  private async preview({ status, error }: NonNullable<HoldRequest['previewState']>): Promise<AppError | undefined> {
+    await delay(SHORTEST_RING_MS, this.signal);
+    return status === 'processing' ? new Promise(() => undefined) : error;
   }
 
   /** Nobody waits at a machine for their bank: what is open is ended, and no door opens behind their back. */

@@ -10,5 +10,6 @@ export const openMachineSheet = (
   eventEmitter: EventBus,
 ): Promise<void> => {
   const disableBack = () => !hold.mayLeave;
-  return showUndisturbed({ component: MachineContent, props: { hold, onTopUp }, disableBack }, eventEmitter);
+  const { masterId } = hold.request;
+  return showUndisturbed({ component: MachineContent, props: { hold, onTopUp }, disableBack, masterId }, eventEmitter);
 };

@@ -1,4 +1,5 @@
 import type { Through } from '@/commerce/through';
+import type { AppError } from '@/core/errors/appError';
 import type { PlainObject } from '@/core/util/objects';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import type { PaymentMethod } from '../methods';
@@ -32,6 +33,8 @@ export interface HoldRequest {
   readonly isFast: boolean;
   readonly through?: Through;
   readonly saveMethod?: boolean;
+  /** Plays this end in place of one: nothing is held, and no door opens. */
+  readonly previewState?: { readonly status: 'processing' | 'success' | 'error'; readonly error?: AppError };
 }
 
 /** "topUp": the person has left for the card whose balance doesn't suffice. */

@@ -155,7 +155,7 @@ function TopUpContent(props: TopUp & Asking<true>) {
       <View style={{ gap: spacing.lg, padding: spacing.xl, paddingTop: spacing.sm }}>
         {custom ? (
           <AmountEntry
-            label={t('payment.addMoney.amount')}
+            label={t('payment.authorize.amount', { currency })}
             amount={formatCurrencyDisplay(amount, currency, locale, { precision: 0 })}
             digits={typed}
             mostDigits={String(Math.floor(custom.max)).length}

@@ -25,7 +25,7 @@ import {
   SHEET_BACKDROP_OPACITY,
 } from '@/shared/ui/theme/layout';
 import { DURATION_STANDARD, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { BrandTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { BottomSheetContentWrapper } from './BottomSheetContentWrapper';
 import {
   FooterContext,
@@ -144,7 +144,7 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
   };
 
   const drawn = (
-    <FooterContext value={footer}>
+    <FooterContext value={footer && masterId ? <BrandTheme masterId={masterId}>{footer}</BrandTheme> : footer}>
       <BottomSheet
         enablePanDownToClose={!hideHandle}
         enableHandlePanningGesture={!hideHandle}

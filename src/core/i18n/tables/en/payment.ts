@@ -89,7 +89,6 @@ export const payment = {
   addMoney: {
     title: 'Add money',
     topUp: 'Top-up',
-    amount: 'Amount',
     minAmountError: '{{min}} or more, please',
     maxAmountError: '{{max}} at most',
     newBalance: 'New balance {{amount}}',

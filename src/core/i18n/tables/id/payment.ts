@@ -93,7 +93,6 @@ export const payment: Texts<'payment'> = {
   addMoney: {
     title: 'Isi saldo',
     topUp: 'Isi saldo',
-    amount: 'Jumlah',
     minAmountError: 'Minimal {{min}}',
     maxAmountError: 'Maksimal {{max}}',
     newBalance: 'Saldo baru {{amount}}',

@@ -92,7 +92,6 @@ export const payment: Texts<'payment'> = {
   addMoney: {
     title: 'チャージ',
     topUp: 'チャージ',
-    amount: '金額',
     minAmountError: '{{min}}以上でご入力ください',
     maxAmountError: '{{max}}以下でご入力ください',
     newBalance: 'チャージ後の残高 {{amount}}',

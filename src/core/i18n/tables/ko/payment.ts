@@ -92,7 +92,6 @@ export const payment: Texts<'payment'> = {
   addMoney: {
     title: '충전',
     topUp: '충전',
-    amount: '금액',
     minAmountError: '{{min}} 이상 입력해 주세요',
     maxAmountError: '{{max}} 이하로 입력해 주세요',
     newBalance: '충전 후 잔액 {{amount}}',

@@ -93,7 +93,6 @@ export const payment: Texts<'payment'> = {
   addMoney: {
     title: 'Tambah nilai',
     topUp: 'Tambah nilai',
-    amount: 'Jumlah',
     minAmountError: 'Sekurang-kurangnya {{min}}',
     maxAmountError: 'Paling banyak {{max}}',
     newBalance: 'Baki baharu {{amount}}',

@@ -92,7 +92,6 @@ export const payment: Texts<'payment'> = {
   addMoney: {
     title: '充值',
     topUp: '充值',
-    amount: '金额',
     minAmountError: '至少 {{min}}',
     maxAmountError: '最多 {{max}}',
     newBalance: '充值后余额 {{amount}}',

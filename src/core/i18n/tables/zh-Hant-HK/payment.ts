@@ -92,7 +92,6 @@ export const payment: Texts<'payment'> = {
   addMoney: {
     title: '增值',
     topUp: '增值',
-    amount: '金額',
     minAmountError: '最少 {{min}}',
     maxAmountError: '最多 {{max}}',
     newBalance: '增值後餘額 {{amount}}',

@@ -92,7 +92,6 @@ export const payment: Texts<'payment'> = {
   addMoney: {
     title: '儲值',
     topUp: '儲值',
-    amount: '金額',
     minAmountError: '至少 {{min}}',
     maxAmountError: '最多 {{max}}',
     newBalance: '儲值後餘額 {{amount}}',
