@@ -12,16 +12,11 @@ import { type PaymentState, paymentStateOf } from '@/core/money/paymentState';
 import { getText, isObject, parseJson } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import { delay, isDoneWithin } from '@/core/util/timing';
+import { cancelAttempt, type PaymentName } from '@/payments/serverCalls';
 import type { KeyValueStore } from '@/platform/keyValue/types';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { RemoteService } from '@/remote/service';
 import { isVerdict } from '@/remote/verdict';
-
-interface PaymentName {
-  readonly provider: string;
-  readonly method: string;
-  readonly intent: { readonly id: string };
-}
 
 export interface OrderNote {
   readonly orderId: string;
@@ -276,12 +271,10 @@ export class OpenOrders {
 
   /** The server then refuses the order if it arrives after all. */
   private async cancel(note: OrderNote): Promise<Verdict> {
-    const { masterId, personId, payerId = personId, orderId, payment, type = 'product', isPlainPayment } = note;
-    const call = isPlainPayment ? 'payCancel' : 'orderCancel';
+    const { masterId, personId, payerId = personId, orderId, payment, type, isPlainPayment } = note;
+    const flowMode = isPlainPayment ? 'pay' : 'orderpay';
     try {
-      // After a lost answer the id of the order is all that is known.
-      const body = { masterId, personId: payerId, payment, type, order: { id: orderId } };
-      await this.watch.remoteService.call('Cards', call, body, { idempotencyKey: `cancel-${orderId}` });
+      await cancelAttempt(this.watch.remoteService, { flowMode, masterId, personId: payerId, payment, type, orderId });
     } catch (cause) {
       // Paid in the meantime, most likely.
       if (!isVerdict(cause) || (await this.statusOf(note)) !== 'accepted') throw cause;

@@ -2,7 +2,8 @@
 import type { OpenOrders } from '@/commerce/openOrders';
 import type { CheckoutPayload } from '@/commerce/orders';
 import { AppError, Source, toAppError } from '@/core/errors/appError';
-import { PAYMENT, VALIDATION } from '@/core/errors/codes';
+import { PAYMENT, Service, VALIDATION } from '@/core/errors/codes';
+import { emitError } from '@/core/errors/report';
 import type { EventBus } from '@/core/events/bus';
 import { logger } from '@/core/log/logger';
 import { requireCurrency } from '@/core/money/money';
@@ -15,22 +16,24 @@ import { type CardMaster, ORVIK_ID } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
 import type { RemoteService } from '@/remote/service';
 import { UnansweredRequests } from '@/remote/unansweredRequests';
-import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
+import { isDirect, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import type { DeviceCapabilityService } from '@/settings/capabilities/service';
 import { CapabilityType } from '@/settings/capabilities/vocabulary';
 import type { PaymentMethod, PaymentMethodConfig, PaymentMethodQuery } from './methods';
 import type { PendingPayments } from './pendingPayments';
 import type { BasePaymentProvider } from './providers/provider';
-import { buildCorrelationId } from './redirects';
+import { buildCorrelationId, findTemplate } from './redirects';
 import type {
   OrderedBag,
   PaymentLeg,
   PaymentResult,
   PlainPayment,
+  RunOptions,
   SavedPaymentMethod,
   SetupRequest,
   SetupResult,
 } from './run';
+import { type Attempt, cancelAttempt, commitPayment, createPaymentMethod, type PaymentName } from './serverCalls';
 import { type ConfigurationQuery, type ConfigurationSources, PaymentConfigurations } from './service/configuration';
 import {
   brandOf,
@@ -45,9 +48,10 @@ import {
 } from './service/listing';
 import { createPaymentProvider } from './service/providers';
 import { type PaymentPlan, PaymentRun, requireLegs, sortPaymentsByPart } from './service/run';
-import { getSavedMethods, SavedMethods } from './service/savedMethods';
-import { cancelLeftHolds } from './stripe/holds';
+import { getSavedMethods, type MethodChanges, SavedMethods } from './service/savedMethods';
+import { cancelHold, cancelLeftHolds, type Hold } from './stripe/holds';
 import type { ShowPage } from './stripe/stripeProvider';
+import { isGooglePayBridgeSupported } from './walletSheets';
 
 const log = logger('PaymentService');
 const GUEST = 'guest';
@@ -172,7 +176,11 @@ export class PaymentService {
         ready.push(...held.filter(({ currency }) => !usual || currency === usual));
         continue;
       }
-      if (!isPayable(type, config, supported) || (type === PaymentMethodType.CARD && personId === GUEST)) continue;
+      if (
+        !isPayable(type, config, supported, settings.intentTemplates) ||
+        (type === PaymentMethodType.CARD && personId === GUEST)
+      )
+        continue;
       const [method] = eachOf([paid ?? filledCode(config.currencyCode) ?? usual], (code) => {
         const currency = requireCurrency(code, 'PaymentService.getAvailableMethods');
         return toConfiguredMethod({ type, config, currency, master, payee: settings.payee });
@@ -228,16 +236,28 @@ export class PaymentService {
    * again never pays twice: a lost answer is asked for until there is one, which can take long. "processing"
    * is a payment that the person still makes elsewhere. Once it is paid, the bag is emptied.
    */
-  async processOrderPayment(
+  processOrderPayment(
     payload: CheckoutPayload,
     legs: readonly PaymentLeg[],
     masterId: string,
     bag?: OrderedBag,
-  ): Promise<PaymentResult> {
+  ): Promise<PaymentResult>;
+  processOrderPayment(
+    payload: CheckoutPayload,
+    legs: readonly PaymentLeg[],
+    masterId: string,
+    options: Required<RunOptions>,
+  ): Promise<PaymentResult | PlainObject>;
+  async processOrderPayment(
+    payload: CheckoutPayload,
+    legs: readonly PaymentLeg[],
+    masterId: string,
+    { dryRun, ...bag }: Partial<OrderedBag> & RunOptions = {},
+  ): Promise<PaymentResult | PlainObject> {
     if (!masterId) throw missing('masterId');
     requireLegs(legs);
     const { order, type, idempotencyKey, ...body } = payload;
-    const results = await this.run({
+    const plan: PaymentPlan = {
       legs: legs.map((leg) => ({ ...leg, details: { ...leg.details, type } })),
       call: 'orderPay',
       body: { ...body, type, order, masterId },
@@ -252,14 +272,25 @@ export class PaymentService {
         ...bag,
         ...this.noted(legs, order.totalPrice, order.currency),
       },
-    });
-    const last = results.at(-1);
+    };
+    if (dryRun) return (await this.prepare(plan)).prepare();
+    const last = (await this.run(plan)).at(-1);
     if (!last) throw missing('payments');
     return last;
   }
 
   /** Pays something that is no order: a result for each leg, up to the first that fails. */
-  async processPayments(legs: readonly PaymentLeg[], context: PlainPayment = {}): Promise<readonly PaymentResult[]> {
+  processPayments(legs: readonly PaymentLeg[], context?: PlainPayment): Promise<readonly PaymentResult[]>;
+  processPayments(
+    legs: readonly PaymentLeg[],
+    context: PlainPayment,
+    options: Required<RunOptions>,
+  ): Promise<readonly PaymentResult[] | PlainObject>;
+  async processPayments(
+    legs: readonly PaymentLeg[],
+    context: PlainPayment = {},
+    { dryRun }: RunOptions = {},
+  ): Promise<readonly PaymentResult[] | PlainObject> {
     requireLegs(legs);
     const [first] = legs;
     const masterId = context.masterId ?? first?.masterId;
@@ -267,7 +298,7 @@ export class PaymentService {
     const personId = this.personId(legs, context.personId);
     const order = { ...(context.order ?? first?.details), id: getText(context.order, 'id') || generateId() };
     const total = legs.reduce((sum, { amount }) => sum + amount, 0);
-    return this.run({
+    const plan: PaymentPlan = {
       legs: legs.map((leg) => ({ masterId, placeId: context.placeId, ...leg })),
       call: 'pay',
       body: { masterId, personId, order, options: context.options },
@@ -277,21 +308,21 @@ export class PaymentService {
         ...{ orderId: order.id, masterId, personId, isPlainPayment: true },
         ...this.noted(legs, total, first?.currency ?? ''),
       },
-    });
+    };
+    return dryRun ? (await this.prepare(plan)).prepare() : this.run(plan);
   }
 
   private run(plan: PaymentPlan): Promise<PaymentResult[]> {
-    return this.runs.run(plan.note.orderId, async () => {
-      const legs = sortPaymentsByPart(plan.legs).map((leg) => ({
-        ...leg,
-        masterId: leg.masterId ?? plan.note.masterId,
-      }));
-      const parts = await Promise.all(legs.map(async (leg) => ({ leg, provider: await this.createProvider(leg) })));
-      const { settingsService } = this.sources;
-      const correlationIdOf = ({ provider, method }: PaymentLeg, paymentId: string): string =>
-        buildCorrelationId(getValue(settingsService.getPayments(), 'intentTemplates'), { provider, method, paymentId });
-      return new PaymentRun(plan, parts, this.sources, correlationIdOf).pay();
-    });
+    return this.runs.run(plan.note.orderId, async () => (await this.prepare(plan)).pay());
+  }
+
+  private async prepare(plan: PaymentPlan): Promise<PaymentRun> {
+    const legs = sortPaymentsByPart(plan.legs).map((leg) => ({ ...leg, masterId: leg.masterId ?? plan.note.masterId }));
+    const parts = await Promise.all(legs.map(async (leg) => ({ leg, provider: await this.createProvider(leg) })));
+    const { settingsService } = this.sources;
+    const correlationIdOf = ({ provider, method }: PaymentLeg, paymentId: string): string =>
+      buildCorrelationId(getValue(settingsService.getPayments(), 'intentTemplates'), { provider, method, paymentId });
+    return new PaymentRun(plan, parts, this.sources, correlationIdOf);
   }
 
   private get surroundings() {
@@ -314,6 +345,64 @@ export class PaymentService {
   private noted(legs: readonly PaymentLeg[], total: number, currency: string) {
     const main = sortPaymentsByPart(legs).at(-1);
     return { total, currency, payee: main?.payee, method: main?.method, sentAt: new Date().toISOString() };
+  }
+
+  // --- a payment alone, for whoever knows it by its name
+
+  /**
+   * Ends an attempt whose payment is still open. Never fails: what the server doesn't hear now it is asked about
+   * later.
+   */
+  async cancelAttempt(attempt: Attempt): Promise<void> {
+    const { openOrders, remoteService } = this.sources;
+    const { orderId } = attempt;
+    try {
+      // With a noted order its bag gets free, too.
+      if (openOrders.find(orderId)) await openOrders.settle(orderId, { isWanted: true });
+      else await cancelAttempt(remoteService, attempt);
+    } catch (cause) {
+      log.warn('An attempt to pay stays open', { orderId, code: toAppError(cause).code });
+    }
+  }
+
+  /** For money that isn't paid at once; what is can only be paid back. */
+  async cancelPayment(masterId: string, personId: string, payment: PaymentName): Promise<void> {
+    if (isDirect(payment.method)) throw new Error('Direct payment methods cannot be cancelled (already succeeded)');
+    const options = { idempotencyKey: `cancel-${payment.intent.id}` };
+    await this.sources.remoteService.call('Cards', 'payCancel', { masterId, personId, payment }, options);
+    const details = { masterId, cancelled: true };
+    const code = Service.PAYMENT.PAYMENT_CANCELED;
+    emitError(new AppError({ code, source: Source.BACKEND, details }), 'payment.cancel');
+  }
+
+  /** Gives back what is held on a card. Never fails. */
+  cancelPreflight({ reason, ...hold }: Hold & { readonly reason: string }): Promise<void> {
+    return cancelHold(this.sources.remoteService, hold, reason);
+  }
+
+  /** As it is given: nobody is asked, and nothing is tried again. */
+  async processCardMasterPayment(
+    masterId: string,
+    personId: string,
+    payments: readonly PlainObject[],
+    order: PlainObject & { readonly id: string },
+    options?: PlainObject,
+  ): Promise<void> {
+    const body = { masterId, personId, payments, order, options };
+    await this.sources.remoteService.call('Cards', 'pay', body, { idempotencyKey: `pay-${order.id}`, retry: false });
+  }
+
+  async commitCardMasterPayment(masterId: string, personId: string, payment: PaymentName): Promise<void> {
+    await commitPayment(this.sources.remoteService, { masterId, personId, payment });
+  }
+
+  async createPaymentMethod(
+    masterId: string,
+    personId: string,
+    method: PlainObject,
+    options?: PlainObject,
+  ): Promise<void> {
+    await createPaymentMethod(this.sources.remoteService, { masterId, personId, method, options });
   }
 
   /** Gives back what a phone that died has left held. Never fails. */
@@ -341,6 +430,15 @@ export class PaymentService {
 
   removeSavedMethod(personId: string, provider: string, id: string): Promise<void> {
     return this.savedMethods.remove(personId, provider, id);
+  }
+
+  updateSavedMethod(
+    personId: string,
+    provider: string,
+    id: string,
+    changes: MethodChanges,
+  ): Promise<SavedPaymentMethod> {
+    return this.savedMethods.update(personId, provider, id, changes);
   }
 
   /** At the provider; `removeSavedMethod` forgets it here. One that is gone there already has to go here, too. */
@@ -373,14 +471,19 @@ const filledCode = (code: unknown): string | undefined => (typeof code === 'stri
 const isExcluded = ({ fulfillments = [] }: PaymentMethodConfig, wanted: string | undefined): boolean =>
   Boolean(wanted) && fulfillments.length > 0 && !fulfillments.includes(wanted ?? '');
 
-/** Google Pay works by way of the card processor alone, and the seller may have switched it off there. */
 const isPayable = (
   type: string,
-  { provider, enableGooglePay }: PaymentMethodConfig,
+  config: PaymentMethodConfig,
   supported: readonly string[],
+  templates: unknown,
 ): type is PaymentMethodType =>
-  supported.includes(type) &&
-  (type !== PaymentMethodType.GOOGLEPAY || (provider === Provider.STRIPE && enableGooglePay !== false));
+  supported.includes(type) && (type !== PaymentMethodType.GOOGLEPAY || takesGooglePay(config, templates));
+
+/** The seller may have switched it off at the card processor; others take it where their template says how. */
+const takesGooglePay = ({ provider = '', enableGooglePay }: PaymentMethodConfig, templates: unknown): boolean =>
+  provider === Provider.STRIPE
+    ? enableGooglePay !== false
+    : isGooglePayBridgeSupported() && findTemplate(templates, PaymentMethodType.GOOGLEPAY, provider) !== undefined;
 
 declare module '@/core/services' {
   interface PartyServices {

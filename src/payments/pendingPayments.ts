@@ -18,6 +18,7 @@ import { isVerdict } from '@/remote/verdict';
 import type { PaymentReturn } from './events';
 import { getReturnURL, isRedirectMethod } from './redirects';
 import type { PaymentResult } from './run';
+import { commitPayment } from './serverCalls';
 import { forgetHolds } from './stripe/holds';
 
 export interface PendingPayment {
@@ -324,13 +325,12 @@ export class PendingPayments {
 
   private send({ masterId, payerId, isOrderPayment, ...pending }: PendingPayment): Promise<unknown> {
     const { provider, method, paymentId, type } = pending;
-    const personId = payerId ?? pending.personId;
     const payment = { provider, method, intent: { id: paymentId } };
-    const { remoteService } = this.sources;
-    const options = { idempotencyKey: `commit-${paymentId}` };
-    return isOrderPayment
-      ? remoteService.call('Cards', 'orderCommit', { masterId, personId, payment, type }, options)
-      : remoteService.call('Cards', 'payCommit', { masterId, personId, payment }, options);
+    const personId = payerId ?? pending.personId;
+    return commitPayment(this.sources.remoteService, {
+      ...{ masterId, personId, payment },
+      ...(isOrderPayment && { type }),
+    });
   }
 
   private async untilDecided<Answer>(work: () => Promise<Answer>): Promise<Answer> {

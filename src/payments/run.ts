@@ -32,6 +32,8 @@ export interface PaymentCredentials {
   readonly intentId?: string;
   readonly paymentData?: unknown;
   readonly cardInfo?: unknown;
+  readonly paymentMethod?: unknown;
+  readonly transactionIdentifier?: string;
 }
 
 export interface LegDetails {
@@ -83,6 +85,11 @@ export interface OrderedBag {
   readonly bagName: string;
   /** From `prepareCheckout`. */
   readonly checkoutId?: string;
+}
+
+export interface RunOptions {
+  /** Captures and prepares only: nothing is held or sent, and the answer is the body that would have been. */
+  readonly dryRun?: boolean;
 }
 
 export interface PlainPayment {

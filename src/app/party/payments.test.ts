@@ -291,6 +291,90 @@ it('pays at a company that only the server’s templates know', async () => {
   expect(call?.fields.payments).toMatchObject([{ intent: { returnURL: 'orvik://linepay/', appScheme: 'orvik' } }]);
 });
 
+it('pays by the phone’s wallet at another company than the card processor, with what that needs and nobody else sees', async () => {
+  const config = { googlepay: { provider: 'mypay', gateway: 'mygate', gatewayMerchantId: 'm1' } };
+  const settings = jest.spyOn(services.settingsService, 'getPayments').mockReturnValue({ config });
+  const query = { cardMasterId: masterId('cinevane'), currency: 'SGD' };
+  // Nobody knows how to speak to that company.
+  expect(await services.paymentService.getAvailableMethods(query)).toEqual([]);
+  settings.mockReturnValue({ config, intentTemplates: { 'googlepay:mypay': { fields: ['amount'] } } });
+  bus.emit<string>(Events.CARD_DELETED, {});
+  const [method] = await services.paymentService.getAvailableMethods(query);
+  if (!method) throw new Error('Google Pay is not offered');
+  const bill = () =>
+    services.paymentService.processPayments([{ ...legOf(method, 12), cardId: undefined }], {
+      masterId: masterId('cinevane'),
+    });
+  expect(await bill()).toMatchObject([{ success: true }]);
+  expect(standIns.shownGooglePaySheets).toMatchObject([
+    { config: { gateway: 'mygate', environment: 'TEST' }, request: { totalPrice: 12, currency: 'SGD' } },
+  ]);
+  const [{ fields } = { fields: {} }] = app.backend.received('Cards.pay');
+  const intent = { amount: 12, paymentData: { token: 'played' }, cardInfo: { cardNetwork: 'VISA' } };
+  expect(fields).toMatchObject({ payments: [{ provider: 'mypay', method: 'googlepay', intent }] });
+  standIns.answerGooglePay('cancel');
+  await expect(bill()).rejects.toMatchObject({ code: 'payment_canceled' });
+});
+
+it('works out what a payment would send, and neither sends nor holds anything', async () => {
+  const { payload } = await checkOut();
+  const card = { ...(await methodOf('card')), paymentMethodId: 'pm_visa', customerId: 'cus_1' };
+  const leg = { ...legOf(card, payload.order.totalPrice), capture: false, placeId: 'machine' };
+  const { paymentService } = services;
+  const payments = [{ provider: 'stripe', method: 'card', amount: payload.order.totalPrice }];
+  const dry = { dryRun: true } as const;
+  expect(await paymentService.processOrderPayment(payload, [leg], payload.order.masterId, dry)).toMatchObject({
+    order: { id: payload.order.id },
+    payments,
+  });
+  expect(await paymentService.processPayments([leg], { masterId: payload.order.masterId }, dry)).toMatchObject({
+    payments,
+  });
+  const calls = app.backend.received().filter(({ name }) => /^Cards\.(pay|order)/.test(name));
+  expect([calls, services.openOrders.count]).toEqual([[], 0]);
+});
+
+const PAYNOW = { provider: 'stripe', method: 'paynow', intent: { id: 'pi_1' } };
+
+it('ends an attempt to pay, with its order where there is one', async () => {
+  const { paymentService, openOrders } = services;
+  const shop = masterId('morrowbean');
+  const payment = { ...PAYNOW, method: 'card' };
+  const given = (call: string) => app.backend.received(call).map(({ fields }) => fields);
+  await expect(paymentService.cancelPayment(shop, PAYER, payment)).rejects.toThrow(/cannot be cancelled/);
+  const attempt = { masterId: shop, personId: PAYER, orderId: 'o1', payment };
+  app.backend.faults.add({ call: 'Cards.orderCancel', times: 1, fault: { kind: 'status', status: 422 } });
+  await paymentService.cancelAttempt({ ...attempt, flowMode: 'orderpay' });
+  await paymentService.cancelAttempt({ ...attempt, flowMode: 'pay' });
+  expect([given('Cards.orderCancel'), given('Cards.payCancel')]).toMatchObject([
+    [{ order: { id: 'o1' }, type: 'product' }],
+    [{ order: { id: 'o1' } }],
+  ]);
+  // A noted order has a bag that gets free with it.
+  openOrders.note({ ...attempt, total: 5, currency: 'SGD', sentAt: new Date().toISOString() });
+  await paymentService.cancelAttempt({ ...attempt, flowMode: 'orderpay' });
+  expect(openOrders.count).toBe(0);
+});
+
+it.each<[call: string, run: (service: PaymentService, ...payer: [string, string]) => Promise<void>, fields: object]>([
+  [
+    'paymentMethodsCreate',
+    (service, ...payer) => service.createPaymentMethod(...payer, { type: 'card' }, { saveMethod: true }),
+    { method: { type: 'card' }, options: { saveMethod: true } },
+  ],
+  [
+    'pay',
+    (service, ...payer) => service.processCardMasterPayment(...payer, [{ method: 'manual' }], { id: 'o1' }),
+    { payments: [{ method: 'manual' }], order: { id: 'o1' } },
+  ],
+  ['payCommit', (service, ...payer) => service.commitCardMasterPayment(...payer, PAYNOW), { payment: PAYNOW }],
+  ['payCancel', (service, ...payer) => service.cancelPayment(...payer, PAYNOW), { payment: PAYNOW }],
+])('sends what somebody else has worked out: %s', async (call, run, fields) => {
+  // Whether it is right, only the server knows.
+  await run(services.paymentService, masterId('morrowbean'), PAYER).catch(() => undefined);
+  expect(app.backend.received(`Cards.${call}`)).toMatchObject([{ fields: { personId: PAYER, ...fields } }]);
+});
+
 it('keeps a card that was added, and none that was not', async () => {
   const { paymentService } = services;
   const request = { type: 'card', provider: 'stripe', personId: PAYER, source: 'payment_management' } as const;

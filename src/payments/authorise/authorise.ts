@@ -2,7 +2,13 @@
 import { translate } from '@/core/i18n/translate';
 import { roundToCurrency } from '@/core/money/money';
 import { type Confirmation, confirmPerson } from '@/data/secure/confirmPerson';
-import { isPartial, PAYMENT_AUTHORIZATION_DEFAULTS, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
+import {
+  isNativePayMethod,
+  isPartial,
+  PaymentMethodType,
+  requiresAuthorization,
+  resolveAuthorizationType,
+} from '@/settings/capabilities/paymentMethods';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import type { PaymentMethod } from '../methods';
 import { primaryMethodOf, type SelectedPayment } from '../request';
@@ -22,10 +28,11 @@ const ASKING_THEMSELVES: ReadonlySet<string> = new Set([
   PaymentMethodType.PAYNOW,
 ]);
 
-function questionOf({ type, authorize = PAYMENT_AUTHORIZATION_DEFAULTS[type] }: PaymentMethod): Question {
-  if (type === PaymentMethodType.MANUAL) return authorize === 'scan' ? 'scan' : 'dialog';
-  if (type === PaymentMethodType.APPLEPAY || type === PaymentMethodType.GOOGLEPAY) return 'own';
-  if (authorize !== 'none') return 'biometric';
+function questionOf({ type, authorize }: PaymentMethod): Question {
+  const asked = resolveAuthorizationType(type, authorize);
+  if (type === PaymentMethodType.MANUAL) return asked === 'scan' ? 'scan' : 'dialog';
+  if (isNativePayMethod(type)) return 'own';
+  if (requiresAuthorization(asked)) return 'biometric';
   return ASKING_THEMSELVES.has(type) ? 'own' : 'none';
 }
 

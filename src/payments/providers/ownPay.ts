@@ -2,9 +2,11 @@
 
 import { Provider } from '@/core/providers/vocabulary';
 import type { PlainObject } from '@/core/util/objects';
+import { PaymentMethodType, STORED_VALUE_METHODS } from '@/settings/capabilities/paymentMethods';
 import type { PaymentLeg, PaymentStatus } from '../run';
 import { BasePaymentProvider, type ProviderConfig, type RunningPayment } from './provider';
 
+const METHODS = [...STORED_VALUE_METHODS, PaymentMethodType.VOUCHER, PaymentMethodType.MANUAL];
 const CASH = { type: 'cash' } as const;
 
 function intentOf({ method, key, capture, details = {} }: PaymentLeg): PlainObject | undefined {
@@ -22,6 +24,10 @@ function intentOf({ method, key, capture, details = {} }: PaymentLeg): PlainObje
 export class RaderUroProvider extends BasePaymentProvider {
   constructor(config: ProviderConfig) {
     super(Provider.RADERURO, config);
+  }
+
+  getSupportedMethods(): readonly string[] {
+    return METHODS;
   }
 
   requiresInteraction(): boolean {

@@ -1,9 +1,19 @@
 /** What the companies behind the methods have in common. One object serves one part of one payment. */
-import { AppError, toAppError } from '@/core/errors/appError';
-import { PAYMENT, Service } from '@/core/errors/codes';
-import { type Logger, logger } from '@/core/log/logger';
+import { AppError, Source, toAppError } from '@/core/errors/appError';
+import { type ErrorCode, PAYMENT, Service, VALIDATION } from '@/core/errors/codes';
 import { paymentStateOf } from '@/core/money/paymentState';
-import { filledText, getText, type PlainObject } from '@/core/util/objects';
+import { filledText, getField, getText, type PlainObject, textsIn } from '@/core/util/objects';
+import {
+  type ProviderConfig as BaseConfig,
+  BaseProvider,
+  type ProviderCapabilities,
+  ProviderPurpose,
+} from '@/location/providers/chain/baseProvider';
+import {
+  PaymentMethodType,
+  requiresAuthorization,
+  resolveAuthorizationType,
+} from '@/settings/capabilities/paymentMethods';
 import type { PaymentPage, Return } from '../pendingPayments';
 import type {
   PaymentCredentials,
@@ -16,7 +26,7 @@ import type {
 } from '../run';
 
 /** The method's settings, with the credentials that the app, the program and the card keep for the provider. */
-export type ProviderConfig = PlainObject;
+export type ProviderConfig = PlainObject & BaseConfig;
 
 /** The server has taken the order; what is left to do for its money. All parts of a payment share it. */
 export interface RunningPayment {
@@ -35,16 +45,24 @@ export interface RunningPayment {
   waitForReturn(leg: PaymentLeg, page?: PaymentPage): Promise<Return>;
 }
 
-export abstract class BasePaymentProvider {
-  protected readonly log: Logger;
+/** Refuses what no company could take. A machine that trusts people holds nothing, and that is no mistake. */
+export function requirePayable({ amount, currency, method, capture }: PaymentLeg): void {
+  const refuse = (code: ErrorCode, details?: PlainObject): AppError =>
+    new AppError({ code, source: Source.VALIDATION, details });
+  const isTrust = capture === false && amount === 0;
+  if (!isTrust && !(Number.isFinite(amount) && amount > 0)) throw refuse(Service.PAYMENT.AMOUNT_TOO_SMALL);
+  if (currency === '') throw refuse(VALIDATION.VALIDATION_FORMAT, { field: 'currency' });
+  if (!method) throw refuse(VALIDATION.VALIDATION_REQUIRED, { field: 'method' });
+}
 
-  constructor(
-    readonly name: string,
-    protected readonly config: ProviderConfig,
-  ) {
-    this.log = logger(`PaymentProvider:${name}`);
-  }
+const FEATURES = [
+  [PaymentMethodType.CARD, 'card-payment'],
+  [PaymentMethodType.APPLEPAY, 'apple-pay'],
+  [PaymentMethodType.GOOGLEPAY, 'google-pay'],
+] as const;
 
+export abstract class BasePaymentProvider extends BaseProvider<ProviderConfig> {
+  abstract getSupportedMethods(): readonly string[];
   /** Whether the person has to do something: one such part is the most that a payment can have. */
   abstract requiresInteraction(leg: PaymentLeg): boolean;
   /** What the server is told of the part. */
@@ -73,9 +91,72 @@ export abstract class BasePaymentProvider {
       return this.resultOf(leg, id, await this.confirm(leg, payment));
     } catch (cause) {
       const { code, message, details } = this.toAppError(cause);
-      this.log.warn('A payment was not confirmed', { code, method: leg.method, paymentId: id });
+      this.logger.warn('A payment was not confirmed', { code, method: leg.method, paymentId: id });
       return this.resultOf(leg, id, 'failed', { code, message: message || code, details });
     }
+  }
+
+  // --- what it can do
+
+  getProviderType(): string {
+    return ProviderPurpose.PAYMENT;
+  }
+
+  getEnvironment(): string {
+    return this.setting('environment') ?? 'production';
+  }
+
+  async isAvailable(): Promise<boolean> {
+    return true;
+  }
+
+  async getCapabilities(): Promise<ProviderCapabilities> {
+    const supportedMethods = this.getSupportedMethods();
+    const { name: provider, regions, networks: supportedNetworks } = this;
+    const features = FEATURES.filter(([method]) => supportedMethods.includes(method)).map(([, feature]) => feature);
+    const environment = this.getEnvironment();
+    const metadata = { version: '1.0.0', supportedMethods, supportedNetworks, environment, provider };
+    return { features: ['payment', ...features], regions, metadata };
+  }
+
+  supportsMethod(method: string): boolean {
+    return this.getSupportedMethods().includes(method);
+  }
+
+  /** Everywhere, where the settings name no country. */
+  supportsCountry(code: string): boolean {
+    return this.regions.length === 0 || this.regions.includes(code.toUpperCase());
+  }
+
+  supportsNetwork(network: string): boolean {
+    return this.networks.length === 0 || this.networks.includes(network.toLowerCase());
+  }
+
+  resolveAuthorizationType({ method, details }: PaymentLeg): string {
+    return resolveAuthorizationType(method, details?.authorize ?? this.setting('authorize'));
+  }
+
+  requiresAuthorization(type: string): boolean {
+    return requiresAuthorization(type);
+  }
+
+  validatePaymentRequest(leg: PaymentLeg): void {
+    requirePayable(leg);
+    if (this.supportsMethod(leg.method)) return;
+    const details = { method: leg.method };
+    throw new AppError({ code: PAYMENT.PAYMENT_METHOD_NOT_SUPPORTED, source: Source.VALIDATION, details });
+  }
+
+  private get regions(): readonly string[] {
+    return this.listed('countries');
+  }
+
+  private get networks(): readonly string[] {
+    return this.listed('supportedNetworks');
+  }
+
+  protected listed(name: string): readonly string[] {
+    return textsIn(getField(this.config, name, 'list'));
   }
 
   protected toAppError(cause: unknown): AppError {

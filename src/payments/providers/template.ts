@@ -1,41 +1,78 @@
 /** Payment companies for which the app has no code: the server's templates say what they want to know. */
-import { getField, getText, type PlainObject } from '@/core/util/objects';
+import { requireCurrency } from '@/core/money/money';
+import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
 import { links } from '@/platform/links';
+import { isNativePayMethod, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { findTemplate, isRedirectMethod } from '../redirects';
-import type { PaymentLeg, PaymentStatus } from '../run';
+import type { PaymentCredentials, PaymentLeg, PaymentStatus } from '../run';
+import { captureGooglePayCredentials } from '../walletSheets';
 import { BasePaymentProvider, type RunningPayment } from './provider';
 
+/** What the phone's wallet has given travels whether or not the template lists it. */
+const CAPTURED = ['paymentMethod', 'paymentData', 'transactionIdentifier', 'cardInfo'] as const;
 /** What a template can ask for. */
-const FIELDS = ['merchantIdentifier', 'amount', 'currency', 'returnURL', 'appScheme'];
+const FIELDS: readonly string[] = [
+  ...['merchantIdentifier', 'amount', 'currency', 'returnURL', 'appScheme'],
+  ...CAPTURED,
+];
 
 export class GenericPaymentProvider extends BasePaymentProvider {
-  requiresInteraction({ method }: PaymentLeg): boolean {
-    return isRedirectMethod(method);
+  getSupportedMethods(): readonly string[] {
+    return this.listed('supportedMethods');
   }
 
-  preparePayment({ method, amount, currency, capture }: PaymentLeg): PlainObject {
+  requiresInteraction({ method }: PaymentLeg): boolean {
+    return isRedirectMethod(method) || isNativePayMethod(method);
+  }
+
+  /** Google Pay's sheet hands over what the company takes the money with. */
+  override async captureCredentials({ method, amount, currency }: PaymentLeg): Promise<PaymentCredentials> {
+    if (method !== PaymentMethodType.GOOGLEPAY) return {};
+    const known = (name: string, usual: readonly string[]) => {
+      const listed = this.listed(name);
+      return listed.length > 0 ? listed : usual;
+    };
+    const config = {
+      gateway: this.setting('gateway') ?? this.setting('provider') ?? this.name,
+      gatewayMerchantId: this.setting('gatewayMerchantId') ?? '',
+      googlePayMerchantId: this.setting('googlePayMerchantId') ?? '',
+      allowedAuthMethods: known('allowedAuthMethods', ['PAN_ONLY', 'CRYPTOGRAM_3DS']),
+      supportedNetworks: known('supportedNetworks', ['VISA', 'MASTERCARD']),
+      currencyCode: requireCurrency(this.setting('currencyCode') ?? currency, 'GenericPaymentProvider.googlePay'),
+      countryCode: this.setting('countryCode') ?? 'SG',
+      environment: this.setting('environment') ?? 'TEST',
+    };
+    const given = await captureGooglePayCredentials(config, { totalPrice: amount, currency });
+    if (!given) throw this.cancelled();
+    return given;
+  }
+
+  preparePayment({ method, amount, currency, capture, credentials = {} }: PaymentLeg): PlainObject {
     const template = findTemplate(this.config.intentTemplates, method, this.name);
+    const merchantIdentifier = this.setting('merchantIdentifier');
+    const { paymentData } = credentials;
+    const isNested = Boolean(getField(template, 'paymentDataNesting', 'flag') && merchantIdentifier && paymentData);
+    const captured = Object.fromEntries(CAPTURED.map((name) => [name, credentials[name]]));
     const known: PlainObject = {
-      merchantIdentifier: this.setting('merchantIdentifier'),
-      amount,
-      currency,
+      ...{ merchantIdentifier, amount, currency },
       returnURL: getText(template, 'returnURL'),
       appScheme: getText(template, 'appScheme'),
+      ...captured,
+      ...(isNested && { paymentData: { merchantIdentifier, ...(isObject(paymentData) && paymentData) } }),
     };
     const wanted = (getField(template, 'fields', 'list') ?? []).map(String);
     for (const name of wanted.filter((field) => !FIELDS.includes(field))) {
-      this.log.warn(`Unknown template field '${name}' for ${method}`);
+      this.logger.warn(`Unknown template field '${name}' for ${method}`);
     }
-    const intent = Object.fromEntries(
-      wanted.filter((name) => FIELDS.includes(name) && known[name]).map((name) => [name, known[name]]),
-    );
+    const named = FIELDS.filter((name) => wanted.includes(name) || CAPTURED.some((one) => one === name));
+    const intent = Object.fromEntries(named.filter((name) => known[name]).map((name) => [name, known[name]]));
     return {
       provider: this.name,
       method,
       amount,
       currency,
       ...(capture === false && { capture }),
-      ...(wanted.length > 0 && { intent }),
+      ...(Object.keys(intent).length > 0 && { intent }),
     };
   }
 

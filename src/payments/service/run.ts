@@ -15,7 +15,7 @@ import type { RemoteService } from '@/remote/service';
 import { isVerdict } from '@/remote/verdict';
 import { isDirect, isPartial, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import type { PendingPayment, PendingPayments } from '../pendingPayments';
-import type { BasePaymentProvider, RunningPayment } from '../providers/provider';
+import { type BasePaymentProvider, type RunningPayment, requirePayable } from '../providers/provider';
 import type { PaymentFailure, PaymentLeg, PaymentResult } from '../run';
 import { cancelHold, forgetHold } from '../stripe/holds';
 
@@ -64,12 +64,16 @@ export class PaymentRun {
     private readonly correlationIdOf: (leg: PaymentLeg, paymentId: string) => string,
   ) {}
 
+  /** What would be sent. */
+  async prepare(): Promise<PlainObject> {
+    this.requireOneAsking();
+    // Of a card capturing is a hold, and only an order takes it or gives it back.
+    return this.bodyOf(await this.capture(({ leg }) => leg.method !== PaymentMethodType.CARD));
+  }
+
   async pay(): Promise<PaymentResult[]> {
     const { plan, sources } = this;
-    if (this.parts.filter(({ leg, provider }) => provider.requiresInteraction(leg)).length > 1) {
-      const details = { reason: 'multiple_interactive_payments' };
-      throw new AppError({ code: PAYMENT.PAYMENT_INVALID_STATE, source: Source.VALIDATION, details });
-    }
+    this.requireOneAsking();
     if (!NetworkMonitor.isNetworkAvailable()) throw new AppError({ code: NETWORK.NETWORK_OFFLINE });
     if (plan.call === 'pay') {
       const payments = plan.legs.map(({ method, amount }) => ({ method, amount }));
@@ -86,13 +90,19 @@ export class PaymentRun {
     }
   }
 
-  private async capture(): Promise<Part[]> {
+  private requireOneAsking(): void {
+    if (this.parts.filter(({ leg, provider }) => provider.requiresInteraction(leg)).length < 2) return;
+    const details = { reason: 'multiple_interactive_payments' };
+    throw new AppError({ code: PAYMENT.PAYMENT_INVALID_STATE, source: Source.VALIDATION, details });
+  }
+
+  private async capture(isMeant: (part: Part) => boolean = () => true): Promise<Part[]> {
     const { masterId = '' } = this.plan.note;
     const captured = await Promise.allSettled(
       this.parts.map(async (part): Promise<Part> => {
         const { leg, provider } = part;
         // What is no order has no shop where money could be held.
-        if (this.plan.call === 'pay' && leg.method !== PaymentMethodType.GOOGLEPAY) return part;
+        if (!isMeant(part) || (this.plan.call === 'pay' && leg.method !== PaymentMethodType.GOOGLEPAY)) return part;
         const credentials = { ...leg.credentials, ...(await provider.captureCredentials(leg)) };
         return { ...part, leg: { ...leg, credentials } };
       }),
@@ -112,19 +122,23 @@ export class PaymentRun {
     return parts;
   }
 
+  private bodyOf(parts: readonly Part[]): PlainObject {
+    const { body } = this.plan;
+    const isManual = parts.some(({ leg }) => leg.method === PaymentMethodType.MANUAL);
+    return {
+      ...body,
+      payments: parts.map(({ leg, provider }) => provider.preparePayment(leg)),
+      ...(isManual && { options: { ...body.options, capture: false } }),
+    };
+  }
+
   private async send(parts: readonly Part[]): Promise<PaymentResult[]> {
     const { plan, sources } = this;
     const { orderId } = plan.note;
-    const isManual = parts.some(({ leg }) => leg.method === PaymentMethodType.MANUAL);
-    const body = {
-      ...plan.body,
-      payments: parts.map(({ leg, provider }) => provider.preparePayment(leg)),
-      ...(isManual && { options: { ...plan.body.options, capture: false } }),
-    };
     let reply: unknown;
     try {
-      const { idempotencyKey } = plan;
-      reply = await sources.remoteService.call('Cards', plan.call, body, { idempotencyKey, retry: false });
+      const { idempotencyKey, call } = plan;
+      reply = await sources.remoteService.call('Cards', call, this.bodyOf(parts), { idempotencyKey, retry: false });
       if (!getText(reply, 'payment.intent.id')) {
         const details = { reason: 'no_intent_id_in_response' };
         throw new AppError({ code: PAYMENT.PAYMENT_PROCESSING_ERROR, source: Source.BACKEND, details });
@@ -284,4 +298,5 @@ export function requireLegs(legs: readonly PaymentLeg[]): void {
   if (legs.some(({ provider }) => !provider)) {
     throw new AppError({ code: PAYMENT.PAYMENT_INVALID_METHOD, source: Source.VALIDATION });
   }
+  legs.forEach(requirePayable);
 }

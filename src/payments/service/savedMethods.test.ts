@@ -44,6 +44,17 @@ it('keeps cards that are added at once, and one that people pay with', async () 
   await expect(saved.remove('mira', 'stripe', 'x')).rejects.toThrow('Payment method not found: x');
 });
 
+it('changes a card, and tells those who show it', async () => {
+  const { id } = await saved.add('mira', card('1111'), 'payment_sheet');
+  const told = jest.fn();
+  const release = bus.on<string>(Events.PAYMENT_METHOD_UPDATED, told);
+  await saved.update('mira', 'stripe', id, { expiryMonth: 7, expiryYear: 2030 });
+  expect(await getSavedMethods('mira')).toMatchObject([{ id, lastFourDigits: '1111', expiryYear: 2030 }]);
+  expect(told.mock.calls[0]).toMatchObject([{ method: 'card', details: { last4: '1111', expiry: '7/2030' } }]);
+  await expect(saved.update('mira', 'stripe', 'x', {})).rejects.toThrow('Payment method not found: x');
+  release();
+});
+
 it.each(['getCredentials', 'setPaymentCredential'] as const)(
   'loses no card and announces none when %s fails',
   async (operation) => {

@@ -9,10 +9,18 @@ import { Turns } from '@/core/util/turns';
 import { CREDENTIALS_NOT_FOUND, SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import type { SavedPaymentMethod, SetupRequest, SetupResult } from '../run';
 
+export type MethodChanges = Partial<Omit<SavedPaymentMethod, 'id' | 'provider' | 'createdAt' | 'updatedAt'>>;
+
 type ByProvider = Readonly<Record<string, readonly SavedPaymentMethod[]>>;
 
 const isSaved = (value: unknown): value is SavedPaymentMethod =>
   ['id', 'type', 'provider'].every((name) => getText(value, name) !== undefined);
+
+function requireSaved(known: readonly SavedPaymentMethod[], id: string): SavedPaymentMethod {
+  const method = known.find((saved) => saved.id === id);
+  if (method) return method;
+  throw new AppError({ code: PAYMENT.PAYMENT_METHOD_NOT_FOUND, message: `Payment method not found: ${id}` });
+}
 
 const unreadable = (message = 'The saved payment methods can’t be used'): AppError =>
   new AppError({ code: PAYMENT.PAYMENT_METHOD_UNAVAILABLE, message });
@@ -69,14 +77,20 @@ export class SavedMethods {
 
   async remove(personId: string, provider: string, id: string): Promise<void> {
     const removed = await this.change(personId, provider, (known) => {
-      const method = known.find((saved) => saved.id === id);
-      if (!method) {
-        const message = `Payment method not found: ${id}`;
-        throw new AppError({ code: PAYMENT.PAYMENT_METHOD_NOT_FOUND, message });
-      }
+      const method = requireSaved(known, id);
       return [known.filter((saved) => saved !== method), method];
     });
     this.publish(Events.PAYMENT_METHOD_REMOVED, removed);
+  }
+
+  async update(personId: string, provider: string, id: string, changes: MethodChanges): Promise<SavedPaymentMethod> {
+    const updated = await this.change(personId, provider, (known) => {
+      const method = requireSaved(known, id);
+      const next = { ...method, ...changes, updatedAt: new Date().toISOString() };
+      return [known.map((saved) => (saved === method ? next : saved)), next];
+    });
+    this.publish(Events.PAYMENT_METHOD_UPDATED, updated);
+    return updated;
   }
 
   /** One after the other: two at once would each write back what the other has changed. */

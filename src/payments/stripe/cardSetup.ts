@@ -4,12 +4,13 @@
  */
 import { AppError, toAppError } from '@/core/errors/appError';
 import { PAYMENT, Service } from '@/core/errors/codes';
-import { getText, type PlainObject } from '@/core/util/objects';
+import { getText } from '@/core/util/objects';
 import { stripe } from '@/platform/stripe';
 import type { StripeCard, StripeMerchant, StripeSession } from '@/platform/stripe/types';
 import type { RemoteService } from '@/remote/service';
 import { DEFAULT_RETURN_URL } from '../redirects';
 import type { SetupRequest, SetupResult } from '../run';
+import { createPaymentMethod } from '../serverCalls';
 import { fromStripe } from './failures';
 
 interface Surroundings {
@@ -48,10 +49,8 @@ export async function addCard(
   { masterId, personId, saveMethod }: SetupRequest,
   { merchant, merchantName, remoteService }: Surroundings,
 ): Promise<SetupResult> {
-  const askPermission = (): Promise<unknown> => {
-    const body: PlainObject = { masterId, personId, method: METHOD, ...(saveMethod && { options: { saveMethod } }) };
-    return remoteService.call('Cards', 'paymentMethodsCreate', body);
-  };
+  const options = saveMethod ? { saveMethod } : undefined;
+  const askPermission = () => createPaymentMethod(remoteService, { masterId, personId, method: METHOD, options });
   const use = <Answer>(step: string, work: (session: StripeSession) => Promise<Answer>): Promise<Answer> =>
     stripe.use(merchant, work).catch((cause: unknown) => {
       throw fromStripe(cause, { step });

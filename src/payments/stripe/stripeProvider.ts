@@ -17,7 +17,7 @@ import { cancelHold, noteHold } from './holds';
 
 const WALLET_TYPES = { alipay: 'Alipay', grabpay: 'GrabPay' } as const;
 const isWallet = (method: string): method is keyof typeof WALLET_TYPES => Object.hasOwn(WALLET_TYPES, method);
-const METHODS = ['card', 'googlepay', 'paynow', ...Object.keys(WALLET_TYPES)];
+const METHODS = ['card', ...Object.keys(WALLET_TYPES), 'paynow', 'googlepay'];
 
 /** What the processor calls a payment that needs nothing more of the person. */
 const CONFIRMED = new Set(['succeeded', 'requirescapture', 'processing']);
@@ -51,6 +51,10 @@ export class StripeProvider extends BasePaymentProvider {
       throw new AppError({ code: PAYMENT.PAYMENT_PROVIDER_CONFIG_ERROR, details: { field: 'publishableKey' } });
     }
     this.merchant = { publishableKey, stripeAccount: this.setting('stripeAccount') };
+  }
+
+  getSupportedMethods(): readonly string[] {
+    return METHODS.filter((method) => method !== 'googlepay' || this.config.enableGooglePay !== false);
   }
 
   requiresInteraction({ method }: PaymentLeg): boolean {
@@ -93,7 +97,7 @@ export class StripeProvider extends BasePaymentProvider {
 
   protected async confirm(leg: PaymentLeg, payment: RunningPayment): Promise<PaymentStatus> {
     const { method } = leg;
-    if (!METHODS.includes(method)) {
+    if (!this.supportsMethod(method)) {
       throw this.failure(`Unsupported method: ${method}`, PAYMENT.PAYMENT_METHOD_NOT_SUPPORTED);
     }
     if (isRedirectMethod(method)) {
@@ -199,7 +203,7 @@ export class StripeProvider extends BasePaymentProvider {
     const code = details?.currency || currency || this.setting('currencyCode');
     const currencyCode = requireCurrency(code, 'StripeProvider.walletSheet');
     return {
-      testEnv: (this.setting('environment') ?? 'production').toUpperCase() !== 'PRODUCTION',
+      testEnv: this.getEnvironment().toUpperCase() !== 'PRODUCTION',
       merchantName: this.merchantName,
       merchantCountryCode: this.setting('countryCode') ?? 'SG',
       currencyCode,

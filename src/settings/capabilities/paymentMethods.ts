@@ -38,6 +38,12 @@ export const PAYMENT_AUTHORIZATION_DEFAULTS: Readonly<Record<PaymentMethodType, 
   voucher: 'none',
 };
 
+/** What is asked before a method pays: as its settings say, else as usual. */
+export const resolveAuthorizationType = (method: string, given?: string): string =>
+  given ?? (PAYMENT_AUTHORIZATION_DEFAULTS as Readonly<Partial<Record<string, string>>>)[method] ?? 'none';
+
+export const requiresAuthorization = (type: string): boolean => type !== PaymentAuthorizationType.NONE;
+
 /** Balances held on a card. */
 export const STORED_VALUE_METHODS: readonly string[] = ['storedvalue', 'crypto', 'wallet'];
 /** Complete when the payment run returns. */
@@ -46,6 +52,9 @@ export const DIRECT_PAYMENT_METHODS: readonly string[] = ['applepay', 'googlepay
 export const PARTIAL_PAYMENT_METHODS: readonly string[] = [...STORED_VALUE_METHODS, 'voucher'];
 export const SYNC_PAYMENT_METHODS: readonly string[] = [];
 
+/** Paid on a sheet of the phone's own wallet. */
+export const isNativePayMethod = (method: string): boolean => method === 'applepay' || method === 'googlepay';
+
 export const isDirect = (method: string): boolean => DIRECT_PAYMENT_METHODS.includes(method);
 export const isPartial = (method: string): boolean => PARTIAL_PAYMENT_METHODS.includes(method);
 export const isStoredValue = (method: string): boolean => STORED_VALUE_METHODS.includes(method);
@@ -53,7 +62,7 @@ export const isSync = (method: string): boolean => SYNC_PAYMENT_METHODS.includes
 
 export function getProviderForMethod(method: string): string {
   if (isStoredValue(method)) return 'raderuro';
-  return method === PaymentMethodType.APPLEPAY || method === PaymentMethodType.GOOGLEPAY ? method : 'stripe';
+  return isNativePayMethod(method) ? method : 'stripe';
 }
 
 export interface PaymentApp {
