@@ -77,10 +77,12 @@ const isBlank = (value: unknown): boolean =>
   !isFilled(value) || isEmptyObj(value) || (Array.isArray(value) && !value.length);
 
 /** The value as the schema means it; undefined for a field that is left empty. */
-export function toSchemaValue(value: unknown, schema?: JsonSchema): unknown {
+export function toSchemaValue(given: unknown, schema?: JsonSchema): unknown {
+  // First as it is sent: of a field for an address that holds only blanks nothing is left.
+  const value = typeof given === 'string' ? toSentValue(given, schema) : given;
   if (isBlank(value)) return isNullAnAnswer(schema) ? null : undefined;
   if (value instanceof Date) return Number.isNaN(value.getTime()) ? undefined : value.toISOString();
-  if (typeof value === 'string') return toSentValue(value, schema);
+  if (typeof given === 'string') return value;
   if (typeof value === 'number' && allows(schema, 'string')) return String(value);
   // An empty row stays a row: one that must be filled in or taken away.
   if (Array.isArray(value)) return value.map((item) => toSchemaValue(item, schema?.items) ?? null);

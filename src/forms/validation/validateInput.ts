@@ -80,9 +80,11 @@ function checkStandard(value: unknown, rules: InputRules): ValidationResult {
   return warning ? { isValid: true, message: warning, severity: 'warning' } : DEFAULT_VALIDATE_RESULT;
 }
 
-/** A phone field checks its number together with its country; rules speak of the number. */
-const judgedValue = (value: unknown, type?: InputType): unknown =>
-  (type === InputType.MOBILE || type === InputType.TEL) && isObject(value) ? value.number : value;
+/** A phone field checks its number together with its country; rules speak of the number. Blanks are no address. */
+function judgedValue(value: unknown, type?: InputType): unknown {
+  if (type === InputType.EMAIL && typeof value === 'string') return value.trim();
+  return (type === InputType.MOBILE || type === InputType.TEL) && isObject(value) ? value.number : value;
+}
 
 export function validateInput(value: unknown, rules: InputRules): ValidationResult {
   const standard = checkStandard(judgedValue(value, rules.type), rules);

@@ -49,8 +49,13 @@ export function StartupProfile({ cardId, master, initialStage, hasParty, onForm,
     if (isFormMounted) onForm();
   }, [isFormMounted, onForm]);
 
-  const { sharer } = useCard(cardId) ?? {};
-  const card: StartupCard = { id: cardId, name: data?.cardName ?? name, sharerId: sharer?.personId ?? undefined };
+  const { sharer, when } = useCard(cardId) ?? {};
+  const card: StartupCard = {
+    id: cardId,
+    name: data?.cardName ?? name,
+    sharerId: sharer?.personId ?? undefined,
+    isRegistered: Boolean(when?.registered),
+  };
   return (
     <View style={styles.screen}>
       <JoinSurface

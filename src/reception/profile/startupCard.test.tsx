@@ -134,6 +134,14 @@ it('makes nobody a member twice who has to save once more', async () => {
   expect(registrations()).toHaveLength(1);
 });
 
+it('registers no card that its brand has registered already', async () => {
+  act(() => void givenCard(database, { id: 'sent', when: { registered: new Date() } }));
+  await press('Accept');
+  await press('Open my wallet');
+  await waitFor(() => expect(left).toHaveBeenCalledTimes(1));
+  expect(registrations()).toEqual([]);
+});
+
 it('asks for an address after a restart, as soon as there is somebody to search for it', async () => {
   screen.unmount();
   const formTemplate = { name: 'profile', fields: [{ name: 'autoCompleteAddress', order: 9 }] };

@@ -33,6 +33,8 @@ export interface StartupCard {
   readonly name: string;
   /** Who passed it on. */
   readonly sharerId?: string;
+  /** The brand has made them a member when it sent the card. */
+  readonly isRegistered: boolean;
 }
 
 type Register = (card: StartupCard, values: PlainObject, mobile: string) => Promise<void>;
@@ -64,7 +66,7 @@ async function saveAndComplete(values: PlainObject, card: StartupCard | undefine
   feel('selection', 'profile_submit_initiated');
   await saveProfile(personService, userId, { phoneNumber, ...facts }, values);
   feel('notificationSuccess', 'profile_updated_success');
-  if (card) await isDoneWithin(BRAND_PATIENCE_MS, register(card, values, phoneNumber));
+  if (card && !card.isRegistered) await isDoneWithin(BRAND_PATIENCE_MS, register(card, values, phoneNumber));
   const completed = {
     ...(card && { cardId: card.id, cardName: card.name }),
     hasCard: card !== undefined,

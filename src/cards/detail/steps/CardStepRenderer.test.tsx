@@ -17,7 +17,7 @@ import { draw } from '@/shared/ui/testing/draw';
 import { CardStepRenderer } from './CardStepRenderer';
 
 let database: Database;
-const cardService = { acceptCard: jest.fn(), declineCard: jest.fn(), updateCard: jest.fn() };
+const cardService = { acceptCard: jest.fn(), declineCard: jest.fn(), updateCard: jest.fn(), deleteCard: jest.fn() };
 const sharingService = { takeBack: jest.fn() };
 const contactService = { getContactByMobile: async () => undefined };
 
@@ -70,7 +70,7 @@ it.each<{ step: StepType; card?: Row; master?: Row; why: string; expected: strin
   { step: 'payment', why: 'with a price', master: price, expected: ['Pay S$60.00'] },
   { step: 'payment', why: 'ended', card: { endTime: new Date(0) }, master: price, expected: ['Join again'] },
   { step: 'payment', why: 'without a currency', expected: [] },
-  { step: 'share', why: 'to be given', expected: ['Send as a gift'] },
+  { step: 'share', why: 'to be given', expected: ['Send as a gift', 'Delete card'] },
   {
     step: 'share',
     why: 'on its way',
@@ -80,12 +80,35 @@ it.each<{ step: StepType; card?: Row; master?: Row; why: string; expected: strin
   { step: 'share', why: 'sent from another phone', card: { state: CardState.TRANSFERRING }, expected: [] },
   { step: 'share', why: 'given', card: gift({ state: CardState.TRANSFERRED }), expected: [] },
   { step: 'shareoruse', why: 'to be given or kept', expected: ['Choose who gets it'] },
-  { step: 'approval', why: 'waiting', expected: [] },
+  { step: 'approval', why: 'waiting', expected: ['Turn on notifications'] },
   { step: 'update', why: 'too new', card: { minAppVersion: '99.0.0' }, expected: ['Update'] },
   { step: 'done', why: 'ready', expected: [] },
 ])('offers $expected for a card at "$step" that is $why', ({ step, card, master, expected }) => {
   show(step, card, master);
   expect(buttons()).toEqual(expected);
+});
+
+it.each([
+  { from: 'a friend', card: { sharer: { name: 'Kenji' } }, name: 'Kenji' },
+  { from: 'its brand', card: {}, name: 'Café' },
+])('says that a card came from $from', ({ card, name }) => {
+  show('register', card, { brand: { short: 'Café' } });
+  expect(screen.getByText(name)).toBeTruthy();
+  expect(screen.getByRole('header', { name: 'A card for you' })).toBeTruthy();
+});
+
+it('deletes a gift that nobody is to have, once that is confirmed', async () => {
+  const asked = jest.fn();
+  const stop = globalEventEmitter.on(Events.CARD_DELETE_REQUESTED, asked);
+  show('share');
+  press('Delete card');
+  await waitFor(() => expect(standIns.shownAlerts).toHaveLength(1));
+  expect(asked).not.toHaveBeenCalled();
+  standIns.pressAlertButton('Delete');
+  await waitFor(() => expect(asked).toHaveBeenCalledTimes(1));
+  asked.mock.calls[0]?.[0].performDelete();
+  expect(cardService.deleteCard).toHaveBeenCalledWith('c1');
+  stop();
 });
 
 it('opens the form of a card that is accepted, also when the brand can not hear of it yet', () => {

@@ -1,5 +1,6 @@
 /** For a card that was bought as a gift: somebody has to get it. */
 import { Image } from 'react-native';
+import { confirmDeletion } from '@/cards/editing/questions';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { type Card, isBeingGiven } from '@/data/records/cards/card';
 import { IMAGES } from '@/shared/ui/images/pictures';
@@ -12,10 +13,15 @@ const PICTURE = { width: 42, height: 42 };
 interface ShareStepProps {
   readonly card: Card;
   readonly onShare: () => unknown;
+  /** Deletes the card. */
+  readonly onDismiss: () => void;
 }
 
-export function ShareStep({ card, onShare }: ShareStepProps) {
+export function ShareStep({ card, onShare, onDismiss }: ShareStepProps) {
   const { t } = useTranslation();
+  const askToDelete = async () => {
+    if (await confirmDeletion()) onDismiss();
+  };
   if (isBeingGiven(card)) return <TransferStep card={card} />;
   return (
     <StepComponent
@@ -26,7 +32,10 @@ export function ShareStep({ card, onShare }: ShareStepProps) {
         />
       }
       message={t('card.share.message')}
-      buttons={[{ title: t('card.shareOrKeep.sendAsGift'), onPress: onShare }]}
+      buttons={[
+        { title: t('card.shareOrKeep.sendAsGift'), onPress: onShare },
+        { title: t('card.delete'), variant: 'clear', color: 'error', onPress: askToDelete },
+      ]}
     />
   );
 }

@@ -1,19 +1,28 @@
 /** The steps that need a text and a button or two. */
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
+import { Avatar } from '@/shared/ui/controls/Avatar';
 import { openStoreListing } from '@/shared/ui/dialogs/storePage';
 import { PulsingHeader } from './PulsingHeader';
 import { StepComponent } from './StepComponent';
+import { StepHeader } from './StepHeader';
+
+export interface CardSender {
+  readonly name: string;
+  readonly imageUrl?: string | null;
+}
 
 interface RegisterStepProps {
+  /** A friend who has passed it on, else the brand. */
+  readonly sender?: CardSender;
   readonly accepted?: boolean;
   readonly onAccept: () => unknown;
   readonly onDecline: () => unknown;
   readonly onRegister: () => unknown;
 }
 
-/** For a card that its brand has sent. */
-export function RegisterStep({ accepted = false, onAccept, onDecline, onRegister }: RegisterStepProps) {
+/** For a card that somebody has sent. */
+export function RegisterStep({ sender, accepted = false, onAccept, onDecline, onRegister }: RegisterStepProps) {
   const { t } = useTranslation();
   if (accepted) {
     return (
@@ -26,7 +35,18 @@ export function RegisterStep({ accepted = false, onAccept, onDecline, onRegister
   }
   return (
     <StepComponent
-      title={t('card.steps.register.title')}
+      header={
+        sender && (
+          <StepHeader
+            picture={
+              <Avatar size="md" shape="circle" source={sender.imageUrl} text={sender.name} accessibilityLabel="" />
+            }
+            status={sender.name}
+            title={t('card.steps.register.title')}
+          />
+        )
+      }
+      title={sender ? undefined : t('card.steps.register.title')}
       message={t('card.steps.register.message')}
       buttons={[
         { title: t('card.steps.register.acceptButton'), onPress: onAccept },
@@ -61,13 +81,15 @@ export function UpdateStep({ minVersion }: { readonly minVersion: string }) {
   );
 }
 
-/** The brand has to agree first. */
-export function ApprovalStep() {
+/** The brand has to agree first. Whoever hears of nothing yet can ask to be told. */
+export function ApprovalStep({ onEnableNotifications }: { readonly onEnableNotifications?: () => unknown }) {
   const { t } = useTranslation();
+  const button = { title: t('permissions.primer.notifications.enableButton'), onPress: onEnableNotifications };
   return (
     <StepComponent
       header={<PulsingHeader icon={{ name: 'clock-outline' }} title={t('card.steps.approval.title')} />}
       message={t('card.steps.approval.message')}
+      buttons={onEnableNotifications && [button]}
     />
   );
 }

@@ -1,5 +1,5 @@
 /** What the buttons of a card's steps do. */
-import { useNavigation } from '@react-navigation/native';
+import { StackActions, useNavigation } from '@react-navigation/native';
 import { useMemo } from 'react';
 import { acceptSharedCard } from '@/cards/flow/acceptSharedCard';
 import { progressCard } from '@/cards/flow/progressCard';
@@ -20,8 +20,13 @@ const log = logger(EMITTER);
 /** The server moves a card on; what it decided comes with the card. */
 const fetchCards = (): void => globalEventEmitter.emit(Events.SYNC_MODEL_REQUESTED, { models: 'Card' }, EMITTER);
 
-/** `imageIndex` is the face that the person has just chosen. */
-export function useStepActions(card: Card, cardMaster: CardMaster, imageIndex: number | undefined) {
+interface StepOptions {
+  /** The face that the person has just chosen. */
+  readonly imageIndex?: number;
+  readonly onStepComplete?: () => void;
+}
+
+export function useStepActions(card: Card, cardMaster: CardMaster, { imageIndex, onStepComplete }: StepOptions) {
   const navigation = useNavigation();
   return useMemo(() => {
     const { id: cardId } = card;
@@ -39,6 +44,11 @@ export function useStepActions(card: Card, cardMaster: CardMaster, imageIndex: n
         welcomeOffer: buildWelcomeOfferPayload(card),
       });
       globalEventEmitter.emit(Events.CARD_REGISTRATION_REQUESTED, request, EMITTER);
+    };
+
+    const complete = (): void => {
+      fetchCards();
+      onStepComplete?.();
     };
 
     return {
@@ -59,7 +69,7 @@ export function useStepActions(card: Card, cardMaster: CardMaster, imageIndex: n
         const request = { route: 'MainApp', params: { screen: 'Library', params: screen }, directNav: true };
         globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, request, EMITTER);
       },
-      onPayment: () => payForCard(cardId, cardMaster, personService.getPerson(), fetchCards),
+      onPayment: () => payForCard(cardId, cardMaster, personService.getPerson(), complete),
       onShare: async () => {
         if (hasNewFace()) await cardService.updateCard(cardId, { imageIndex });
         globalEventEmitter.emit(Events.UI_MODAL_SHOW, { modalType: 'share', cardId }, EMITTER);
@@ -68,12 +78,23 @@ export function useStepActions(card: Card, cardMaster: CardMaster, imageIndex: n
         try {
           await progressCard(cardId);
           if (hasNewFace()) await cardService.updateCard(cardId, { imageIndex }, { skipSync: true });
-          fetchCards();
+          complete();
         } catch (cause) {
           log.error('Failed to activate card', { cardId }, cause);
           emitSystemEvent(Events.UI_TOAST_SHOW, { message: translate('card.activationFailed'), type: 'error' });
         }
       },
+      /** The wallet lets the card go where it is seen. */
+      onDismiss: () => {
+        const performDelete = () => cardService.deleteCard(cardId);
+        globalEventEmitter.emit(Events.CARD_DELETE_REQUESTED, { cardId, performDelete }, EMITTER);
+        navigation.dispatch(StackActions.popToTop());
+      },
+      onEnableNotifications: () => {
+        const permission = 'notifications';
+        const primer = { engageId: `primer_${permission}`, action: 'primer', permission, force: true };
+        globalEventEmitter.emit(Events.ENGAGEMENT_READY, primer, EMITTER);
+      },
     };
-  }, [card, cardMaster, imageIndex, navigation]);
+  }, [card, cardMaster, imageIndex, onStepComplete, navigation]);
 }
