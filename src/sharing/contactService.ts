@@ -1,5 +1,5 @@
 /** The phone's contacts as those whom the person gives something to. */
-import { cleanseMobileNumber } from '@/core/phone/digits';
+import { areMobileNumbersEqual, formatMobileNumber } from '@/core/phone/digits';
 import { detectCountryISO2 } from '@/core/phone/mobileNumber';
 import type { PartyServices } from '@/core/services';
 import { addressBook } from '@/platform/contacts';
@@ -30,7 +30,7 @@ export class ContactService {
   /** Where the person's own number is from: numbers without a country code are read as ones of it. */
   getCountry(): string {
     const number = this.personService.getPerson()?.phoneList[0]?.fullNumber;
-    return detectCountryISO2(number && `+${cleanseMobileNumber(number)}`);
+    return detectCountryISO2(formatMobileNumber(number));
   }
 
   /** By name. Fails without access to the contacts. */
@@ -52,9 +52,8 @@ export class ContactService {
   }
 
   async getContactByMobile(mobile: string): Promise<Contact | undefined> {
-    const wanted = cleanseMobileNumber(mobile);
     const contacts = await this.getContacts();
-    return contacts.find(({ numbers }) => numbers.some(({ number }) => cleanseMobileNumber(number) === wanted));
+    return contacts.find(({ numbers }) => numbers.some(({ number }) => areMobileNumbersEqual(number, mobile)));
   }
 
   private async read(isFresh: boolean): Promise<readonly PhoneContact[]> {

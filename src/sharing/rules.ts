@@ -1,6 +1,6 @@
 /** What may be given to whom. The server decides in the end; here people hear it before they choose anybody. */
 import { App, type ErrorCode, Service, SHARING } from '@/core/errors/codes';
-import { cleanseMobileNumber } from '@/core/phone/digits';
+import { areMobileNumbersEqual, cleanseMobileNumber } from '@/core/phone/digits';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Person } from '@/data/records/person/person';
 import { ShareMode, type Sharer } from '@/data/records/person/sharing';
@@ -39,7 +39,7 @@ export function recipientRefusal(mobile: string, giver: Pick<Person, 'phoneList'
   const digits = cleanseMobileNumber(mobile);
   if (digits.length < LEAST_DIGITS || digits.length > MOST_DIGITS) return App.ACCOUNT.ACCOUNT_MOBILE_INVALID;
   const isOwn = [...(giver?.phoneList ?? [])].some(({ fullNumber, number }) =>
-    [fullNumber, number].some((own) => cleanseMobileNumber(own) === digits),
+    [fullNumber, number].some((own) => areMobileNumbersEqual(own, mobile)),
   );
   return isOwn ? Service.SHARE.SHARE_TO_SELF : undefined;
 }

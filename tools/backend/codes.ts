@@ -1,5 +1,6 @@
 /** One-time codes for sign-in: handed to whoever watches this process, never sent anywhere. */
-import { randomBytes, randomInt } from 'node:crypto';
+import { randomBytes } from 'node:crypto';
+import { generateVerificationCode } from '@/core/phone/codes';
 import { ApiFailure } from './http/failure';
 
 const VALID_MS = 5 * 60_000;
@@ -24,7 +25,7 @@ export class OneTimeCodes {
   request(mobile: string): string {
     const key = mobileKey(mobile);
     if (key.length < 8) throw new ApiFailure(400, 'account_mobile_invalid');
-    const code = String(randomInt(100_000)).padStart(5, '0');
+    const code = generateVerificationCode();
     const verifyToken = randomBytes(16).toString('hex');
     this.pending.set(verifyToken, { mobile: key, code, expiresAt: Date.now() + VALID_MS, tries: 0 });
     this.announce(mobile, code);

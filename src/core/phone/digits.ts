@@ -11,6 +11,16 @@ type Given = string | null | undefined;
 export const cleanseMobileNumber = (text: unknown): string =>
   typeof text === 'string' ? text.replace(/\D/g, '').replace(/^0+/, '') : '';
 
+export const areMobileNumbersEqual = (one: Given, other: Given): boolean =>
+  Boolean(one && other) && cleanseMobileNumber(one) === cleanseMobileNumber(other);
+
+/** As the phone dials it, or without "+" as it is stored. */
+export function formatMobileNumber(text: Given, withPlus = true): string {
+  const digits = cleanseMobileNumber(text);
+  if (!digits) return text ?? '';
+  return withPlus ? `+${digits}` : digits;
+}
+
 export const stripMobilePlus = (text: Given): string => text?.replace(/^\+/, '') ?? '';
 
 /** What the device's contacts hold: more than ten digits always have a country code. */

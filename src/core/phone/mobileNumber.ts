@@ -4,12 +4,15 @@
  * The library's full plans are used everywhere: with the smaller ones the numbers of some
  * countries, Singapore's among them, have no type, and two sets would be shipped.
  */
-import { isSupportedCountry, type PhoneNumber, parsePhoneNumberFromString } from 'libphonenumber-js/max';
+import { AsYouType, isSupportedCountry, type PhoneNumber, parsePhoneNumberFromString } from 'libphonenumber-js/max';
 import { getHomeCountry } from '@/core/locale/locale';
+import { logger } from '@/core/log/logger';
 import { cleanseMobileNumber } from './digits';
 import type { CountryData } from './phoneCountries';
 
 type Given = string | null | undefined;
+
+const log = logger('phoneValidation');
 
 /** American and Canadian numbers don't tell whether they are mobile ones. */
 const MOBILE_TYPES: readonly unknown[] = ['MOBILE', 'FIXED_LINE_OR_MOBILE'];
@@ -68,6 +71,33 @@ export function parsePhoneDetails(fullNumber: Given): PhoneDetails {
   };
 }
 
+/** The dial code; of what no numbering plan knows the first two digits. */
+export function extractCountryCode(text: Given): string {
+  const isFull = text?.trim().startsWith('+') === true;
+  const digits = cleanseMobileNumber(text);
+  const read = readInternational(isFull ? (text ?? '') : digits);
+  return read && (isFull || read.isValid()) ? read.countryCallingCode : digits.slice(0, 2);
+}
+
+interface MobileValidation {
+  readonly isValid: boolean;
+  /** The digits alone. */
+  readonly cleaned: string;
+  readonly country?: string;
+  /** For developers; people read the texts of `err`. */
+  readonly errors: readonly string[];
+}
+
+/** Judges a full number. `country` is only handed on. */
+export function validateMobileNumber(text: Given, country?: string): MobileValidation {
+  const cleaned = cleanseMobileNumber(text);
+  if (!cleaned) return { isValid: false, cleaned, country, errors: ['Mobile number is required'] };
+  const read = readInternational(text?.startsWith('+') ? text : cleaned);
+  const isValid = read?.isValid() === true;
+  const errors = isValid ? [] : ['Invalid mobile number format'];
+  return { isValid, cleaned, country: country ?? read?.country, errors };
+}
+
 /** Groups of three, for what no numbering plan knows. */
 function groupDigits(text: string): string {
   const digits = cleanseMobileNumber(text);
@@ -99,16 +129,33 @@ interface FormattedPhone {
   readonly countryCode?: string;
 }
 
-/** In international form. */
-export function formatPhone(value: PhoneValue | null | undefined): FormattedPhone {
+/** What is typed so far, laid out for its country. The library fails on a 0 before numbers of Samoa and Cape Verde. */
+export function formatPhoneNumberAsYouType(text: string, country: string): string {
+  try {
+    if (isSupportedCountry(country)) return new AsYouType(country).input(text);
+    log.warn('Unsupported country code for formatting', { country });
+  } catch (cause) {
+    log.warn('Unsupported country code for formatting', { country }, cause);
+  }
+  return text;
+}
+
+type PhoneFormat = 'INTERNATIONAL' | 'NATIONAL' | 'E164';
+
+const FORMATS = { INTERNATIONAL: 'INTERNATIONAL', NATIONAL: 'NATIONAL', E164: 'E.164' } as const;
+
+export function formatPhone(
+  value: PhoneValue | null | undefined,
+  format: PhoneFormat = 'INTERNATIONAL',
+): FormattedPhone {
   if (!value) return { formattedValue: '' };
   if (typeof value === 'string') {
-    return { formattedValue: formatMobileNumberAdvanced(value, true), originalValue: value };
+    return { formattedValue: formatMobileNumberAdvanced(value, format === 'INTERNATIONAL'), originalValue: value };
   }
   const { number, country } = value;
   const read = readNumber(number, country?.iso2) ?? readInternational(number);
   return {
-    formattedValue: read?.formatInternational() ?? number,
+    formattedValue: read?.format(FORMATS[format]) ?? number,
     originalValue: value,
     number,
     iso2: country?.iso2,

@@ -1,15 +1,24 @@
 import examples from 'libphonenumber-js/examples.mobile.json';
 import { getCountries, getExampleNumber } from 'libphonenumber-js/max';
 import { COUNTRY_DIAL_CODES } from '@/core/countries/codes';
-import { cleanseMobileNumber, isValidCodeFormat, isValidMobileFormat, normalizeMobileNumber } from './digits';
+import {
+  areMobileNumbersEqual,
+  cleanseMobileNumber,
+  formatMobileNumber,
+  isValidCodeFormat,
+  isValidMobileFormat,
+  normalizeMobileNumber,
+} from './digits';
 import {
   detectCountryISO2,
+  extractCountryCode,
   formatMobileNumberAdvanced,
   formatPhone,
   isMobileNumber,
   isUnclassifiablePhone,
   parsePhoneDetails,
   readNumber,
+  validateMobileNumber,
 } from './mobileNumber';
 import { countryOfDigits, getPhoneCountries } from './phoneCountries';
 
@@ -101,6 +110,31 @@ it('compares numbers by their digits and tells their shape', () => {
   ]);
 });
 
+it('compares numbers, and writes them as phones dial them', () => {
+  const pairs = [
+    ['+65 9123 4567', '0065-91234567'],
+    ['6591234567', '91234567'],
+    ['6591234567', ''],
+  ] as const;
+  expect(pairs.map(([one, other]) => areMobileNumbersEqual(one, other))).toEqual([true, false, false]);
+  const written = [formatMobileNumber('65 9123'), formatMobileNumber('0065 9123', false), formatMobileNumber('abc')];
+  expect(written).toEqual(['+659123', '659123', 'abc']);
+});
+
+it.each([
+  {
+    text: '+65 9123 4567',
+    code: '65',
+    validation: { isValid: true, cleaned: '6591234567', country: 'SG', errors: [] },
+  },
+  { text: '35840123456', code: '358', validation: { isValid: true, country: 'FI' } },
+  { text: '7', code: '7', validation: { isValid: false, errors: ['Invalid mobile number format'] } },
+  { text: '', code: '', validation: { isValid: false, cleaned: '', errors: ['Mobile number is required'] } },
+])('finds the dial code of "$text" and says what is wrong with it', ({ text, code, validation }) => {
+  expect(extractCountryCode(text)).toBe(code);
+  expect(validateMobileNumber(text)).toMatchObject(validation);
+});
+
 it.each([
   { text: '6591234567', style: false, shown: '9123 4567' },
   { text: '6591234567', style: true, shown: '+65 9123 4567' },
@@ -122,6 +156,10 @@ it('shows the value of a phone field in international form, also while it is not
     countryName: 'Singapore',
     countryCode: '65',
   });
+  const formats = (['NATIONAL', 'E164'] as const).map((format) =>
+    formatPhone({ number: '91234567', country: singapore }, format),
+  );
+  expect(formats.map(({ formattedValue }) => formattedValue)).toEqual(['9123 4567', '+6591234567']);
   expect(formatPhone({ number: '9' }).formattedValue).toBe('9');
   expect(formatPhone('')).toEqual({ formattedValue: '' });
 });

@@ -4,7 +4,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { cleanseMobileNumber } from '@/core/phone/digits';
+import { formatMobileNumber } from '@/core/phone/digits';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
 import { getPartyServices } from '@/core/services';
 import type { Offer } from '@/data/records/offers/offer';
@@ -93,6 +93,6 @@ export function useGiving(offer: Offer) {
   const remind = () => remindOfGift({ type: entityType, id: entityId }, ShareMode.TRANSFER, recipient.name);
 
   const { mobile } = recipient;
-  const call = mobile ? () => links.open(`tel:+${cleanseMobileNumber(mobile)}`).catch(() => undefined) : undefined;
+  const call = mobile ? () => links.open(`tel:${formatMobileNumber(mobile)}`).catch(() => undefined) : undefined;
   return { recipient, isRecalling, share, recall, remind, call };
 }

@@ -1,5 +1,5 @@
 /** The people of the phone's address book whom something can be sent to. */
-import { cleanseMobileNumber } from '@/core/phone/digits';
+import { cleanseMobileNumber, formatMobileNumber } from '@/core/phone/digits';
 import { formatMobileNumberAdvanced, isMobile, readNumber } from '@/core/phone/mobileNumber';
 import type { PhoneContact } from '@/platform/contacts/types';
 
@@ -97,7 +97,7 @@ export function typedContact(query: string, country: string): Contact | undefine
   if (typed.length < LEAST_TYPED) return undefined;
   const read = readNumber(typed, country);
   if (!read?.isValid() && !typed.startsWith('+')) return undefined;
-  const number = read?.isValid() ? read.number : `+${cleanseMobileNumber(typed)}`;
+  const number = read?.isValid() ? read.number : formatMobileNumber(typed);
   const name = formatMobileNumberAdvanced(number, 'AUTO', country);
   return { id: `typed-${number}`, name, numbers: [{ label: '', number }], isTyped: true };
 }

@@ -2,7 +2,7 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { cleanseMobileNumber } from '@/core/phone/digits';
+import { formatMobileNumber } from '@/core/phone/digits';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
 import { happened } from '@/core/time/happened';
 import { useRecord } from '@/data/hooks/recordHooks';
@@ -67,7 +67,7 @@ function Row({ thing, sharing }: { readonly thing: GivenThing; readonly sharing:
   const status = statusOf(sharing);
 
   const call = async () => {
-    const line = `tel:+${cleanseMobileNumber(mobile)}`;
+    const line = `tel:${formatMobileNumber(mobile)}`;
     // Tablets have none.
     if (!(await links.canOpen(line).catch(() => false))) return;
     const buttons = [{ title: t('buttons.cancel'), style: 'cancel' as const }, { title: t('sharing.call') }];

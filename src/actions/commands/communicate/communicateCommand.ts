@@ -1,7 +1,7 @@
 /** "communicate": hands a conversation over to another app, already begun. */
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
-import { cleanseMobileNumber } from '@/core/phone/digits';
+import { cleanseMobileNumber, formatMobileNumber } from '@/core/phone/digits';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { withoutPlaceholders } from '@/core/util/templates';
 import { encodeAddress } from '@/core/util/url';
@@ -47,7 +47,7 @@ export class CommunicateActionCommand extends BaseActionCommand {
 
   private readonly call: CommandHandler = async (data) => {
     const number = cleanseMobileNumber(data.number);
-    const url = `tel:+${number}`;
+    const url = `tel:${formatMobileNumber(number)}`;
     await links.open(url);
     return done({ action: CommunicateAction.CALL, number, url });
   };

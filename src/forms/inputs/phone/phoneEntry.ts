@@ -7,14 +7,13 @@
  */
 import examples from 'libphonenumber-js/examples.mobile.json';
 import {
-  AsYouType,
   getExampleNumber,
   isSupportedCountry,
   type PhoneNumber,
   parseIncompletePhoneNumber,
 } from 'libphonenumber-js/max';
 import { getDialCode } from '@/core/countries/countries';
-import { readNumber } from '@/core/phone/mobileNumber';
+import { formatPhoneNumberAsYouType, readNumber } from '@/core/phone/mobileNumber';
 import { countryOfDigits } from '@/core/phone/phoneCountries';
 
 export interface PhoneEntry {
@@ -24,15 +23,6 @@ export interface PhoneEntry {
 
 /** Digits and a leading "+" of whatever was typed or pasted; "00" is how many dial a "+". */
 const clean = (text: string): string => parseIncompletePhoneNumber(text).replace(/^00(?=[1-9])/, '+');
-
-/** As it stands where the library fails: it does on a 0 before numbers of Samoa and Cape Verde. */
-function layOut(cleaned: string, country: string): string {
-  try {
-    return new AsYouType(isSupportedCountry(country) ? country : undefined).input(cleaned);
-  } catch {
-    return cleaned;
-  }
-}
 
 export const readEntry = ({ country, text }: PhoneEntry): PhoneNumber | undefined => readNumber(clean(text), country);
 
@@ -63,7 +53,7 @@ export function entryOfValue(value: string, current: string, countries: readonly
     const entry = { country, text: national };
     if (valueOfEntry(entry) === digits) return entry;
   }
-  return { country: country ?? current, text: layOut(`+${digits}`, current) };
+  return { country: country ?? current, text: formatPhoneNumberAsYouType(`+${digits}`, current) };
 }
 
 /** Whether something behind the change stayed as it was. */
@@ -80,7 +70,7 @@ export function typeInto(before: PhoneEntry, typed: string, countries: readonly 
   // Only a bracket or a blank was erased, which would come back at once: the digit before it is meant.
   if (isErased && cleaned === clean(before.text)) cleaned = cleaned.slice(0, -1);
   const country = followCountry(cleaned, before.country, countries);
-  return { country, text: isWithin(before.text, typed) ? typed : layOut(cleaned, country) };
+  return { country, text: isWithin(before.text, typed) ? typed : formatPhoneNumberAsYouType(cleaned, country) };
 }
 
 /** For a field that lays nothing out. */
@@ -94,14 +84,14 @@ export function moveTo(country: string, entry: PhoneEntry): PhoneEntry {
   const cleaned = clean(entry.text);
   const dialCode = getDialCode(countryOfDigits(cleaned.slice(1))) ?? '';
   const national = cleaned.startsWith('+') ? cleaned.slice(1 + dialCode.length) : cleaned;
-  return { country, text: layOut(national, country) };
+  return { country, text: formatPhoneNumberAsYouType(national, country) };
 }
 
 /** The entry as it stands when nobody types any more. */
 export function settle(entry: PhoneEntry, countries: readonly string[]): PhoneEntry {
   const cleaned = clean(entry.text);
   const read = readEntry(entry);
-  if (!read?.isValid()) return { ...entry, text: layOut(cleaned, entry.country) };
+  if (!read?.isValid()) return { ...entry, text: formatPhoneNumberAsYouType(cleaned, entry.country) };
   if (cleaned.startsWith('+')) return entryOfValue(valueOfEntry(entry), entry.country, countries);
   return { ...entry, text: read.formatNational() };
 }
