@@ -100,9 +100,7 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
     const { maxAppVersion, requires } = this.definition;
     if (maxAppVersion && !appIsBelowMaxVersion(maxAppVersion)) return false;
     const { cardMasterIds } = requires;
-    if (cardMasterIds.length === 0) return true;
-    const cards = await this.services.cardRepository.findEffectiveCards(cardMasterIds, this.context.personId);
-    return cards.length > 0;
+    return cardMasterIds.length === 0 || this.services.cardService.hasMembership(cardMasterIds, this.context.personId);
   }
 
   async activate(): Promise<void> {}

@@ -6,8 +6,8 @@ export interface WidgetServices {
   eventEmitter: EventBus;
   /** Prompts the person where needed. */
   permissionRepository: { requestPermission(feature: PermissionFeature): Promise<boolean> };
-  cardRepository: {
-    /** Cards of these programs that can be used today. */
-    findEffectiveCards(masterIds: readonly string[], personId?: string): Promise<readonly unknown[]>;
+  cardService: {
+    /** Whether the person has a card of these programs that can be used today. */
+    hasMembership(masterIds: readonly string[], personId: string): Promise<boolean>;
   };
 }

@@ -1,8 +1,9 @@
 /** Cards that the person has, as actions see them. */
+import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import type { PlainObject } from '@/core/util/objects';
 import { type Card, isBeingGiven, isCardExpired, isCardHeld, stepAt } from '@/data/records/cards/card';
 import { type CardMaster, isManagedCard, StepType } from '@/data/records/cards/cardMaster';
-import type { CommandServices } from './services';
 
 export const isVisible = (card: Card): boolean => isCardHeld(card);
 export const isHidden = ({ deletedAt, hiddenAt }: Card): boolean => !deletedAt && Boolean(hiddenAt);
@@ -34,13 +35,18 @@ export const chooseCard = (
 export const pickByProgram = (cards: readonly Card[], masterIds: readonly string[]): Card | undefined =>
   masterIds.map((masterId) => cards.find((card) => card.masterId === masterId)).find(Boolean);
 
+interface RestoringServices {
+  readonly cardRepository: { update(id: string, changes: PlainObject): Promise<Card> };
+  readonly eventEmitter: EventBus;
+}
+
 /** Brings a hidden card back into the wallet. */
 export async function restoreCard(
-  { id, masterId }: Card,
-  services: Pick<CommandServices, 'cardRepository' | 'eventEmitter' | 'personService'>,
+  { id, masterId, personId }: Card,
+  { cardRepository, eventEmitter }: RestoringServices,
 ): Promise<Card> {
-  const card = await services.cardRepository.update(id, { hiddenAt: null, visible: true });
-  const personId = services.personService.getPerson()?.id;
-  services.eventEmitter.emit(Events.CARD_RESTORED, { cardId: id, masterId, personId }, 'Actions');
+  const card = await cardRepository.update(id, { hiddenAt: null, visible: true });
+  const news = { cardId: id, masterId, personId, timestamp: new Date().toISOString() };
+  eventEmitter.emit(Events.CARD_RESTORED, news, 'Actions');
   return card;
 }

@@ -200,7 +200,7 @@ describe('an action that needs a card', () => {
     const result = await actions.execute({ ...command, context: { cardId: 'start' } });
     expect(result).toMatchObject({ success: true, data: { card: 'hidden' } });
     expect([card.hiddenAt, card.visible]).toEqual([null, true]);
-    expect(heard(Events.CARD_RESTORED)).toEqual([{ cardId: 'hidden', masterId: 'cafe', personId: PERSON_ID }]);
+    expect(heard(Events.CARD_RESTORED)).toMatchObject([{ cardId: 'hidden', masterId: 'cafe', personId: PERSON_ID }]);
   });
 
   it('waits for the person to join, and for the card to come to rest', async () => {

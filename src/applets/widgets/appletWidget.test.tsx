@@ -23,7 +23,6 @@ let requests: PlainObject[];
 const build = (param: PlainObject = {}, body: PlainObject = { html: HTML }, siblings: PlainObject[] = []) => {
   const services = {
     eventEmitter: bus,
-    cardRepository: { findEffectiveCards: async () => [] },
     cardMasterRepository: { findById: async () => null },
     widgetDataRepository: { findByKeyAndCardId: async () => record, save: async () => undefined },
     bagService: bags,

@@ -29,7 +29,6 @@ const PATIENCE_MS = 3000;
 const DATA_EVENTS = [Events.WIDGET_DATA_CREATED, Events.WIDGET_DATA_UPDATED, Events.WIDGET_DATA_DELETED];
 
 export interface AppletWidgetServices extends WidgetServices, BridgeServices {
-  cardRepository: WidgetServices['cardRepository'] & BridgeServices['cardRepository'];
   widgetDataRepository: BridgeServices['widgetDataRepository'] & { save(data: PlainObject): Promise<unknown> };
   appletResourceService: Pick<AppletResourceService, 'fetchResources' | 'findPage' | 'hasCompleteSlice'>;
 }

@@ -10,7 +10,7 @@ import type { WidgetServices } from '@/widgets/services';
 import { BalanceEditor } from './BalanceEditor';
 
 interface Services extends WidgetServices {
-  cardRepository: WidgetServices['cardRepository'] & { findById(id: string): Promise<Card | null> };
+  cardRepository: { findById(id: string): Promise<Card | null> };
 }
 
 export class BalanceWidget extends BaseWidget<Services> {

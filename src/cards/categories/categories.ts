@@ -21,6 +21,20 @@ export const CARD_UI_THRESHOLDS = {
   ADVANCED_ENABLED: 30,
 } as const;
 
+/** How a wallet helps to find a card, the largest ones last. */
+export const CardUIMode = {
+  SIMPLE: 'simple',
+  SEARCH: 'search',
+  CATEGORIES: 'categories',
+  ADVANCED: 'advanced',
+} as const;
+export type CardUIMode = (typeof CardUIMode)[keyof typeof CardUIMode];
+
+export function getCardUIMode(cardCount: number): CardUIMode {
+  if (cardCount < CARD_UI_THRESHOLDS.CATEGORIES_ENABLED) return CardUIMode.SIMPLE;
+  return cardCount < CARD_UI_THRESHOLDS.ADVANCED_ENABLED ? CardUIMode.CATEGORIES : CardUIMode.ADVANCED;
+}
+
 type Entry = Pick<CardCategory, 'category'>;
 
 export function cardBelongsToCategory(tags: readonly string[] = [], { category }: Entry): boolean {

@@ -90,3 +90,14 @@ export function deriveBalancedCategories(
   }
   return { categories, assignment };
 }
+
+/** The categories of a wallet; a small one has none. */
+export function organizeCards(
+  cards: readonly TaggedCard[],
+  masters: readonly NamingMaster[],
+  findMastersBySlugs?: FindMastersBySlugs,
+): Clustering {
+  if (cards.length < CARD_UI_THRESHOLDS.CATEGORIES_ENABLED) return { categories: [], assignment: new Map() };
+  const mastersById = new Map(masters.map((master) => [master.id, master]));
+  return deriveBalancedCategories(cards, mastersById, undefined, findMastersBySlugs);
+}

@@ -5,7 +5,11 @@ import { SecureStorageService } from '@/data/secure/secureStorage';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { givenMaster } from '../testing/records';
-import { type CardMasterRepositoryService, createCardMasterRepositoryService } from './cardMasterRepository';
+import {
+  type CardMasterOptions,
+  type CardMasterRepositoryService,
+  createCardMasterRepositoryService,
+} from './cardMasterRepository';
 
 let database: Database;
 let bus: OrvikEventEmitter;
@@ -30,6 +34,37 @@ it('finds programs by merchant, category and currency', async () => {
   expect(await masters.findByWallets(['a'], [])).toEqual([]);
 });
 
+it('finds programs by what they offer, where they are and whose they are', async () => {
+  const managed = { managed: true };
+  const offered = { discover: { enabled: true }, features: managed };
+  given('a', { priority: 1, ...offered, placeListIds: ['north', 'east'], tenant: { code: 'ours' } });
+  given('b', { priority: 9, ...offered, state: 'stopped', placeListIds: ['north'], name: 'Abc' });
+  given('c', { priority: 5, features: { ...managed, storedValue: true }, visible: false });
+  expect(idsOf(await masters.findDiscoverable())).toEqual(['b', 'a']);
+  expect(idsOf(await masters.findDiscoverable(['a', 'c', 'b']))).toEqual(['a', 'b']);
+  expect(idsOf(await masters.findByPlaceListIds(['north']))).toEqual(['b', 'a']);
+  expect(await masters.findByPlaceListIds()).toEqual([]);
+  expect(idsOf(await masters.findVisible())).toEqual(['a']);
+  expect(idsOf(await masters.findByState('stopped'))).toEqual(['b']);
+  await expect(masters.findByState('paused' as 'stopped')).rejects.toMatchObject({ code: 'INVALID_CARDMASTER_STATE' });
+  expect(idsOf(await masters.findByTenantCode('ours'))).toEqual(['a']);
+});
+
+it.each<[CardMasterOptions, string[]]>([
+  [{}, ['b', 'c', 'a']],
+  [{ sortBy: 'name', sortOrder: 'asc' }, ['c', 'b', 'a']],
+  [{ offset: 1, limit: 1 }, ['c']],
+  [{ merchantId: 'shop', excludeCardMasterIds: ['a'] }, ['b']],
+  [{ hasStoredValue: false }, ['b']],
+  [{ isManaged: true, visible: true }, ['a']],
+  [{ placeListIds: ['north'] }, ['a']],
+])('finds a page of programs by %j', async (options, expected) => {
+  given('a', { name: 'Zen', merchantId: 'shop', features: { managed: true }, placeListIds: ['north'] });
+  given('b', { name: 'Mug', merchantId: 'shop', priority: 5, features: { storedValue: false } });
+  given('c', { name: 'Bar', priority: 2, visible: false, deletedAt: new Date() });
+  expect(idsOf(await masters.findWithOptions(options))).toEqual(expected);
+});
+
 it.each([
   [{ name: '   ' }, 'INVALID_CARDMASTER_DATA'],
   [{ name: 'x'.repeat(129) }, 'INVALID_CARDMASTER_DATA'],
@@ -48,4 +83,7 @@ it('tells of a new state, and keeps credentials in the secure store', async () =
   await masters.update(id, { state: 'stopped' });
   expect(changes.mock.calls).toEqual([[expect.objectContaining({ id, oldState: 'active', newState: 'stopped' })]]);
   await expect(masters.update(id, { id: 'x', name: '' })).rejects.toThrow(/immutable field: id, CardMaster name must/);
+  for (const merchantId of ['', null, 7]) {
+    await expect(masters.update(id, { merchantId })).rejects.toThrow('merchantId must be a non-empty string');
+  }
 });

@@ -1,4 +1,5 @@
 /** What a card master must look like, and what is said when one doesn't. */
+import { isObject } from '@/core/util/objects';
 import { CardMasterState } from '@/data/records/cards/cardMaster';
 import type { ValidationEntry } from '@/data/repository/errors';
 import { FeatureError } from '@/data/repository/featureError';
@@ -35,6 +36,12 @@ interface Rule {
   code: string;
 }
 
+const STATE: Rule = {
+  accepts: (state) => STATES.includes(state),
+  message: (state) => `Invalid state: ${state}. Valid states: ${STATES.join(', ')}`,
+  code: ERRORS.INVALID_STATE,
+};
+
 /** By field; what is not given keeps to the rules already. */
 const RULES: Readonly<Record<string, Rule>> = {
   name: {
@@ -48,12 +55,30 @@ const RULES: Readonly<Record<string, Rule>> = {
     message: () => `Priority must be between ${VALIDATION.MIN_PRIORITY} and ${VALIDATION.MAX_PRIORITY}`,
     code: ERRORS.INVALID_PRIORITY,
   },
-  state: {
-    accepts: (state) => STATES.includes(state),
-    message: (state) => `Invalid state: ${state}. Valid states: ${STATES.join(', ')}`,
-    code: ERRORS.INVALID_STATE,
-  },
+  state: STATE,
 };
+
+export function validateState(state: unknown): void {
+  const { accepts, message, code } = STATE;
+  if (!accepts(state)) throw new CardMasterError(message(state), code);
+}
+
+/** Of a new card master. */
+export function validateCardMasterData(data: unknown): void {
+  if (!isObject(data)) throw new CardMasterError('Invalid CardMaster data', ERRORS.INVALID_DATA);
+  if (data.name === undefined || data.name === null) {
+    throw new CardMasterError(`CardMaster name is required ${data.id}`, ERRORS.INVALID_DATA);
+  }
+  const [fault] = findCardMasterFaults(data);
+  if (fault) throw new CardMasterError(fault.message, fault.code);
+}
+
+/** A card master can come without its merchant, but not lose it. */
+export function findMerchantFaults({ merchantId: value }: Values): ValidationEntry[] {
+  if (value === undefined || (typeof value === 'string' && value.trim())) return [];
+  const message = 'CardMaster merchantId must be a non-empty string';
+  return [{ field: 'merchantId', message, code: ERRORS.INVALID_DATA, value }];
+}
 
 export function findCardMasterFaults(data: Values): ValidationEntry[] {
   return Object.entries(RULES).flatMap(([field, { accepts, message, code }]) => {

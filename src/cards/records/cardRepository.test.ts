@@ -210,6 +210,16 @@ describe('writing', () => {
     expect(database.objects('CustomImage')).toHaveLength(1);
   });
 
+  it('notes once that the person knows of a card, and uploads nothing of it', async () => {
+    const [sent, known, own] = [{ when: { issued: yesterday } }, { when: { notified: yesterday } }, {}].map((data) =>
+      given({ ...data, _delta: [] }),
+    );
+    const ids = [sent, known, own].flatMap((card) => card?.id ?? []);
+    await cards.markCardsAsNotified(ids);
+    expect(sent?.when).toMatchObject({ issued: yesterday, notified: expect.any(Date) });
+    expect([sent?._delta, known?.when?.notified, own?.when]).toEqual([[], yesterday, null]);
+  });
+
   it('uploads a new balance, but not when a card was last used', () => {
     const card = given({ id: 'c1', _delta: [] });
     cards.markUsed('c1', yesterday);

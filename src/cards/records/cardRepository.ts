@@ -7,6 +7,7 @@
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { DatabaseManager } from '@/data/database/manager';
+import { toPlainObject } from '@/data/records/base/stringified';
 import type { StoredValue } from '@/data/records/cards/brand';
 import { type Card, CardModel, CardQuery, CardState, isBeingGiven } from '@/data/records/cards/card';
 import { type CardMaster, CardMasterModel, isOrvikID, ORVIK_ID } from '@/data/records/cards/cardMaster';
@@ -180,6 +181,21 @@ export class CardRepositoryService extends CardOperations {
       const card = this.realm.objectForPrimaryKey<Card>(this.schemaName, id);
       if (card) this.model.mark(card, { _lastUsed: usedAt });
     });
+  }
+
+  /** For whoever has told both the person and the server: nothing is uploaded or announced, and a first time stays. */
+  markCardsAsNotified(ids: readonly string[]): Promise<void> {
+    return this.safeExecute(() => {
+      if (ids.length === 0) return;
+      const notified = new Date();
+      this.realm.write(() => {
+        for (const card of [...this.records().filtered('id IN $0', ids)]) {
+          if (card.when && !card.when.notified)
+            this.model.mark(card, { when: { ...toPlainObject(card.when), notified } });
+        }
+      });
+      this.logger.info('cards.notified', { count: ids.length });
+    }, 'markCardsAsNotified');
   }
 
   /** New links to the same picture are no change of the card. */

@@ -1,21 +1,22 @@
 /** Answers questions about card programs, and completes what the phone knows of those of new cards. */
+import { isHidden, restoreCard } from '@/actions/command/heldCards';
+import { messageOr } from '@/core/errors/caught';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getValue, type PlainObject } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
-import { type CardMaster, isManagedCard } from '@/data/records/cards/cardMaster';
+import { toPlainObject } from '@/data/records/base/stringified';
+import { type Card, CardState, isCardExpired, stepAt } from '@/data/records/cards/card';
+import { type CardMaster, isManagedCard, StepType } from '@/data/records/cards/cardMaster';
 import { WidgetModel } from '@/data/records/cards/widget';
-import { getAppCredentialsForKind } from '@/data/secure/appCredentials';
-import { SecureStorageService } from '@/data/secure/secureStorage';
 import type { Stored } from '@/platform/database/types';
-import type { SyncEngine } from '@/remote/sync/engine/engine';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { getPlaceSyncCoordinator } from '@/remote/sync/models/places';
 import type { CardMasterRepositoryService } from '../records/cardMasterRepository';
 import { CARDMASTER_CONSTANTS, CardMasterError } from '../records/cardMasterRules';
 import type { CardRepositoryService } from '../records/cardRepository';
-import { mergeCredentials } from './credentials';
+import { getAppCredentials, getCardMasterCredentials, mergeCredentials } from './credentials';
 import { type Qualification, QualificationEngine } from './qualification';
 
 const { ERRORS } = CARDMASTER_CONSTANTS;
@@ -37,10 +38,27 @@ function requireIds(ids: Readonly<Record<string, string>>): void {
   if (missing) throw new CardMasterError(`${missing} is required`, ERRORS.INVALID_DATA);
 }
 
+/** What programs are looked for by; those of any other member count when it is absent or empty. */
+interface DiscoveryContext {
+  readonly masterIds?: readonly string[];
+  readonly merchantIds?: readonly string[];
+  readonly placeListIds?: readonly string[];
+}
+
+export interface HiddenCard {
+  readonly id: string;
+  readonly masterId: string;
+  readonly master: Stored<CardMaster>;
+  readonly hiddenAt: Date;
+  readonly canRestore: true;
+  readonly restore: () => Promise<Card>;
+}
+
 export class CardMasterService {
   private readonly qualificationEngine: QualificationEngine;
   /** By card master: replies of the server name a card again and again. */
-  private readonly completions = new SharedRuns<void>();
+  private readonly hydrations = new SharedRuns<void>();
+  private readonly refreshes = new SharedRuns<void>();
   private readonly unsubscribes: ReadonlyArray<() => void>;
 
   constructor(
@@ -65,6 +83,94 @@ export class CardMasterService {
     );
   }
 
+  findByCardId(cardId: string): Promise<Stored<CardMaster> | null> {
+    return inWords('Failed to find CardMaster by card ID', ERRORS.NOT_FOUND, async () => {
+      if (!cardId) throw new Error('Card ID is required');
+      const card = await this.cardRepository.findById(cardId);
+      return card && this.cardMasterRepository.findById(card.masterId);
+    });
+  }
+
+  /** Fetches it anew, once for all who ask meanwhile. */
+  refreshCardMaster(masterId: string): Promise<void> {
+    return inWords('Failed to refresh CardMaster', ERRORS.QUERY_FAILED, async () => {
+      requireIds({ 'CardMaster ID': masterId });
+      await this.refreshes.run(masterId, async () => void (await getSyncEngine().fetch('CardMaster', [masterId])));
+    });
+  }
+
+  /** Programs that are offered to everybody, narrowed to those of some merchants or stores. */
+  discoverCardMasters(context: DiscoveryContext): Promise<Stored<CardMaster>[]> {
+    return inWords('Failed to find discoverable CardMasters', ERRORS.QUERY_FAILED, async () => {
+      const { masterIds, merchantIds = [], placeListIds = [] } = context;
+      const all = await this.cardMasterRepository.findDiscoverable(masterIds);
+      const found = all.filter(
+        (master) =>
+          (merchantIds.length === 0 || merchantIds.includes(master.merchantId ?? '')) &&
+          (placeListIds.length === 0 || master.placeListIds.some((id) => placeListIds.includes(id))),
+      );
+      const news = { context, discoverableCount: found.length, totalCount: all.length };
+      this.eventEmitter.emit(Events.CARDMASTER_DISCOVERY_COMPLETED, news, EMITTER);
+      return found;
+    });
+  }
+
+  /** Cards of these programs that the person has put away and could use again. */
+  findHiddenCards(masterIds: readonly string[]): Promise<HiddenCard[]> {
+    return inWords('Failed to find hidden cards', ERRORS.QUERY_FAILED, async () => {
+      if (masterIds.length === 0) return [];
+      const { cardRepository, eventEmitter } = this;
+      const cards = (await cardRepository.findByMasterIds(masterIds, true)).filter(
+        (card) => isHidden(card) && card.state === CardState.ACTIVE && !isCardExpired(card),
+      );
+      const masters = await this.cardMasterRepository.findByIds([...new Set(cards.map(({ masterId }) => masterId))]);
+      const hidden = cards.flatMap((card): HiddenCard[] => {
+        const { id, masterId, hiddenAt } = card;
+        const master = masters.find((one) => one.id === masterId);
+        const restore = () => restoreCard(card, { cardRepository, eventEmitter });
+        return master && hiddenAt ? [{ id, masterId, master, hiddenAt, canRestore: true, restore }] : [];
+      });
+      const timestamp = new Date().toISOString();
+      const news = { masterIds, hiddenCardsFound: hidden.length, timestamp };
+      eventEmitter.emit(Events.CARDMASTER_HIDDEN_CARDS_SEARCHED, news, EMITTER);
+      return hidden;
+    });
+  }
+
+  // Steps of a card on its way to the person
+
+  getCurrentStep(cardId: string): Promise<StepType> {
+    return inWords('Failed to get current step', ERRORS.QUERY_FAILED, async () => {
+      const card = await this.cardRepository.findById(cardId);
+      return stepAt(card?.flow ?? {}) ?? StepType.DONE;
+    });
+  }
+
+  /** Moves the card to this step, forwards or back. */
+  async setStep(cardId: string, step: StepType): Promise<void> {
+    try {
+      const { flow } = (await this.cardRepository.findById(cardId)) ?? {};
+      if (!flow) throw new Error('Card has no flow defined');
+      const at = flow.steps?.indexOf(step) ?? -1;
+      if (at < 0) throw new Error(`Step ${step} not found in flow`);
+      await this.cardRepository.update(cardId, { flow: { ...toPlainObject(flow), at } });
+      this.eventEmitter.emit(Events.CARD_STATE_CHANGED, { cardId, step }, EMITTER);
+      log.info(`Step transition: ${step} (index ${at}) for card ${cardId}`);
+    } catch (cause) {
+      throw new CardMasterError(`Failed to transition step: ${messageOr(cause)}`, ERRORS.QUERY_FAILED, cause);
+    }
+  }
+
+  /** The way of a new card, by what its program asks for. */
+  getStepFlow({ features, sharePolicies }: Pick<CardMaster, 'features' | 'sharePolicies'>): StepType[] {
+    return [
+      ...(features?.pay2Join ? [StepType.PAYMENT] : []),
+      StepType.REGISTER,
+      ...(sharePolicies?.length ? [StepType.SHAREORUSE] : []),
+      StepType.DONE,
+    ];
+  }
+
   getQualified(masterId: string, personId: string): Promise<Qualification> {
     return inWords('Failed to get qualification', ERRORS.QUERY_FAILED, async () => {
       requireIds({ 'CardMaster ID': masterId, 'Person ID': personId });
@@ -75,12 +181,15 @@ export class CardMasterService {
     });
   }
 
+  readonly getAppCredentials = getAppCredentials;
+  readonly getCardMasterCredentials = getCardMasterCredentials;
+
   /** What the brand has for its whole program, over what the app has. */
   async getCredentials(masterId: string, kind: string, provider?: string): Promise<PlainObject> {
     if (!masterId || !kind) throw new CardMasterError('masterId and kind are required', ERRORS.INVALID_DATA);
     const credentials = await mergeCredentials(
-      getAppCredentialsForKind(kind, provider),
-      SecureStorageService.getMerchantCredential(masterId, kind, provider),
+      getAppCredentials(kind, provider),
+      getCardMasterCredentials(masterId, kind, provider),
     );
     const credentialCount = Object.keys(credentials).length;
     const announcement = { masterId, kind, provider, credentialCount, timestamp: new Date().toISOString() };
@@ -100,20 +209,31 @@ export class CardMasterService {
   private readonly onNewCard = async ({ cardId = '', masterId }: { cardId?: string; masterId: string }) => {
     // Taken at once: what is under way at a sign-out ends with its engine.
     const engine = getSyncEngine();
-    try {
-      // The server also tells of cards that are gone, and others of the same program can come with them.
-      if (!(await this.cardRepository.findById(cardId))) return;
-      await this.completions.run(masterId, () => this.complete(masterId, engine));
-    } catch (cause) {
-      log.error('Failed to complete a new card', { cardId, masterId }, cause);
-    }
+    // The server also tells of cards that are gone, and others of the same program can come with them.
+    if (!(await this.cardRepository.findById(cardId).catch(() => null))) return;
+    await this.ensureManagedCardMasterHydrated(masterId, engine);
+    await this.fetchPlacesForNewCard(cardId, engine);
   };
 
-  /** A card is drawn from its program, and is of use in its stores. Without a network they come later. */
-  private async complete(masterId: string, engine: SyncEngine): Promise<void> {
-    const master = await this.cardMasterRepository.findById(masterId);
-    if (!master || isManagedCard(master)) await engine.fetch('CardMaster', [masterId]);
-    await getPlaceSyncCoordinator(engine).fillGaps();
+  /** A card is drawn from its program, which its brand may have changed. Never fails: without a network it comes later. */
+  async ensureManagedCardMasterHydrated(masterId: string, engine = getSyncEngine()): Promise<void> {
+    try {
+      await this.hydrations.run(masterId, async () => {
+        const master = await this.cardMasterRepository.findById(masterId);
+        if (!master || isManagedCard(master)) await engine.fetch('CardMaster', [masterId]);
+      });
+    } catch (cause) {
+      log.error('Managed CardMaster hydration failed', { masterId }, cause);
+    }
+  }
+
+  /** A card is of use in its stores. Never fails either. */
+  async fetchPlacesForNewCard(cardId: string, engine = getSyncEngine()): Promise<void> {
+    try {
+      if (await this.cardRepository.exists(cardId)) await getPlaceSyncCoordinator(engine).fillGaps();
+    } catch (cause) {
+      log.error('Failed to fetch places for card', { cardId }, cause);
+    }
   }
 }
 

@@ -2,12 +2,13 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
 import type { Row } from '@/data/records/base/rows';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { CredentialKind } from '@/data/secure/appCredentials';
 import { SecureStorageService } from '@/data/secure/secureStorage';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { progressCard } from '../flow/progressCard';
 import { MIA, startTestCards, type TestCards } from '../testing/cardServices';
-import { givenCard } from '../testing/records';
+import { givenCard, givenMaster } from '../testing/records';
 
 const past = new Date(Date.now() - 60_000);
 const future = new Date(Date.now() + 60_000);
@@ -43,6 +44,112 @@ describe('adding a card', () => {
     const details = { cardId: 'held' };
     await expect(app.cards.requestCard('pair', MIA)).rejects.toMatchObject({ code: 'card_maximum_limit', details });
     await expect(app.cards.createCard({ masterId: 'pair' })).rejects.toMatchObject({ code: 'validation_required' });
+  });
+});
+
+it('begins a card with the code that its holder got, one step on', async () => {
+  const activated = jest.fn();
+  const stop = globalEventEmitter.on(Events.CARD_ACTIVATED, activated);
+  const mobile = '6581234567';
+  await app.cards.requestActivation('sent', mobile, 'en');
+  const code = () => app.backend.codes.latestFor(mobile) ?? '';
+  await expect(app.cards.activateCardWithCode('sent', `x${code()}`, mobile, 'Mia')).rejects.toMatchObject({
+    code: 'account_vcode_invalid',
+  });
+  expect(activated).not.toHaveBeenCalled();
+  await app.cards.activateCardWithCode('sent', code(), mobile, 'Mia');
+  expect(await app.cards.getCard('sent')).toMatchObject({ state: 'active', flow: { at: 0 } });
+  expect(activated.mock.calls).toEqual([[expect.objectContaining({ cardId: 'sent', source: 'user' })]]);
+  stop();
+});
+
+it('tells the server that cards have arrived, and brings them up to date', async () => {
+  await app.cards.fetchCards(['sent', 'none']);
+  expect((await app.cards.getCard('sent'))?.when?.received).toBeTruthy();
+});
+
+it('finds the card of a program that can be used, and who is a member', async () => {
+  given({ id: 'ended', endTime: past, createdAt: future });
+  expect(await app.cards.getCardByMasterId('pair')).toMatchObject({ id: 'ended' });
+  expect(await app.cards.hasMembership(['pair'], MIA)).toBe(false);
+  given({ id: 'good' });
+  expect(await app.cards.getCardByMasterId('pair')).toMatchObject({ id: 'good' });
+  expect(await app.cards.getCardByMasterId('none')).toBeNull();
+  const memberships = [['pair'], ['none'], []].map((ids) => app.cards.hasMembership(ids, MIA));
+  expect(await Promise.all(memberships)).toEqual([true, false, true]);
+  expect(await app.cards.getActiveCards(MIA, 1)).toHaveLength(1);
+});
+
+it('organises a wallet by its size', async () => {
+  expect([19, 20, 29, 30].map(app.cards.getCardUIMode)).toEqual(['simple', 'categories', 'categories', 'advanced']);
+  const tags = { category: ['food'] };
+  givenMaster(app.database, { id: 'cafe', tags });
+  for (let card = 0; card < 18; card += 1) given({ masterId: 'cafe' });
+  given({ masterId: 'cafe', deletedAt: past });
+  const small = await app.cards.getCardOrganization(MIA);
+  expect(small).toMatchObject({ mode: 'simple', cardCount: 19 });
+  expect(small).not.toHaveProperty('categories');
+  given({ masterId: 'cafe' });
+  const { categories } = await app.cards.getCardOrganization(MIA);
+  expect(categories?.map(({ category }) => category)).toEqual(['food']);
+});
+
+describe('card programs', () => {
+  const told = jest.fn();
+  const { CARDMASTER_DISCOVERY_COMPLETED, CARDMASTER_HIDDEN_CARDS_SEARCHED, CARD_RESTORED } = Events;
+
+  it('offers those that are for everybody, by merchant and stores', async () => {
+    const offered = { discover: { enabled: true }, features: { managed: true } };
+    givenMaster(app.database, { id: 'tea', ...offered, merchantId: 'shop', placeListIds: ['north'] });
+    givenMaster(app.database, { id: 'rice', ...offered, placeListIds: ['north'] });
+    const stop = globalEventEmitter.on(CARDMASTER_DISCOVERY_COMPLETED, told);
+    const find = async (context: object) =>
+      (await app.cardMasterService.discoverCardMasters(context)).map(({ id }) => id);
+    expect(await find({ masterIds: ['rice', 'tea', 'club'] })).toEqual(['rice', 'tea']);
+    expect(await find({ merchantIds: ['shop'], placeListIds: ['north'] })).toEqual(['tea']);
+    expect(told).toHaveBeenLastCalledWith(expect.objectContaining({ discoverableCount: 1, totalCount: 2 }));
+    stop();
+  });
+
+  it('brings back a card that was put away, if it can still be used', async () => {
+    given({ id: 'away', hiddenAt: past });
+    given({ id: 'ended', hiddenAt: past, endTime: past });
+    given({ id: 'deleted', hiddenAt: past, deletedAt: past });
+    given({ id: 'pending', hiddenAt: past, state: 'pending' });
+    const stops = [CARDMASTER_HIDDEN_CARDS_SEARCHED, CARD_RESTORED].map((event) => globalEventEmitter.on(event, told));
+    told.mockClear();
+    const [hidden, ...others] = await app.cardMasterService.findHiddenCards(['pair']);
+    expect([hidden?.id, others]).toEqual(['away', []]);
+    expect(await hidden?.restore()).toMatchObject({ hiddenAt: null });
+    expect(told.mock.calls).toMatchObject([[{ hiddenCardsFound: 1 }], [{ cardId: 'away', masterId: 'pair' }]]);
+    for (const stop of stops) stop();
+  });
+
+  it('knows the step of a card, and moves it to another', async () => {
+    const { cardMasterService: programs } = app;
+    expect(await programs.getCurrentStep('sent')).toBe('register');
+    await programs.setStep('sent', 'done');
+    expect(await programs.getCurrentStep('sent')).toBe('done');
+    await expect(programs.setStep('sent', 'payment')).rejects.toMatchObject({
+      code: 'CARDMASTER_QUERY_FAILED',
+      message: 'Failed to transition step: Step payment not found in flow',
+    });
+    expect(await programs.getCurrentStep('none')).toBe('done');
+    const features = { pay2Join: true } as CardMaster['features'];
+    const steps = ['payment', 'register', 'shareoruse', 'done'];
+    expect(programs.getStepFlow({ features, sharePolicies: [{}] as CardMaster['sharePolicies'] })).toEqual(steps);
+    expect(await programs.findByCardId('sent')).toMatchObject({ id: 'club' });
+    await expect(programs.findByCardId('')).rejects.toMatchObject({ code: 'CARDMASTER_NOT_FOUND' });
+  });
+
+  it('fetches a program once for all who want it fresh', async () => {
+    const asked = () => app.backend.received('Sync.fetch.cardmaster').length;
+    const before = asked();
+    await Promise.all([
+      app.cardMasterService.refreshCardMaster('club'),
+      app.cardMasterService.refreshCardMaster('club'),
+    ]);
+    expect(asked() - before).toBe(1);
   });
 });
 

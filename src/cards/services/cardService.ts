@@ -2,6 +2,7 @@
  * What the person does with cards: adds them, answers those that were sent, joins brands, changes
  * and deletes them. Screens, actions and the queue of deferred operations all come here.
  */
+import { isHidden, restoreCard } from '@/actions/command/heldCards';
 import { AppError } from '@/core/errors/appError';
 import { NETWORK, Service, SYSTEM, VALIDATION } from '@/core/errors/codes';
 import { type EventBus, EventSource } from '@/core/events/bus';
@@ -11,10 +12,9 @@ import { SharedRuns } from '@/core/util/sharedRuns';
 import { isDoneWithin } from '@/core/util/timing';
 import { decodeJWT } from '@/data/auth/jwt';
 import { toPlainObject } from '@/data/records/base/stringified';
-import { type Card, CardState } from '@/data/records/cards/card';
+import { type Card, CardState, isCardExpired, isCardHeld } from '@/data/records/cards/card';
 import type { Values } from '@/data/repository/modelRepository';
-import { CredentialKind, getAppCredentialsForKind } from '@/data/secure/appCredentials';
-import { SecureStorageService } from '@/data/secure/secureStorage';
+import { CredentialKind } from '@/data/secure/appCredentials';
 import type { SpotSessionManager } from '@/location/spots/sessions';
 import type { SpotData, SpotSession } from '@/location/spots/types';
 import type { Stored } from '@/platform/database/types';
@@ -22,15 +22,20 @@ import { shouldAutoDefer } from '@/remote/api/retry';
 import type { RemoteService } from '@/remote/service';
 import { deferOperation } from '@/settings/deferredOperations';
 import { NEW_CARD_NAME } from '../cardNames';
+import { CARD_UI_THRESHOLDS, type CardCategory, CardUIMode, getCardUIMode } from '../categories/categories';
+import { organizeCards } from '../categories/clustering';
+import { sortCategoriesByUsage } from '../categories/usage';
 import type { CardMasterRepositoryService } from '../records/cardMasterRepository';
 import type { CardOptions, CardRepositoryService } from '../records/cardRepository';
 import type { CardEngagement } from '../records/engagement';
+import { CardActivation } from './activation';
+import { BaseService } from './baseService';
 import type { CardMasterService } from './cardMasterService';
-import { mergeCredentials } from './credentials';
+import { getAppCredentials, getCardCredentials, getCardMasterCredentials, mergeCredentials } from './credentials';
 import { type CardPresentation, presentCard } from './engagement';
 import { cardMissing, invalid, orCardFailure } from './failures';
 import { type AcceptResult, type AnswerOptions, CardInvitations, type DeclineResult } from './invitations';
-import { type CardPhoto, CardPhotos } from './photos';
+import { type CardPhoto, CardPhotos, type UploadedPhoto } from './photos';
 import type { Qualification } from './qualification';
 import { CardRegistration, LOOK_BACK_MS, type RegistrationSync } from './registration';
 import { syncNow } from './syncNow';
@@ -42,14 +47,23 @@ const BEARER = 'Bearer ';
 const NOT_QUALIFIED = 'User does not meet qualification requirements';
 const ALREADY_HELD = 'User already owns this card';
 
+const isEffective = (card: Card): boolean => card.state === CardState.ACTIVE && !isCardExpired(card);
 const isDue = (time: Date | null, now: Date): boolean => time !== null && time <= now;
 
-export class CardService {
-  readonly syncNow = syncNow;
+interface CardOrganization {
+  readonly mode: CardUIMode;
+  readonly cardCount: number;
+  /** Of a large wallet, those first in which a card was used last. */
+  readonly categories?: readonly CardCategory[];
+  readonly thresholds: typeof CARD_UI_THRESHOLDS;
+}
+
+export class CardService extends BaseService {
   private readonly session = new AbortController();
   private readonly additions = new SharedRuns<Stored<Card>>();
   private readonly invitations: CardInvitations;
   private readonly registration: CardRegistration;
+  private readonly activation: CardActivation;
   private readonly photos: CardPhotos;
 
   constructor(
@@ -61,9 +75,11 @@ export class CardService {
     private readonly personId: string,
     private readonly cardMasterService: CardMasterService,
   ) {
+    super();
     const { signal } = this.session;
     this.invitations = new CardInvitations(cardRepository, eventEmitter, remoteService, signal);
     this.registration = new CardRegistration(cardRepository, eventEmitter, remoteService, signal);
+    this.activation = new CardActivation(cardRepository, eventEmitter, remoteService, signal);
     this.photos = new CardPhotos(cardRepository, remoteService, signal);
   }
 
@@ -116,9 +132,10 @@ export class CardService {
 
   private async restoreHidden(masterId: string): Promise<void> {
     const cards = await this.cardRepository.findByMasterId(masterId, true);
-    const hidden = cards.find((card) => card.personId === this.personId && card.hiddenAt && !card.deletedAt);
+    const hidden = cards.find((card) => card.personId === this.personId && isHidden(card));
     if (!hidden) return;
-    await this.cardRepository.update(hidden.id, { hiddenAt: null });
+    const { cardRepository, eventEmitter } = this;
+    await restoreCard(hidden, { cardRepository, eventEmitter });
     const message = 'Hidden card restored instead of creating duplicate';
     throw invalid(Service.CARD.CARD_MAXIMUM_LIMIT, { cardId: hidden.id, restored: true }, message);
   }
@@ -126,31 +143,35 @@ export class CardService {
   /** Asks the server whether the person may have a card of the program. */
   requestCard(masterId: string, personId: string): Promise<Qualification> {
     const work = async (): Promise<Qualification> => {
-      const missingFields = Object.entries({ masterId, personId }).flatMap(([name, id]) => (id ? [] : name));
-      if (missingFields.length > 0) throw invalid(VALIDATION.VALIDATION_REQUIRED, { missingFields });
-      await this.askForCard(masterId, personId);
-      const about = { masterId, personId, timestamp: new Date().toISOString() };
-      this.eventEmitter.emit(Events.CARD_QUALIFICATION_REQUESTED, about, EMITTER);
-
+      await this.requestQualification(masterId, personId);
       const qualification = await this.cardMasterService.getQualified(masterId, personId);
       const { qualified, reasons, existing } = qualification;
       const [cardId] = existing.cardIds;
       if (!qualified) throw invalid(Service.CARD.CARD_NOT_QUALIFY, { reasons }, NOT_QUALIFIED);
       if (cardId) throw invalid(Service.CARD.CARD_MAXIMUM_LIMIT, { cardId }, ALREADY_HELD);
-      this.eventEmitter.emit(Events.CARD_REQUEST_QUALIFIED, { ...about, qualified: qualification }, EMITTER);
+      const news = { masterId, personId, qualified: qualification, timestamp: new Date().toISOString() };
+      this.eventEmitter.emit(Events.CARD_REQUEST_QUALIFIED, news, EMITTER);
       return qualification;
     };
     return orCardFailure({ masterId, personId }, work, NETWORK.REQUEST_SERVER_ERROR);
   }
 
-  private async askForCard(masterId: string, personId: string): Promise<void> {
-    try {
-      await this.remoteService.call('Cards', 'request', { masterId, personId });
-    } catch (cause) {
-      // The person may have joined at the till or on another phone.
-      if (AppError.is(cause, Service.CARD.CARD_MAXIMUM_LIMIT)) await isDoneWithin(LOOK_BACK_MS, syncNow('Card'));
-      throw cause;
-    }
+  /** The server's word alone; it fails for whoever may not. */
+  requestQualification(masterId: string, personId: string): Promise<void> {
+    const work = async (): Promise<void> => {
+      const missingFields = Object.entries({ masterId, personId }).flatMap(([name, id]) => (id ? [] : name));
+      if (missingFields.length > 0) throw invalid(VALIDATION.VALIDATION_REQUIRED, { missingFields });
+      try {
+        await this.remoteService.call('Cards', 'request', { masterId, personId });
+      } catch (cause) {
+        // The person may have joined at the till or on another phone.
+        if (AppError.is(cause, Service.CARD.CARD_MAXIMUM_LIMIT)) await isDoneWithin(LOOK_BACK_MS, syncNow('Card'));
+        throw cause;
+      }
+      const about = { masterId, personId, timestamp: new Date().toISOString() };
+      this.eventEmitter.emit(Events.CARD_QUALIFICATION_REQUESTED, about, EMITTER);
+    };
+    return orCardFailure({ masterId, personId }, work, NETWORK.REQUEST_SERVER_ERROR);
   }
 
   registerCard(
@@ -172,6 +193,22 @@ export class CardService {
     return this.registration.registerIssued(id, profile, options, sync);
   }
 
+  /** Sends a code to the holder's phone. */
+  requestActivation(id: string, mobile: string, locale: string): Promise<void> {
+    return this.activation.request(id, mobile, locale);
+  }
+
+  activateCardWithCode(id: string, code: string, mobile: string, name: string): Promise<void> {
+    return this.activation.activate(id, code, mobile, name);
+  }
+
+  /** Tells the server that these cards have arrived, and brings them up to date. */
+  async fetchCards(ids: readonly string[]): Promise<void> {
+    const work = () => this.remoteService.call('Cards', 'fetch', { ids });
+    await orCardFailure({ count: ids.length }, work, NETWORK.REQUEST_SERVER_ERROR);
+    await syncNow('Card');
+  }
+
   // Cards that were sent to the person
 
   acceptCard(cardId: string, at = new Date(), options?: AnswerOptions): Promise<AcceptResult> {
@@ -180,6 +217,15 @@ export class CardService {
 
   declineCard(cardId: string, at = new Date(), options?: AnswerOptions): Promise<DeclineResult> {
     return this.invitations.decline(cardId, at, options);
+  }
+
+  /** Says what has become of a card that the server refuses with this code, and leads to the others. */
+  showShareTerminalDialog(code: string): void {
+    this.invitations.showTerminalDialog(code);
+  }
+
+  navigateToCardsListAfterTerminal(): void {
+    this.invitations.leaveForCards();
   }
 
   /** The wallet shows a card that was sent once the person has been told of it. */
@@ -194,18 +240,23 @@ export class CardService {
         // The person knows all the same, so the phone goes on and the server hears of it later.
         if (!deferOperation('cards_notified', { idList, at: at.getTime() }, { maxRetries: TRIES_TO_TELL })) throw cause;
       }
-      await this.noteNotified(idList, at);
+      await this.markCardsAsNotified(idList, at);
     });
   }
 
-  /** No change of the phone's own: the server knows already, and an upload of `when` could undo what it added. */
-  private async noteNotified(idList: readonly string[], notified: Date): Promise<void> {
-    const cards = await this.cardRepository.findByIds(idList);
-    const updates = cards.map(({ id, when }) => ({ id, changes: { when: { ...toPlainObject(when), notified } } }));
-    await this.cardRepository.updateMany(updates);
-    for (const { id } of cards) {
-      this.eventEmitter.emit(Events.CARD_NOTIFIED, { cardId: id, notifiedAt: notified.toISOString() }, EMITTER);
-    }
+  /**
+   * On the phone alone. No change of its own: the server knows already, and an upload of `when` could undo what it
+   * added.
+   */
+  markCardsAsNotified(idList: readonly string[], notified: Date): Promise<void> {
+    return orCardFailure({ cardCount: idList.length }, async () => {
+      const cards = await this.cardRepository.findByIds(idList);
+      const updates = cards.map(({ id, when }) => ({ id, changes: { when: { ...toPlainObject(when), notified } } }));
+      await this.cardRepository.updateMany(updates);
+      for (const { id } of cards) {
+        this.eventEmitter.emit(Events.CARD_NOTIFIED, { cardId: id, notifiedAt: notified.toISOString() }, EMITTER);
+      }
+    });
   }
 
   // The person's cards
@@ -216,6 +267,39 @@ export class CardService {
 
   getCards(options?: CardOptions): Promise<Stored<Card>[]> {
     return orCardFailure({}, () => this.cardRepository.findWithOptions(options), NETWORK.REQUEST_SERVER_ERROR);
+  }
+
+  /** Of several cards of the program one that can be used today, if there is one. */
+  getCardByMasterId(masterId: string): Promise<Stored<Card> | null> {
+    const find = async (): Promise<Stored<Card> | null> => {
+      const cards = await this.cardRepository.findByMasterId(masterId);
+      return cards.find(isEffective) ?? cards[0] ?? null;
+    };
+    return orCardFailure({ masterId }, find, NETWORK.REQUEST_SERVER_ERROR);
+  }
+
+  /** None when they can't be read. */
+  getActiveCards(personId: string, limit?: number): Promise<Stored<Card>[]> {
+    return this.getCards({ state: CardState.ACTIVE, personId, limit }).catch(() => []);
+  }
+
+  /** Whether the person has a card that can be used of one of these programs; nobody needs one of none. */
+  async hasMembership(masterIds: readonly string[], personId: string): Promise<boolean> {
+    return masterIds.length === 0 || (await this.cardRepository.findEffectiveCards(masterIds, personId)).length > 0;
+  }
+
+  /** How much order a wallet of so many cards needs. */
+  readonly getCardUIMode = getCardUIMode;
+
+  async getCardOrganization(personId: string): Promise<CardOrganization> {
+    const cards = (await this.cardRepository.findByPersonId(personId)).filter(isCardHeld);
+    const organization = { mode: getCardUIMode(cards.length), cardCount: cards.length, thresholds: CARD_UI_THRESHOLDS };
+    if (organization.mode === CardUIMode.SIMPLE) return organization;
+    const masters = await this.cardMasterRepository.findByIds([...new Set(cards.map(({ masterId }) => masterId))]);
+    const { categories, assignment } = organizeCards(cards, masters, (slugs) =>
+      this.cardMasterRepository.findByCategorySlugs(slugs),
+    );
+    return { ...organization, categories: sortCategoriesByUsage(categories, cards, assignment) };
   }
 
   /** `skipSync`: the caller asks for a synchronisation when all of its changes are made. */
@@ -263,6 +347,11 @@ export class CardService {
     await orCardFailure({}, work, NETWORK.REQUEST_SERVER_ERROR);
   }
 
+  /** Gives the server the person's own picture for a card, which stays as it is. */
+  uploadCustomCardImage(cardId: string, photo: CardPhoto): Promise<UploadedPhoto> {
+    return this.photos.upload(cardId, photo);
+  }
+
   uploadAndUpdateCardImage(cardId: string, photo: CardPhoto): Promise<void> {
     return orCardFailure({ cardId }, () => this.photos.uploadAndUpdate(cardId, photo));
   }
@@ -277,14 +366,18 @@ export class CardService {
 
   // What a card opens
 
+  readonly getAppCredentials = getAppCredentials;
+  readonly getCardMasterCredentials = getCardMasterCredentials;
+  readonly getCardCredentials = getCardCredentials;
+
   /** The card's own win over those of its program, and these over the app's. Empty when there are none. */
   async getCredentials(cardId: string, kind: CredentialKind, provider?: string): Promise<PlainObject> {
     const card = cardId && kind ? await this.cardRepository.findById(cardId).catch(() => null) : null;
     if (!card) return {};
     const credentials = await mergeCredentials(
-      getAppCredentialsForKind(kind, provider),
-      SecureStorageService.getMerchantCredential(card.masterId, kind, provider),
-      SecureStorageService.getCardCredential(cardId, kind, provider),
+      getAppCredentials(kind, provider),
+      getCardMasterCredentials(card.masterId, kind, provider),
+      getCardCredentials(cardId, kind, provider),
     );
     this.eventEmitter.emit(Events.CARD_CREDENTIALS_LOADED, { cardId, kind, provider }, EMITTER);
     return credentials;
@@ -292,9 +385,7 @@ export class CardService {
 
   /** The widgets that the card's token lets its holder use, by their keys. */
   async getCardACL(cardId: string): Promise<string[]> {
-    const credential = await mergeCredentials(
-      SecureStorageService.getCardCredential(cardId, CredentialKind.REMOTE, 'orvik'),
-    );
+    const credential = await getCardCredentials(cardId, CredentialKind.REMOTE, 'orvik');
     const authorization = getField(credential, 'Authorization', 'text');
     if (!authorization?.startsWith(BEARER)) return [];
     const widgets = getField(decodeJWT(authorization.slice(BEARER.length)), 'user.widgets', 'list') ?? [];

@@ -59,6 +59,8 @@ const ENDINGS: Readonly<Record<string, Ending>> = {
   },
 };
 
+const endingOf = (code: string): Ending | undefined => (Object.hasOwn(ENDINGS, code) ? ENDINGS[code] : undefined);
+
 export class CardInvitations {
   constructor(
     private readonly cardRepository: CardRepositoryService,
@@ -108,7 +110,7 @@ export class CardInvitations {
         return settle();
       });
     } catch (cause) {
-      const ending = cause instanceof AppError && Object.hasOwn(ENDINGS, cause.code) ? ENDINGS[cause.code] : undefined;
+      const ending = cause instanceof AppError ? endingOf(cause.code) : undefined;
       if (ending && cause instanceof AppError) {
         await this.end(cause, ending, cardId, personId);
         return { cardId, outcome: ending.outcome };
@@ -130,13 +132,21 @@ export class CardInvitations {
     if (ending.outcome === 'inconsistent') {
       log.warn('inconsistent share — ops investigation required', { cardId, code: refusal.code });
     }
-    const leave = (): void => this.eventEmitter.emit(Events.NAVIGATION_REQUESTED, toCardList(), EMITTER);
+    this.showTerminalDialog(refusal.code);
+  }
+
+  /** Says what has become of a card that was sent, by the code with which the server refuses it. */
+  showTerminalDialog(code: string): void {
+    const ending = endingOf(code);
+    if (!ending) return;
     const dialog = {
       title: translate(ending.title),
       message: translate(ending.message),
-      buttons: [{ text: translate('buttons.ok'), style: 'default', onPress: leave }],
+      buttons: [{ text: translate('buttons.ok'), style: 'default', onPress: this.leaveForCards }],
       cancelable: false,
     } as const;
     this.eventEmitter.emit(Events.UI_DIALOG_SHOW, dialog, EMITTER);
   }
+
+  readonly leaveForCards = (): void => this.eventEmitter.emit(Events.NAVIGATION_REQUESTED, toCardList(), EMITTER);
 }

@@ -26,8 +26,8 @@ const log = logger('CardService');
 /** `id`: of the card's present picture, which is then replaced, or a new one. */
 export type CardPhoto = Pick<EditedCardImage, 'id' | 'originalUri' | 'cropData'> & { irregularShape?: boolean };
 
-interface UploadedPhoto {
-  id: string;
+export interface UploadedPhoto {
+  imageId: string;
   front: string;
   thumbnail: string;
   raw: string;
@@ -84,7 +84,7 @@ export class CardPhotos {
     // The server takes pictures only for cards that it knows.
     if (card && !card.lastSyncedAt) await syncNow('Card');
     try {
-      const uploaded = await orCardFailure({ cardId, imageId: photo.id }, () => this.upload(cardId, photo));
+      const uploaded = await this.upload(cardId, photo);
       if (!uploaded.front) throw serverFailure({ cardId, reason: 'missing_front_in_response' });
       await this.store(cardId, photo, uploaded);
     } catch (cause) {
@@ -95,7 +95,11 @@ export class CardPhotos {
     }
   }
 
-  private async upload(cardId: string, { id, originalUri, cropData, ...photo }: CardPhoto): Promise<UploadedPhoto> {
+  upload(cardId: string, photo: CardPhoto): Promise<UploadedPhoto> {
+    return orCardFailure({ cardId, imageId: photo.id }, () => this.send(cardId, photo));
+  }
+
+  private async send(cardId: string, { id, originalUri, cropData, ...photo }: CardPhoto): Promise<UploadedPhoto> {
     const [missing] = Object.entries({ cardId, originalUri }).filter(([, value]) => !value);
     if (missing) throw invalid(VALIDATION.VALIDATION_REQUIRED, { missingField: missing[0] });
     const isLocal = isLocalImageUri(originalUri);
@@ -119,7 +123,7 @@ export class CardPhotos {
       : { options: { imageUrl: originalUri, hasRaw: true } };
     const uploaded = await this.remoteService.call('Images', 'customCardUpload', { id: imageId, ...content });
     return {
-      id: imageId,
+      imageId,
       front: linkOf('front', created, uploaded),
       thumbnail: linkOf('thumbnail', created, uploaded),
       ...fullLinksOf(created, uploaded),
@@ -127,10 +131,10 @@ export class CardPhotos {
     };
   }
 
-  private async store(cardId: string, photo: CardPhoto, uploaded: UploadedPhoto): Promise<void> {
+  private async store(cardId: string, photo: CardPhoto, { imageId: id, ...uploaded }: UploadedPhoto): Promise<void> {
     const card = await this.cardRepository.findById(cardId);
     if (this.session.aborted) return;
-    const reason = reasonToSkip(card, photo, uploaded.id);
+    const reason = reasonToSkip(card, photo, id);
     if (reason) log.info('The uploaded photo is not used', { cardId, reason });
     // The next upload needs the file.
     if (reason === NEWER_CROP) return;
@@ -139,7 +143,10 @@ export class CardPhotos {
       preloadCardImages([uploaded.front, uploaded.thumbnail], 'high');
       const { cropData: transform } = photo;
       const size = { width: Math.round(transform.size.width), height: Math.round(transform.size.height) };
-      await this.cardRepository.update(cardId, { image: { ...uploaded, ...size, transform }, useCustomImage: true });
+      await this.cardRepository.update(cardId, {
+        image: { id, ...uploaded, ...size, transform },
+        useCustomImage: true,
+      });
       await syncNow('Card');
       await removeFile(photo);
     }

@@ -7,6 +7,7 @@ import { createCardMasterRepositoryService } from '../records/cardMasterReposito
 import { createCardRepositoryService } from '../records/cardRepository';
 import { givenCard, givenMaster } from '../testing/records';
 import { type CardMasterService, createCardMasterService } from './cardMasterService';
+import { addDuration } from './qualification';
 
 const inDays = (days: number) => new Date(Date.now() + days * 86_400_000);
 
@@ -73,6 +74,14 @@ it('trades in registered cards only, and names those that belong together', asyn
     related: { cards: [{ id: 'silver', masterId: 'm2', cardName: 'Gold' }] },
   });
   expect(announced).toHaveBeenCalledTimes(2);
+});
+
+it.each([
+  ['P-30D', '2026-02-01T09:00:00'],
+  ['P1D', '2026-03-04T09:00:00'],
+  ['P1M', '2026-03-03T09:00:00'],
+])('moves a day by %s', (duration, expected) => {
+  expect(addDuration(new Date('2026-03-03T09:00:00'), duration)).toEqual(new Date(expected));
 });
 
 it('says what is wrong with a question', async () => {

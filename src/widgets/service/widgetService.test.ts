@@ -9,7 +9,7 @@ import { WidgetService } from './widgetService';
 const services = {
   eventEmitter: new OrvikEventEmitter(),
   permissionRepository: { requestPermission: async () => true },
-  cardRepository: { findEffectiveCards: async () => [] },
+  cardService: { hasMembership: async () => false },
 };
 
 class TestWidget extends BaseWidget {

@@ -1,6 +1,6 @@
 import { useCallback, useMemo, useRef, useState } from 'react';
-import { ALL_CARDS, CARD_UI_THRESHOLDS, type CardCategory } from '@/cards/categories/categories';
-import { type Clustering, deriveBalancedCategories } from '@/cards/categories/clustering';
+import { ALL_CARDS, type CardCategory } from '@/cards/categories/categories';
+import { organizeCards } from '@/cards/categories/clustering';
 import { type Distances, sortCategoriesByUsage } from '@/cards/categories/usage';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getPartyServices } from '@/core/services';
@@ -8,15 +8,8 @@ import { useBuilt } from '@/core/util/useBuilt';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 
-const NONE: Clustering = { categories: [], assignment: new Map() };
-
-function cluster(cards: readonly Card[], masters: readonly CardMaster[]): Clustering {
-  if (cards.length < CARD_UI_THRESHOLDS.CATEGORIES_ENABLED) return NONE;
-  const mastersById = new Map(masters.map((master) => [master.id, master]));
-  return deriveBalancedCategories(cards, mastersById, undefined, (slugs) =>
-    getPartyServices().cardMasterRepository.findByCategorySlugs(slugs),
-  );
-}
+const findMastersBySlugs = (slugs: readonly string[]) =>
+  getPartyServices().cardMasterRepository.findByCategorySlugs(slugs);
 
 /** The categories of a large wallet, and the one that the person chose. */
 export function useCardListCategoryChips(cards: readonly Card[], masters: readonly CardMaster[], distances: Distances) {
@@ -28,7 +21,9 @@ export function useCardListCategoryChips(cards: readonly Card[], masters: readon
     interrupted.current = null;
     setSelected(category);
   }, []);
-  const clustering = useBuilt([cards, masters, currentLanguage], () => cluster(cards, masters));
+  const clustering = useBuilt([cards, masters, currentLanguage], () =>
+    organizeCards(cards, masters, findMastersBySlugs),
+  );
 
   const chips = useMemo((): readonly CardCategory[] => {
     const all = { id: ALL_CARDS, category: ALL_CARDS, displayName: t('card.categories.all') };
