@@ -8,7 +8,7 @@ import { withPatience } from '@/remote/api/patience';
 import { isWorthRetrying, RetryPresets } from '@/remote/api/retry';
 import type { RetryPolicy } from '@/remote/api/types';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
-import { call } from '@/remote/service';
+import type { RemoteService } from '@/remote/service';
 
 export const VerificationChannel = { SMS: 'sms', WHATSAPP: 'whatsapp', VOICE: 'voice' } as const;
 export type VerificationChannel = (typeof VerificationChannel)[keyof typeof VerificationChannel];
@@ -16,7 +16,29 @@ export type VerificationChannel = (typeof VerificationChannel)[keyof typeof Veri
 export const isVerificationChannel = (value: unknown): value is VerificationChannel =>
   Object.values(VerificationChannel).some((channel) => channel === value);
 
-interface CodeRequestAnswer {
+/** Known from the number to the server, and so not sent. */
+export const VerificationPurpose = {
+  REGISTER: 'register',
+  PASSWORD_RESET: 'password_reset',
+  MOBILE_CHANGE: 'mobile_change',
+} as const;
+export type VerificationPurpose = (typeof VerificationPurpose)[keyof typeof VerificationPurpose];
+
+export interface CodeOptions {
+  /** Over the app's own language and country. */
+  readonly locale?: { readonly languages?: readonly string[]; readonly country?: string };
+  /** Lets the server take a number that looks like none. */
+  readonly skipValidate?: boolean;
+}
+
+interface CodeRequest {
+  readonly mobile: string;
+  readonly channel?: VerificationChannel;
+  readonly purpose?: VerificationPurpose;
+  readonly options?: CodeOptions;
+}
+
+export interface CodeRequestAnswer {
   readonly verifyToken?: string;
   /** The one that the server used, which can be another than the person wanted. */
   readonly channel?: string;
@@ -39,33 +61,35 @@ const WHILE_WATCHED: RetryPolicy = {
     isWorthRetrying(RetryPresets.DEFAULT, error, attempt),
 };
 
-/** One press is one code, however often the request must be repeated: each new code makes the last one void. */
-export async function requestCode(mobile: string, channel: VerificationChannel): Promise<CodeRequestAnswer> {
-  const locale = { languages: [getLanguage()], country: getCountry() };
-  // Somebody who is offline learns it at once, not after some tries.
-  const retry = NetworkMonitor.isNetworkAvailable() && WHILE_WATCHED;
-  try {
-    const reply = await call(
-      'Accounts',
-      'otp',
-      { profile: { mobile }, options: { locale, channel } },
-      { forceSignatureAuth: true, idempotencyKey: generateId(), retry },
-    );
-    return { verifyToken: getText(reply, 'verifyToken'), channel: getText(reply, 'channel') };
-  } catch (cause) {
-    throw toAppError(cause);
-  }
-}
+export const createRemoteServiceAuthProvider = ({ call }: Pick<RemoteService, 'call'>) => ({
+  /** One press is one code, however often the request must be repeated: each new code makes the last one void. */
+  async requestVerificationCode({ mobile, channel, options }: CodeRequest): Promise<CodeRequestAnswer> {
+    const locale = { languages: [getLanguage()], country: getCountry(), ...options?.locale };
+    // Somebody who is offline learns it at once, not after some tries.
+    const retry = NetworkMonitor.isNetworkAvailable() && WHILE_WATCHED;
+    try {
+      const reply = await call(
+        'Accounts',
+        'otp',
+        { profile: { mobile }, options: { ...options, locale, channel: channel ?? VerificationChannel.SMS } },
+        { forceSignatureAuth: true, idempotencyKey: generateId(), retry },
+      );
+      return { verifyToken: getText(reply, 'verifyToken'), channel: getText(reply, 'channel') };
+    } catch (cause) {
+      throw toAppError(cause);
+    }
+  },
 
-/** Sent once: a code that has arrived is used up, whether or not its answer comes back. */
-export async function submitCode(verifyToken: string, code: string): Promise<CodeAnswer> {
-  try {
-    const reply = await withPatience((signal) =>
-      call('Accounts', 'otpVerify', { verifyToken, code }, { forceSignatureAuth: true, retry: false, signal }),
-    );
-    const rows = getField(reply, 'sync', 'list') ?? [];
-    return { token: getText(reply, 'token'), flow: getText(reply, 'flow'), sync: rows.filter(isObject) };
-  } catch (cause) {
-    throw toAppError(cause);
-  }
-}
+  /** Sent once: a code that has arrived is used up, whether or not its answer comes back. */
+  async verifyCode(proof: { readonly verifyToken: string; readonly code: string }): Promise<CodeAnswer> {
+    try {
+      const reply = await withPatience((signal) =>
+        call('Accounts', 'otpVerify', proof, { forceSignatureAuth: true, retry: false, signal }),
+      );
+      const rows = getField(reply, 'sync', 'list') ?? [];
+      return { token: getText(reply, 'token'), flow: getText(reply, 'flow'), sync: rows.filter(isObject) };
+    } catch (cause) {
+      throw toAppError(cause);
+    }
+  },
+});

@@ -10,7 +10,7 @@ export interface OnboardingHost {
   readonly startParty: () => Promise<void>;
   /** Ends those of an earlier sign-in whose change to the signed-in mode failed. */
   readonly endEarlierParty: () => Promise<void>;
-  /** Loads the later screens while the person does something else. */
+  /** Loads the later screens, and what they show first, while the person does something else. */
   readonly loadScreens: () => void;
   readonly ValueProposition: ComponentType;
   readonly ProfileSetup: ComponentType;

@@ -120,6 +120,16 @@ describe('the code', () => {
     expect(server.mock.calls.filter(([, name]) => name === 'otpVerify')).toHaveLength(1);
   });
 
+  it('says so when a sent card can not be opened after it', async () => {
+    const sync = ['card', 'cardmaster'].map((_model) => ({ _model, id: _model }));
+    server.mockResolvedValue({ token: TOKEN, sync });
+    jest.mocked(host.endEarlierParty).mockRejectedValueOnce(new Error('busy'));
+    open('PhoneVerification');
+    await act(async () => fireEvent.changeText(field(), '12345'));
+    await screen.findByText(/your card couldn't be opened/);
+    expect(receptionService.getState().currentStep).toBe('PhoneVerification');
+  });
+
   it('is typed anew after a wrong one, and goes off by itself again', async () => {
     const wrong = new AppError({ code: 'account_vcode_invalid', source: Source.BACKEND, message: 'wrong' });
     server.mockRejectedValueOnce(wrong).mockResolvedValue({ token: TOKEN, flow: 'login' });

@@ -16,6 +16,7 @@ import { requireNetwork } from '@/remote/network/requireNetwork';
 import { call } from '@/remote/service';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import { accountOperations } from '../operations';
 import { writeToSupport } from '../support';
 import { describeMembership } from './describeMembership';
 import { type Memberships, readMemberships } from './memberships';
@@ -98,7 +99,7 @@ export function useDeletion(navigation: NavigationProp<ParamListBase>) {
 
   const deleteAccount = async (): Promise<void> => {
     try {
-      await call('Accounts', 'delete', {}, { retry: false });
+      await accountOperations.deleteAccount();
     } catch (cause) {
       const failure = toAppError(cause);
       if (!(await isGone(failure))) {

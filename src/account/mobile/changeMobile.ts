@@ -1,13 +1,12 @@
-/** Moves the account to another number. Each call goes out once: a second one would send a second code. */
+/** Moves the account to another number. */
 import type { VerificationChannel } from '@/account/oneTimeCode';
-import { toAppError } from '@/core/errors/appError';
+import { accountOperations } from '@/account/operations';
 import { getLanguage } from '@/core/locale/locale';
 import { logger } from '@/core/log/logger';
 import { parsePhoneDetails } from '@/core/phone/mobileNumber';
 import { getPartyServices } from '@/core/services';
 import { getText, isObject } from '@/core/util/objects';
 import type { Person } from '@/data/records/person/person';
-import { call } from '@/remote/service';
 import { adoptResidence } from '@/remote/sync/models/strategies';
 import { readProfileValues, updateFollowingCards } from '../profile/followingCards';
 
@@ -15,12 +14,8 @@ const log = logger('ChangeMobile');
 
 /** Answers the channel that the server has used. */
 export async function requestChange(mobile: string, channel: VerificationChannel): Promise<string | undefined> {
-  const request = { mobile, channel, skipValidate: false, locale: getLanguage() };
-  try {
-    return getText(await call('Accounts', 'changeMobile', request, { retry: false }), 'channel');
-  } catch (cause) {
-    throw toAppError(cause);
-  }
+  const change = { mobile, channel, skipValidate: false, locale: getLanguage() };
+  return getText(await accountOperations.changeMobile(change), 'channel');
 }
 
 /** The answer is the person. Without one the number takes the place of the old. */
@@ -38,12 +33,7 @@ function verifiedPerson(answer: unknown, person: Person, mobile: string): Partia
  */
 export async function proveNumber(mobile: string, code: string): Promise<number> {
   const before = readProfileValues();
-  let answer: unknown;
-  try {
-    answer = await call('Accounts', 'verifyChangeMobile', { mobile, code }, { retry: false });
-  } catch (cause) {
-    throw toAppError(cause);
-  }
+  const answer = await accountOperations.verifyChangeMobile({ mobile, code });
   try {
     const { personService, personRepository } = getPartyServices();
     const person = personService.getPerson();

@@ -7,6 +7,7 @@
  * must neither bring back the token nor end the session of whoever has signed in since.
  */
 
+import { createAppLaunchProvider } from '@/account/operations';
 import { AppError } from '@/core/errors/appError';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -65,7 +66,7 @@ async function report(session: Lifetime, leftAt?: number): Promise<void> {
   try {
     const notificationId = getPartyServices().notificationManager.consumeLaunchTap(leftAt);
     const request = await session.wait(describeLaunch(notificationId));
-    const answer = await session.wait(call('Accounts', 'launch', request, { signal: session.signal }));
+    const answer = await session.wait(createAppLaunchProvider({ call }).launch(request, { signal: session.signal }));
     notes.delete(REFUSED_KEY);
     const token = getText(answer, 'token');
     if (token) {

@@ -29,6 +29,11 @@ export async function provePasskey(eventEmitter: EventBus, options?: PasskeySign
   }
 }
 
+let isPending = false;
+
+/** From the start of an attempt until it fails: after a success onboarding is on its way out. */
+export const isPasskeyAuthPending = (): boolean => isPending;
+
 type AutoLoginServices = Pick<ReceptionServices, 'eventEmitter' | 'receptionService'>;
 
 async function signIn({ eventEmitter, receptionService }: AutoLoginServices): Promise<boolean> {
@@ -42,8 +47,10 @@ async function signIn({ eventEmitter, receptionService }: AutoLoginServices): Pr
 
 /** Answers whether the app is on its way to the wallet; without that the first screen follows, and says nothing. */
 export async function tryPasskeyAutoLogin(services: AutoLoginServices): Promise<boolean> {
-  const announce = (pending: boolean) =>
+  const announce = (pending: boolean) => {
+    isPending = pending;
     services.eventEmitter.emit(Events.PASSKEY_AUTH_STATE_CHANGED, { pending }, SOURCE);
+  };
   announce(true);
   let isSignedIn = false;
   try {

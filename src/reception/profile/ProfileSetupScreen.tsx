@@ -1,7 +1,9 @@
 /** The last step of onboarding for somebody new: who they are, and the card that a brand may have sent them. */
 import { useCallback, useEffect, useState } from 'react';
 import type { JoinStage } from '@/cards/registration/flow/useJoinStages';
-import { getReceptionServices } from '@/core/services';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { getPartyServices, getReceptionServices, hasPartyServices } from '@/core/services';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { BrandTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -15,6 +17,12 @@ const isAtInvitation = (): boolean =>
 
 function beginForm(): void {
   if (isAtInvitation()) getReceptionServices().receptionService.transitionToStep(ReceptionStep.PROFILE_SETUP);
+}
+
+/** Brings the card's program as it is today, and its stores, while the person fills in the form. */
+function completeCard(cardId: string): void {
+  emitSystemEvent(Events.SYNC_MODEL_REQUESTED, { models: 'CardMaster' }, undefined, 'ProfileSetupScreen');
+  if (hasPartyServices()) void getPartyServices().cardMasterService.fetchPlacesForNewCard(cardId);
 }
 
 export function ProfileSetupScreen() {
@@ -33,7 +41,12 @@ export function ProfileSetupScreen() {
   useScreenBackHandler();
   const [hasParty, setHasParty] = useState(false);
   // Also after a restart, when nothing has begun to start the signed-in mode yet.
-  useEffect(() => void startParty().then(() => setHasParty(true)), [startParty]);
+  useEffect(() => {
+    void startParty().then(() => {
+      setHasParty(true);
+      if (cardId) completeCard(cardId);
+    });
+  }, [startParty, cardId]);
 
   if (!cardId || !master || isDeclined) return <PlainProfile />;
   return (

@@ -20,6 +20,7 @@ it.each([
   const [person] = personService.createPerson.mock.lastCall ?? [];
   const [{ countryCode, number, regionCode }] = person.phoneList;
   expect([countryCode, number, regionCode]).toEqual(phone);
+  expect(person).toMatchObject({ brands: { recommend: [] }, products: { viewed: [] } });
   expect(person).toMatchObject({
     id: 'mia',
     givenName: 'Mia',

@@ -19,6 +19,8 @@ function phoneEntryOf({ phoneNumber, phoneCountryCode, phoneRegionCode }: PhoneF
     type: PhoneType.MOBILE,
     lineType: 'mobile',
     valid: true,
+    // Nobody was asked.
+    optIn: null,
   };
 }
 
@@ -55,7 +57,11 @@ export async function saveProfile(
     await personService.updatePerson(userId, { ...profile, familyName: familyName || null });
     return;
   }
-  await personService.createPerson({ ...profile, id: userId, ...(familyName && { familyName }) });
+  const nothingYet = {
+    brands: { favorites: [], nointerest: [], recommend: [] },
+    products: { favorites: [], viewed: [] },
+  };
+  await personService.createPerson({ ...profile, ...nothingYet, id: userId, ...(familyName && { familyName }) });
 }
 
 /** What the brand of a card learns of its new member: these and nothing else, whatever the form asked for. */

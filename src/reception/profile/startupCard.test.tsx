@@ -155,8 +155,10 @@ it('asks for an address after a restart, as soon as there is somebody to search 
   );
   await open();
   expect(screen.queryByText('Form Error')).toBeNull();
-  setPartyServices({ locationService: {} } as unknown as PartyServices);
+  const cardMasterService = { fetchPlacesForNewCard: jest.fn() };
+  setPartyServices({ locationService: {}, cardMasterService } as unknown as PartyServices);
   await act(async () => answer());
+  expect(cardMasterService.fetchPlacesForNewCard).toHaveBeenCalledWith('sent');
   expect(await screen.findByLabelText(/^Address/)).toBeTruthy();
   clearPartyServices();
 });

@@ -51,8 +51,8 @@ it('holds to the number that was asked for last, whichever answer comes first', 
   remote.backend.faults.add({ call: 'Accounts.otp', times: 1, fault: { kind: 'delay', ms: 80, when: 'after' } });
   const early = askFor(MIAS);
   await until(() => remote.backend.received('Accounts.otp').length);
-  expect(await askFor(EVAS)).toBe(true);
-  expect(await early).toBe(false);
+  expect(await askFor(EVAS)).toMatchObject({ channel: 'sms' });
+  expect(await early).toBeNull();
   reception.transitionToStep('PhoneVerification');
   expect(await reception.verifyCode(codeOf(EVAS))).toMatchObject({ userId: EVA });
 });

@@ -5,20 +5,34 @@
  * The signed-in mode's services start while onboarding still runs, and bring a remote service of
  * their own that ends this mode's. So nothing here holds one: every call finds the present one.
  */
-import { type CodeAnswer, requestCode, submitCode, VerificationChannel } from '@/account/oneTimeCode';
+import {
+  type CodeAnswer,
+  type CodeOptions,
+  type CodeRequestAnswer,
+  createRemoteServiceAuthProvider,
+  VerificationChannel,
+  VerificationPurpose,
+} from '@/account/oneTimeCode';
 import { AppError, Source } from '@/core/errors/appError';
 import { NETWORK, RECEPTION, UNKNOWN } from '@/core/errors/codes';
-import { type EventBus, EventSource } from '@/core/events/bus';
+import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 import { delay, isDoneWithin } from '@/core/util/timing';
 import { decodeJWT } from '@/data/auth/jwt';
 import { call, setAuthToken } from '@/remote/service';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import type { DeviceCapabilityService } from '@/settings/capabilities/service';
 import { type ReceptionChange, type ReceptionPatch, ReceptionStateMachine } from '../state/stateMachine';
-import { type DeviceCapabilityEntry, type ReceptionState, ReceptionStep, UserJourney } from '../state/steps';
+import {
+  type DeviceCapabilityEntry,
+  type ReceptionPreferences,
+  type ReceptionState,
+  ReceptionStep,
+  UserJourney,
+} from '../state/steps';
+import { createCardRegistrationProvider } from './cardRegistration';
 
 const SOURCE = 'ReceptionService';
 /** For as long, the way on leads to the code that was sent, not to a new one. */
@@ -55,6 +69,7 @@ export interface SignIn {
 }
 
 const log = logger(SOURCE);
+const codes = createRemoteServiceAuthProvider({ call });
 
 function required(change: ReceptionChange): ReceptionState {
   if (change.success) return change.newState;
@@ -83,6 +98,7 @@ export class ReceptionService {
     private readonly capabilities: Pick<DeviceCapabilityService, 'getAllCapabilities'>,
   ) {
     this.machine = new ReceptionStateMachine(eventEmitter);
+    this.machine.initialize();
   }
 
   getState(): ReceptionState {
@@ -101,21 +117,31 @@ export class ReceptionService {
     this.machine.reset();
   }
 
+  getPreferences(): ReceptionPreferences {
+    return this.machine.getPreferences();
+  }
+
+  updatePreferences(preferences: Partial<ReceptionPreferences>): void {
+    this.machine.updatePreferences(preferences);
+  }
+
   /** A code for this very number is still on its way. */
   hasPendingCode(phoneNumber: string): boolean {
     const { verifyToken, otpExpiresAt = 0, phoneNumber: stored } = this.getState();
     return stored === phoneNumber && Boolean(verifyToken) && otpExpiresAt > Date.now();
   }
 
-  /** Answers false when a later request has taken this one's place: its code counts then. */
+  /** Answers nothing when a later request has taken this one's place: its code counts then. */
   async sendVerificationCode(
     phone: PhoneFacts,
     channel: VerificationChannel = VerificationChannel.SMS,
-  ): Promise<boolean> {
+    purpose: VerificationPurpose = VerificationPurpose.REGISTER,
+    options?: CodeOptions,
+  ): Promise<CodeRequestAnswer | null> {
     const request = Symbol(channel);
     this.latestRequest = request;
-    const answer = await requestCode(phone.phoneNumber, channel);
-    if (this.latestRequest !== request) return false;
+    const answer = await codes.requestVerificationCode({ mobile: phone.phoneNumber, channel, purpose, options });
+    if (this.latestRequest !== request) return null;
     if (!answer.verifyToken) {
       const message = 'Missing verifyToken in response';
       throw new AppError({ code: UNKNOWN.UNKNOWN_GENERIC, source: Source.BACKEND, message });
@@ -129,7 +155,7 @@ export class ReceptionService {
       otpExpiresAt: Date.now() + CODE_PENDING_MS,
       verificationChannel: answer.channel,
     });
-    return true;
+    return answer;
   }
 
   /** Signs the person in. The code is used up by that, so its handle goes. */
@@ -139,7 +165,7 @@ export class ReceptionService {
       const message = 'Missing verifyToken in state';
       throw new AppError({ code: RECEPTION.ACCOUNT_VCODE_EXPIRED, source: Source.VALIDATION, message });
     }
-    const { token, flow, sync } = await submitCode(verifyToken, code);
+    const { token, flow, sync } = await codes.verifyCode({ verifyToken, code });
     if (!token) {
       const message = 'No token in verify response';
       throw new AppError({ code: RECEPTION.CODE_INVALID, source: Source.BACKEND, message });
@@ -175,15 +201,7 @@ export class ReceptionService {
 
   /** Makes the newcomer a member of the brand that has sent them a card. They wait, so it is tried once. */
   async registerCard(id: string, profile: PlainObject, options: PlainObject): Promise<void> {
-    const reply = await call('Cards', 'registerIssued', { id, profile, options }, { retry: false });
-    // Other rows, of a welcome gift for example, may stand before it.
-    const card = objectsIn(getValue(reply, 'sync')).find(({ _model }) => String(_model).toLowerCase() === 'card');
-    if (!card) return;
-    const [cardId = id, masterId = '', personId = ''] = ['id', 'masterId', 'personId'].map((name) =>
-      getText(card, name),
-    );
-    const news = { cardId, masterId, personId, state: getText(card, 'state'), source: EventSource.API };
-    this.eventEmitter.emit(Events.CARD_REGISTER, news);
+    await createCardRegistrationProvider(this.eventEmitter).registerCard({ cardId: id, profile, options });
   }
 
   /** For somebody who has an account: the profile comes from the server, now or later. */

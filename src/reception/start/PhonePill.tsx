@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { getPreferredCountries } from '@/core/countries/countries';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getHomeCountry } from '@/core/locale/locale';
+import { getReceptionServices } from '@/core/services';
 import { IntlTelInput, type PhoneHandle } from '@/forms/inputs/phone/IntlTelInput';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { INK } from '../AmberScreen';
@@ -24,7 +25,11 @@ export function PhonePill({ hasError, onSubmit, ...field }: PhonePillProps) {
   const { isNarrow } = useSmallWindow();
   const [isFocused, setFocused] = useState(false);
   const [inputConfigs] = useState(() => ({
-    phoneConfig: { preferredCountries: getPreferredCountries(getHomeCountry()) },
+    phoneConfig: {
+      // The one chosen before the app was closed.
+      initialCountry: getReceptionServices().receptionService.getPreferences().lastSelectedCountry ?? undefined,
+      preferredCountries: getPreferredCountries(getHomeCountry()),
+    },
   }));
   return (
     <View

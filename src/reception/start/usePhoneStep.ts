@@ -1,6 +1,6 @@
 /** From a typed number to the code that proves it. */
 import { useNavigation } from '@react-navigation/native';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { toAppError } from '@/core/errors/appError';
 import { App, RECEPTION } from '@/core/errors/codes';
@@ -9,12 +9,15 @@ import { feel } from '@/core/events/feel';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getReceptionServices } from '@/core/services';
+import { debounce } from '@/core/util/timing';
 import type { PhoneHandle } from '@/forms/inputs/phone/IntlTelInput';
 import type { ReceptionNavigation } from '../navigation/routes';
 import { ReceptionStep } from '../state/steps';
 
 const SOURCE = 'StartScreen';
 const log = logger(SOURCE);
+/** It changes with the first digits of a full number. */
+const COUNTRY_SETTLED_MS = 500;
 
 export function usePhoneStep() {
   const navigation = useNavigation<ReceptionNavigation>();
@@ -34,7 +37,18 @@ export function usePhoneStep() {
     setNumberWrong(isAboutNumber);
   };
 
+  const [rememberCountry] = useState(() =>
+    debounce(() => {
+      const country = ref.current?.getSelectedCountry();
+      if (!country) return;
+      const preferences = { lastSelectedCountry: country.iso2, lastCallingCode: country.dialCode };
+      getReceptionServices().receptionService.updatePreferences(preferences);
+    }, COUNTRY_SETTLED_MS),
+  );
+  useEffect(() => rememberCountry.cancel, [rememberCountry]);
+
   const onChange = (digits: string): void => {
+    rememberCountry();
     if (digits !== value) {
       submission.current = null;
       setBusy(false);

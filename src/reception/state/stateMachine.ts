@@ -15,7 +15,9 @@ import { isObject } from '@/core/util/objects';
 import {
   getValidTransitions,
   isReceptionStep,
+  isValidTransition,
   type ReceptionFacts,
+  type ReceptionPreferences,
   type ReceptionState,
   ReceptionStep,
   STEP_REQUIREMENTS,
@@ -35,6 +37,8 @@ export type ReceptionChange =
 const log = logger('ReceptionStateMachine');
 const store = () => openStore(MMKV_INSTANCE_IDS.RECEPTION);
 const generateStateId = (): string => `reception-${generateId()}`;
+const missingAt = (step: ReceptionStep, state: ReceptionState) =>
+  STEP_REQUIREMENTS[step].filter((fact) => !state[fact]);
 const refused = (error: string, validationErrors?: readonly string[]): ReceptionChange => ({
   success: false,
   error,
@@ -69,44 +73,88 @@ export function restoreState(): ReceptionState | null {
   return null;
 }
 
-const freshState = (): ReceptionState => ({
+const NO_PREFERENCES: ReceptionPreferences = { lastSelectedCountry: null, lastCallingCode: null };
+/** What clears a record that came to its end may fail, and the same one be found again and again. */
+const MAX_RESET_ATTEMPTS = 3;
+
+const freshState = (known?: Partial<ReceptionState>): ReceptionState => ({
   currentStep: ReceptionStep.START,
   userJourney: UserJourney.NEW_USER_STARTUP_CARD,
   completedSteps: [],
   createdAt: Date.now(),
   stateId: generateStateId(),
+  ...known,
 });
 
-const validate = (state: ReceptionState): string[] =>
-  STEP_REQUIREMENTS[state.currentStep]
-    .filter((fact) => !state[fact])
-    .map((fact) => `Missing required field for ${state.currentStep}: ${fact}`);
-
 export class ReceptionStateMachine {
-  private state: ReceptionState;
+  private record: ReceptionState | null = null;
+  private resetAttempts = 0;
 
-  constructor(private readonly eventEmitter: EventBus) {
-    const restored = restoreState();
-    this.state = restored ?? freshState();
-    if (!restored) this.persist();
+  constructor(private readonly eventEmitter: EventBus) {}
+
+  /** Goes on with what an earlier run has left, unless it is told where to begin. */
+  initialize(initialState?: Partial<ReceptionState>, deferPersist = false): void {
+    if (this.record) return;
+    const restored = initialState ? null : restoreState();
+    this.record = restored ?? freshState(initialState);
+    if (!restored) {
+      const { isValid, errors } = this.validateState(this.record);
+      if (!isValid) log.warn('Initial state validation failed', { errors });
+    }
     this.announce(Events.RECEPTION_STATE_INITIALIZED);
+    if (!restored && !deferPersist) this.persist();
+  }
+
+  /** After a reset the first who asks begins a new one; it is stored with its first change. */
+  private get state(): ReceptionState {
+    this.record ??= freshState();
+    return this.record;
   }
 
   getCurrentState(): ReceptionState {
     return { ...this.state };
   }
 
+  validateState(state: ReceptionState): { readonly isValid: boolean; readonly errors: readonly string[] } {
+    const { currentStep: step, hasStartupCard } = state;
+    const errors = missingAt(step, state).map((fact) => `Missing required field for ${step}: ${fact}`);
+    if (step === ReceptionStep.CARD_REVEAL && !hasStartupCard) {
+      errors.push('Card reveal step requires hasStartupCard to be true');
+    }
+    return { isValid: errors.length === 0, errors };
+  }
+
+  getNextSteps(): readonly ReceptionStep[] {
+    return getValidTransitions(this.state.userJourney, this.state.currentStep);
+  }
+
+  areRequirementsMet(step: ReceptionStep): boolean {
+    return missingAt(step, this.state).length === 0;
+  }
+
+  getPreferences(): ReceptionPreferences {
+    return this.state.preferences ?? NO_PREFERENCES;
+  }
+
+  /** They are no step of onboarding: nothing is checked or told. */
+  updatePreferences(preferences: Partial<ReceptionPreferences>): void {
+    this.record = { ...this.state, preferences: { ...this.getPreferences(), ...preferences } };
+    this.persist();
+  }
+
   transition(step: ReceptionStep, data: ReceptionPatch = {}): ReceptionChange {
     const { currentStep: from, userJourney, completedSteps } = this.state;
-    if (from === ReceptionStep.COMPLETE && step !== from) {
+    if (from !== ReceptionStep.COMPLETE || step === from) this.resetAttempts = 0;
+    else if (this.resetAttempts < MAX_RESET_ATTEMPTS) {
+      this.resetAttempts += 1;
       this.startAfresh();
       return refused('Stale COMPLETE state detected and cleared. State reset to START. Please retry transition.');
-    }
+    } else this.forceFreshState();
     if (step === from) {
       return Object.keys(data).length > 0 ? this.updateState(data) : { success: true, newState: this.state };
     }
-    const valid = getValidTransitions(userJourney, from);
-    if (!valid.includes(step)) {
+    if (!isValidTransition(userJourney, from, step)) {
+      const valid = getValidTransitions(userJourney, from);
       return refused(`Invalid transition from ${from} to ${step}. Valid transitions: ${valid.join(', ')}`);
     }
     const change = this.adopt({ ...data, currentStep: step, completedSteps: [...completedSteps, from] });
@@ -129,23 +177,35 @@ export class ReceptionStateMachine {
 
   /** Back to the first step, with nothing known. */
   reset(): void {
-    this.state = freshState();
-    clearState();
+    this.forget();
     this.eventEmitter.emit(Events.RECEPTION_STATE_RESET, {});
   }
 
   /** The end of an onboarding that came to its goal. Nothing is left for the next start to go on with. */
   forget(): void {
-    this.state = freshState();
+    this.clearInstanceState();
     clearState();
+  }
+
+  /** What is stored stays. */
+  clearInstanceState(): void {
+    this.record = null;
   }
 
   /** What an onboarding left that came to its end but not to its tidying up. */
   private startAfresh(): void {
     log.warn('Stale COMPLETE state, starting afresh');
-    this.state = freshState();
+    this.forget();
+    this.initialize({ currentStep: ReceptionStep.START });
+  }
+
+  private forceFreshState(): void {
+    log.error('Max reset attempts reached, forcing fresh state');
+    this.record = freshState();
+    this.resetAttempts = 0;
     this.persist();
-    this.announce(Events.RECEPTION_STATE_INITIALIZED);
+    const news = { reason: 'circuit_breaker_triggered', attempts: MAX_RESET_ATTEMPTS };
+    this.eventEmitter.emit(Events.RECEPTION_STATE_RESET, news);
   }
 
   private adopt(
@@ -157,9 +217,9 @@ export class ReceptionStateMachine {
       ),
     );
     if (!isState(next)) return refused('State validation failed');
-    const errors = validate(next);
-    if (errors.length > 0) return refused('State validation failed', errors);
-    this.state = next;
+    const { isValid, errors } = this.validateState(next);
+    if (!isValid) return refused('State validation failed', errors);
+    this.record = next;
     this.persist();
     return { success: true, newState: next };
   }

@@ -26,6 +26,12 @@ export interface DeviceCapabilityEntry {
   readonly support: readonly unknown[];
 }
 
+/** What the person has chosen in the phone field, also before there is a number. */
+export interface ReceptionPreferences {
+  readonly lastSelectedCountry: string | null;
+  readonly lastCallingCode: string | null;
+}
+
 /** What onboarding has learned so far. */
 export interface ReceptionFacts {
   userJourney: UserJourney;
@@ -54,6 +60,7 @@ export interface ReceptionState extends ReceptionFacts {
   completedSteps: readonly ReceptionStep[];
   createdAt: number;
   stateId: string;
+  preferences?: ReceptionPreferences;
 }
 
 export const isReceptionStep = (value: unknown): value is ReceptionStep =>
@@ -96,3 +103,6 @@ const TRANSITIONS: Readonly<Record<UserJourney, Transitions>> = {
 /** A stored journey can be one that only another version knows. */
 export const getValidTransitions = (journey: UserJourney, step: ReceptionStep): readonly ReceptionStep[] =>
   (TRANSITIONS[journey] ?? WITH_CARD)[step] ?? [];
+
+export const isValidTransition = (journey: UserJourney, from: ReceptionStep, to: ReceptionStep): boolean =>
+  getValidTransitions(journey, from).includes(to);

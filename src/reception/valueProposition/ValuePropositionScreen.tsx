@@ -9,7 +9,6 @@ import { Events } from '@/core/events/catalogue';
 import { feel } from '@/core/events/feel';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { getCountry } from '@/core/locale/locale';
 import { getReceptionServices } from '@/core/services';
 import { useRealm } from '@/data/hooks/live';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -28,7 +27,7 @@ import type { ReceptionNavigation } from '../navigation/routes';
 import { ReceptionStep } from '../state/steps';
 import { useSmallWindow } from '../useSmallWindow';
 import { CardWall } from './CardWall';
-import { getWelcomeCardImages } from './welcomeCards';
+import { getWelcomeCardImagesForLocale } from './welcomeCards';
 
 const SOURCE = 'ValuePropositionScreen';
 
@@ -48,7 +47,7 @@ export function ValuePropositionScreen() {
   const { top, bottom } = useSafeAreaInsets();
   const { isLow } = useSmallWindow();
   const database = useRealm();
-  const images = useMemo(() => getWelcomeCardImages(database, getCountry()), [database]);
+  const images = useMemo(() => getWelcomeCardImagesForLocale(database), [database]);
   const { ref, visibilityStyle } = useSharedElementSource(LOGO_FLIGHT);
   const goOn = useWayOn(ref);
   const isButtonShown = useTimeHasCome(ENTRANCE_MS.button);

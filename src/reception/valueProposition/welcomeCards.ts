@@ -1,6 +1,8 @@
 /** Which brands' cards welcome a newcomer: the country's own first, then those at home everywhere. */
+import { getCountry } from '@/core/locale/locale';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Database } from '@/platform/database/types';
+import { imageCache } from '@/platform/imageCache';
 
 export const WELCOME_CARD_LIMIT = 18;
 
@@ -30,4 +32,12 @@ export function getWelcomeCardImages(database: Database, country: string, limit 
   take(find('ANY discover.regions.country == $0', country), Math.ceil(limit / 3));
   take(find(EVERYWHERE), limit);
   return images;
+}
+
+export const getWelcomeCardImagesForLocale = (database: Database): string[] =>
+  getWelcomeCardImages(database, getCountry());
+
+/** So that the wall of cards stands there at once. */
+export function prefetchWelcomeCards(database: Database): void {
+  for (const image of getWelcomeCardImagesForLocale(database)) void imageCache.prefetch(image);
 }

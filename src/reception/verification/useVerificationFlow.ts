@@ -5,7 +5,7 @@
  */
 import { useCallback, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
-import { CODE_LENGTH, useOtpCodeInput } from '@/account/verification/useOtpCodeInput';
+import { useOtpCodeInput } from '@/account/verification/useOtpCodeInput';
 import { toAppError } from '@/core/errors/appError';
 import { App, RECEPTION, UNKNOWN } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
@@ -14,9 +14,10 @@ import { Events } from '@/core/events/catalogue';
 import { feel } from '@/core/events/feel';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
+import { isValidCodeFormat } from '@/core/phone/digits';
 import { getReceptionServices } from '@/core/services';
 import { useOnboardingHost } from '../host';
-import { admitNewcomer, type NewcomerRoute } from '../service/admission';
+import { admitNewcomer, findStartupCard, type NewcomerRoute } from '../service/admission';
 import type { SignIn } from '../service/receptionService';
 
 const SOURCE = 'useVerificationFlow';
@@ -99,13 +100,14 @@ export function useVerificationFlow({ onError, onAdmitted, onCodeSpent }: Verifi
       await getReceptionServices().receptionService.completeReceptionForReturningUser();
       return;
     }
+    const route = admitNewcomer(getReceptionServices().receptionService, signIn);
     void host.startParty();
-    onAdmitted(admitNewcomer(getReceptionServices().receptionService, signIn));
+    onAdmitted(route);
   };
 
   const submit = async (code: string): Promise<void> => {
     if (isInFlight.current) return;
-    if (!accepted.current && code.length !== CODE_LENGTH) {
+    if (!accepted.current && !isValidCodeFormat(code)) {
       fail(translate('reception.phoneVerification.errors.invalidCodeFormat'), WRONG_FORMAT);
       return;
     }
@@ -120,8 +122,10 @@ export function useVerificationFlow({ onError, onAdmitted, onCodeSpent }: Verifi
     } catch (cause) {
       log.warn('Verification error', {}, cause);
       const failure = toAppError(cause);
-      if (accepted.current) fail(errMessage(UNKNOWN.UNKNOWN_GENERIC), 'login_error');
-      else fail(errMessage(failure), failure.code);
+      if (accepted.current?.isReturning) fail(errMessage(UNKNOWN.UNKNOWN_GENERIC), 'login_error');
+      else if (accepted.current && findStartupCard(accepted.current)) {
+        fail(translate('reception.phoneVerification.errors.cardProcessingError'), 'card_processing_error');
+      } else fail(errMessage(failure), failure.code);
       // Whatever else went wrong, the server may have taken the code and its answer got lost.
       if (!accepted.current && failure.code !== App.ACCOUNT.ACCOUNT_VCODE_INVALID) onCodeSpent();
       setBusy(false);

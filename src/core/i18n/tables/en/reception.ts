@@ -17,9 +17,11 @@ export const reception = {
     and: 'and',
     errors: {
       invalidCodeFormat: 'Enter all five digits of the code.',
+      cardProcessingError: "Your number is confirmed, but your card couldn't be opened. Please try again.",
     },
   },
   start: {
+    subtitle: 'Begin with your mobile number',
     mobile: 'Mobile number',
     unsure: 'This number looks unusual. Check it, or continue anyway.',
     passkey: 'Sign in with a passkey',

@@ -19,9 +19,11 @@ export const reception: Texts<'reception'> = {
     and: 'dan',
     errors: {
       invalidCodeFormat: 'Masukkan kelima digit kode.',
+      cardProcessingError: 'Nomor Anda sudah terkonfirmasi, tetapi kartu Anda belum bisa dibuka. Silakan coba lagi.',
     },
   },
   start: {
+    subtitle: 'Mulai dengan nomor ponsel Anda',
     mobile: 'Nomor ponsel',
     unsure: 'Nomor ini tampaknya belum benar. Periksa lagi, atau tetap lanjutkan.',
     passkey: 'Masuk dengan kunci sandi',

@@ -20,9 +20,11 @@ export const reception: Texts<'reception'> = {
     and: 'と',
     errors: {
       invalidCodeFormat: 'コードの5桁をすべて入力してください。',
+      cardProcessingError: '番号は確認できましたが、カードを開けませんでした。もう一度お試しください。',
     },
   },
   start: {
+    subtitle: '携帯電話番号ではじめましょう',
     mobile: '携帯電話番号',
     unsure: '番号に誤りがあるかもしれません。確認するか、そのまま続けてください。',
     passkey: 'パスキーでログイン',

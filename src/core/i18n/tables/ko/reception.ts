@@ -19,9 +19,11 @@ export const reception: Texts<'reception'> = {
     and: '및',
     errors: {
       invalidCodeFormat: '인증번호 다섯 자리를 모두 입력해 주세요.',
+      cardProcessingError: '번호는 확인됐지만 카드를 열지 못했어요. 다시 시도해 주세요.',
     },
   },
   start: {
+    subtitle: '휴대폰 번호로 시작하세요',
     mobile: '휴대폰 번호',
     unsure: '번호가 올바르지 않은 것 같아요. 확인하거나 그대로 계속해 주세요.',
     passkey: '패스키로 로그인',

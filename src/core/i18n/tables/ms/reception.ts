@@ -19,9 +19,11 @@ export const reception: Texts<'reception'> = {
     and: 'dan',
     errors: {
       invalidCodeFormat: 'Masukkan kelima-lima digit kod.',
+      cardProcessingError: 'Nombor anda telah disahkan, tetapi kad anda tidak dapat dibuka. Sila cuba lagi.',
     },
   },
   start: {
+    subtitle: 'Mulakan dengan nombor telefon bimbit anda',
     mobile: 'Nombor telefon bimbit',
     unsure: 'Nombor ini nampak tidak betul. Semak semula, atau teruskan sahaja.',
     passkey: 'Log masuk dengan kunci laluan',

@@ -20,9 +20,11 @@ export const reception: Texts<'reception'> = {
     and: '和',
     errors: {
       invalidCodeFormat: '请输入完整的五位验证码。',
+      cardProcessingError: '号码已验证，但未能打开您的卡片，请重试。',
     },
   },
   start: {
+    subtitle: '用手机号码开始',
     mobile: '手机号码',
     unsure: '这个号码看起来不太对。请核对，或直接继续。',
     passkey: '使用通行密钥登录',

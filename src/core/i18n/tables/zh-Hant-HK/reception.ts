@@ -20,9 +20,11 @@ export const reception: Texts<'reception'> = {
     and: '及',
     errors: {
       invalidCodeFormat: '請輸入完整的五位數字驗證碼。',
+      cardProcessingError: '號碼已驗證，但無法開啟你的卡片，請再試一次。',
     },
   },
   start: {
+    subtitle: '用手提電話號碼開始',
     mobile: '手提電話號碼',
     unsure: '這個號碼似乎不正確。請核對，或直接繼續。',
     passkey: '以通行密鑰登入',

@@ -20,9 +20,11 @@ export const reception: Texts<'reception'> = {
     and: '和',
     errors: {
       invalidCodeFormat: '請輸入完整的五位數驗證碼。',
+      cardProcessingError: '號碼已驗證，但無法開啟卡片，請再試一次。',
     },
   },
   start: {
+    subtitle: '用手機號碼開始',
     mobile: '手機號碼',
     unsure: '這個號碼看起來不太對。請核對，或直接繼續。',
     passkey: '使用密碼金鑰登入',
