@@ -113,13 +113,13 @@ function ownMaster(id: string, name: string, images: readonly string[], kinds: r
     visible: true,
     ...(id === CUSTOM_CARD
       ? { options: { customImage: true }, formTemplate: { name: 'ownCard' } }
-      : { options: { noDelete: true, noHidden: true } }),
+      : { options: { noDelete: true, noHidden: true, noCustomPlace: true } }),
   };
   return { owner: null, row };
 }
 
 export const cardMasters = (): WorldRow[] => [
-  ownMaster(ORVIK_ID, 'Orvik', ['orvik'], ['message']),
+  ownMaster(ORVIK_ID, 'Orvik', ['orvik'], ['offer', 'message', 'account']),
   ownMaster(CUSTOM_CARD, 'My card', ['custom-1', 'custom-2', 'custom-3', 'custom-4'], ['balance', 'place', 'share']),
   ...brandEntries().map(([key, brand]) => cardMaster(key, brand)),
 ];
