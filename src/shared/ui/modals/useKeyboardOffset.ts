@@ -5,17 +5,17 @@ import { DURATION_FAST, EASING_ENTRANCE, ESSENTIAL_MOTION } from '@/shared/ui/th
 
 /**
  * The height of the on-screen keyboard, followed on the UI thread; 0 while it is down. On Android, React Native's own
- * events leave out the navigation bar, which the app draws behind.
+ * events leave out the navigation bar, which the app draws behind. It takes as long as the keyboard, unless told otherwise.
  */
-export function useKeyboardOffset(): SharedValue<number> {
+export function useKeyboardOffset(animationDuration?: number): SharedValue<number> {
   const offset = useSharedValue(0);
   useEffect(() => {
     let target = 0;
     const follow = (height: number, duration: number) => {
       if (height === target) return;
       target = height;
-      const settings = { duration: duration || DURATION_FAST, easing: EASING_ENTRANCE, reduceMotion: ESSENTIAL_MOTION };
-      offset.value = withTiming(height, settings);
+      const settings = { easing: EASING_ENTRANCE, reduceMotion: ESSENTIAL_MOTION };
+      offset.value = withTiming(height, { ...settings, duration: animationDuration ?? (duration || DURATION_FAST) });
     };
     // A phone whose animations are off tells only afterwards.
     const subscriptions = [
@@ -29,6 +29,6 @@ export function useKeyboardOffset(): SharedValue<number> {
     return () => {
       for (const subscription of subscriptions) subscription.remove();
     };
-  }, [offset]);
+  }, [offset, animationDuration]);
   return offset;
 }

@@ -10,10 +10,18 @@ interface KeyboardOptions {
   readonly offset?: number;
   /** The least height of the spacer. */
   readonly minHeight?: number;
+  /** In place of the keyboard's own. */
+  readonly animationDuration?: number;
 }
 
-export function useKeyboard({ enabled = true, bottomInset = 0, offset = 0, minHeight = 0 }: KeyboardOptions = {}) {
-  const height = useKeyboardOffset();
+export function useKeyboard({
+  enabled = true,
+  bottomInset = 0,
+  offset = 0,
+  minHeight = 0,
+  animationDuration,
+}: KeyboardOptions = {}) {
+  const height = useKeyboardOffset(animationDuration);
   const translateY = useDerivedValue(() => {
     const isUp = enabled && height.value > 0;
     return isUp ? -Math.max(0, height.value - bottomInset + offset) : 0;

@@ -67,3 +67,18 @@ it('shows everything from the start without motion', () => {
   render(<Screen skipAnimation />);
   expect(visible()).toEqual(everything);
 });
+
+it('plays again from the beginning, or waits hidden or whole for the next time', () => {
+  render(<Screen />);
+  act(() => entrance.enter());
+  wait(2000);
+  act(() => entrance.replay());
+  expect(visible()).toEqual([]);
+  wait(450);
+  expect(visible()).toEqual(everything);
+  act(() => entrance.reset());
+  wait(2000);
+  expect(visible()).toEqual([]);
+  act(() => entrance.reset(true));
+  expect(visible()).toEqual(everything);
+});

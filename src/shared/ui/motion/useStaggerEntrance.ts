@@ -59,14 +59,17 @@ interface Arrival {
   readonly spring: WithSpringConfig;
 }
 
-/** One part's opacity, and its way from one number to another, both on the UI thread. */
-function useArrival(hasBegun: SharedValue<boolean>, { delay, duration, from, to, spring }: Arrival) {
+/** One part's opacity, and its way from one number to another, both on the UI thread. `run` is 0 before each entrance. */
+function useArrival(run: SharedValue<number>, { delay, duration, from, to, spring }: Arrival) {
   const opacity = useSharedValue(0);
   const place = useSharedValue(from);
   useAnimatedReaction(
-    () => hasBegun.value,
-    (isOn, wasOn) => {
-      if (!isOn || wasOn) return;
+    () => run.value,
+    (now, before) => {
+      if (now === (before ?? 0)) return;
+      opacity.value = 0;
+      place.value = from;
+      if (now === 0) return;
       opacity.value = withDelay(delay, withTiming(1, { duration, easing: EASING_ENTRANCE }));
       place.value = withDelay(delay, withSpring(to, spring));
     },
@@ -89,7 +92,8 @@ export function useStaggerEntrance({
   const isStill = useReducedMotion() || skipAnimation;
   const [hasSettled, setSettled] = useState(false);
   const isAtRest = isStill || hasSettled;
-  const hasBegun = useSharedValue(false);
+  const run = useSharedValue(0);
+  const runs = useRef(0);
   const timer = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
 
   const heroEnd = hero ? heroDelay + duration : 0;
@@ -99,9 +103,25 @@ export function useStaggerEntrance({
   /** To be called whenever the screen gains the focus: the first time plays, every other shows all at once. */
   const enter = useCallback(() => {
     if (timer.current !== undefined) return setSettled(true);
-    hasBegun.value = true;
+    runs.current += 1;
+    run.value = runs.current;
     timer.current = setTimeout(() => setSettled(true), end);
-  }, [hasBegun, end]);
+  }, [run, end]);
+
+  /** Back to before the entrance, hidden or all in place: the next `enter` plays again. */
+  const reset = useCallback(
+    (toRest = false) => {
+      clearTimeout(timer.current);
+      timer.current = undefined;
+      run.value = 0;
+      setSettled(toRest);
+    },
+    [run],
+  );
+  const replay = useCallback(() => {
+    reset();
+    enter();
+  }, [reset, enter]);
 
   useEffect(() => {
     const stop = appState.watch((phase) => {
@@ -113,7 +133,7 @@ export function useStaggerEntrance({
     };
   }, []);
 
-  const { opacity, place: scale } = useArrival(hasBegun, {
+  const { opacity, place: scale } = useArrival(run, {
     delay: heroDelay,
     duration,
     from: heroInitialScale,
@@ -124,15 +144,15 @@ export function useStaggerEntrance({
 
   const heroStyle: Style | undefined = hero ? (isAtRest ? HERO_AT_REST : heroArrival) : undefined;
   const content = { delay: contentBaseDelay, stagger: staggerDelay, duration, from: initialTranslateY, spring };
-  return { heroStyle, enter, sections, isAtRest, hasBegun, content };
+  return { heroStyle, enter, reset, replay, sections, isAtRest, run, content };
 }
 
-type Entrance = Pick<ReturnType<typeof useStaggerEntrance>, 'sections' | 'isAtRest' | 'hasBegun' | 'content'>;
+type Entrance = Pick<ReturnType<typeof useStaggerEntrance>, 'sections' | 'isAtRest' | 'run' | 'content'>;
 
 /** The style of one section of an entrance, the first being 0. */
-export function useSectionStyle({ sections, isAtRest, hasBegun, content }: Entrance, index: number): Style {
+export function useSectionStyle({ sections, isAtRest, run, content }: Entrance, index: number): Style {
   const { delay, stagger, duration, from, spring } = content;
-  const arrival = useArrival(hasBegun, { delay: delay + index * stagger, duration, from, to: 0, spring });
+  const arrival = useArrival(run, { delay: delay + index * stagger, duration, from, to: 0, spring });
   const style = useAnimatedStyle(() => ({
     opacity: arrival.opacity.value,
     transform: [{ translateY: arrival.place.value }],
