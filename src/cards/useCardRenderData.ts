@@ -35,6 +35,32 @@ function shouldAutoFlip(card: Card, master: CardMaster, back: CardFaceBack | und
 /** A single card has no count to show and no other card to be told apart from. */
 const NO_COUNTS = { attention: false, unread: 0, valid: 0 } as const;
 
+/** What a face is made of. Synchronisation changes cards in many other ways, which nobody sees. */
+const CARD_FIELDS = [
+  ...['id', 'masterId', 'displayName', 'barcodeType', 'barcode', 'number', 'startTime', 'endTime', 'storedValue'],
+  ...['_options', 'state', 'useCustomImage', 'image', 'imageIndex', 'cardImage', '_formData', '_flow', 'minAppVersion'],
+];
+const MASTER_FIELDS = [
+  ...['id', 'name', 'brand', 'globalize', 'images', 'barcodeTypes', 'numberPatterns', 'numberFormats'],
+  ...['options', 'features', 'storedValue', 'minAppVersion'],
+];
+
+/** For a screen that follows the records themselves. */
+export const useRenderDataOf = (
+  card: Card | null,
+  cardMaster: CardMaster | null,
+  includeBack = true,
+): CardRenderData | undefined =>
+  useMemo(() => {
+    if (!card || !cardMaster) return undefined;
+    const face = getCardRenderData(card, cardMaster, findCardImageSources(card, cardMaster), includeBack);
+    return {
+      ...face,
+      front: { ...face.front, badge: NO_COUNTS },
+      shouldAutoFlip: shouldAutoFlip(card, cardMaster, face.back),
+    };
+  }, [card, cardMaster, includeBack]);
+
 export interface CardWithRenderData {
   /** Absent until the card and its program are there. */
   readonly renderData: CardRenderData | undefined;
@@ -43,16 +69,7 @@ export interface CardWithRenderData {
 }
 
 export function useCardRenderData(cardId: string | null | undefined, includeBack = true): CardWithRenderData {
-  const card = useCard(cardId);
-  const cardMaster = useCardMaster(card?.masterId);
-  return useMemo(() => {
-    if (!card || !cardMaster) return { renderData: undefined, card, cardMaster };
-    const face = getCardRenderData(card, cardMaster, findCardImageSources(card, cardMaster), includeBack);
-    const renderData = {
-      ...face,
-      front: { ...face.front, badge: NO_COUNTS },
-      shouldAutoFlip: shouldAutoFlip(card, cardMaster, face.back),
-    };
-    return { renderData, card, cardMaster };
-  }, [card, cardMaster, includeBack]);
+  const card = useCard(cardId, CARD_FIELDS);
+  const cardMaster = useCardMaster(card?.masterId, MASTER_FIELDS);
+  return { renderData: useRenderDataOf(card, cardMaster, includeBack), card, cardMaster };
 }

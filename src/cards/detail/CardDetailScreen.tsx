@@ -9,9 +9,11 @@ import { getCardContentSize, getCardDetailPosition } from '@/cards/cardGeometry'
 import { getSpokenNames } from '@/cards/cardNames';
 import type { WalletRoutes } from '@/cards/list/routes';
 import { getCardStep } from '@/cards/presentation/cardStep';
-import { useCardRenderData } from '@/cards/useCardRenderData';
+import { useRenderDataOf } from '@/cards/useCardRenderData';
 import { useCardSize } from '@/cards/useCardSize';
 import { getPartyServices } from '@/core/services';
+import { useCardMaster } from '@/data/hooks/cardMasters';
+import { useCard } from '@/data/hooks/cards';
 import { clock } from '@/platform/clock';
 import { useSharedElementTarget } from '@/shared/ui/morph/useSharedElementTarget';
 import { useReattachOnFocusAndResume } from '@/shared/ui/motion/useReattach';
@@ -48,7 +50,9 @@ interface ContentProps extends Props {
 
 function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
   const { cardId, morphOnBack = false } = route.params;
-  const { renderData: stored, card, cardMaster } = useCardRenderData(cardId);
+  const card = useCard(cardId);
+  const cardMaster = useCardMaster(card?.masterId);
+  const stored = useRenderDataOf(card, cardMaster);
   const step = getCardStep(card, cardMaster);
   const { designs, renderData } = useDesigns(card, cardMaster, step, stored);
   const position = getCardDetailPosition(useSafeAreaInsets().top, useTheme());

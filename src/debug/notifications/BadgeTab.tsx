@@ -1,5 +1,6 @@
 /** Whether the number on the app's icon is what the records say, and which card it comes from. */
 import { useState } from 'react';
+import { useCardBadge } from '@/cards/useCardBadge';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
 import { getPartyServices } from '@/core/services';
@@ -29,14 +30,6 @@ const FILTERS = {
   widgets: `deletedAt == null AND (${BADGE_EXCL_DELETED_CARD})`,
 };
 
-/** What of the unseen belongs to one card. */
-const ofCard = ({ offers, rewards, messages, widgets }: Unseen, id: string): Unseen => ({
-  offers: offers.filter(({ cardId }) => cardId === id),
-  rewards: rewards.filter(({ cardId }) => cardId === id),
-  messages: messages.filter(({ cardId }) => cardId === id),
-  widgets: widgets.filter(({ cardId }) => cardId === id),
-});
-
 export function BadgeTab() {
   const unseen = useUnseen();
   const cards = useEffectiveCards();
@@ -44,7 +37,7 @@ export function BadgeTab() {
     <DebugList
       items={cards}
       keyOf={({ id }) => id}
-      renderItem={(card) => <CardBadgeRow card={card} unseen={unseen} />}
+      renderItem={(card) => <CardBadgeRow card={card} />}
       empty="No cards found"
       header={<Total unseen={unseen} />}
     />
@@ -113,17 +106,17 @@ const Counts = ({ counts }: { readonly counts: ReturnType<typeof countUnseen> })
 
 interface CardBadgeRowProps {
   readonly card: Pick<Card, 'id' | 'masterId' | 'displayName'>;
-  readonly unseen: Unseen;
 }
 
-function CardBadgeRow({ card: { id, masterId, displayName }, unseen }: CardBadgeRowProps) {
+function CardBadgeRow({ card: { id, masterId, displayName } }: CardBadgeRowProps) {
   const master = useCardMaster(masterId);
-  const counts = countUnseen(ofCard(unseen, id));
-  const total = totalOf(counts);
+  const { cardId: _cardId, total, ...counts } = useCardBadge(id);
   const names = [master?.brand?.short || master?.brand?.long, master?.name || displayName].filter(Boolean);
   return (
-    <DebugSection title={names.join(' · ') || id} badge={total > 0 ? `${total} unread` : '—'}>
-      {total > 0 ? <Counts counts={counts} /> : null}
+    <DebugSection title={names.join(' · ') || id} badge={total.unread > 0 ? `${total.unread} unread` : '—'}>
+      {Object.entries(counts).map(([kind, { unread, valid }]) =>
+        unread + valid > 0 ? <KeyValueRow key={kind} label={kind} value={`${unread} unread, ${valid} of use`} /> : null,
+      )}
     </DebugSection>
   );
 }

@@ -1,7 +1,7 @@
 import { useMemo, useRef } from 'react';
+import { tellApart } from '@/cards/presentation/initials';
 import { useOptimizedCardsBadges } from '@/cards/presentation/useOptimizedCardsBadges';
 import { useBuilt } from '@/core/util/useBuilt';
-import { createInitialsFromDisplays } from '@/settings/person/initials';
 import type { CardListItem, Giving } from './projection';
 
 export interface CardListBadge {
@@ -20,17 +20,13 @@ const NO_BADGE: CardListBadge = { unread: 0, total: 0, expired: false };
 type LabelledCard = Pick<CardListItem, 'id' | 'masterId' | 'userDisplayName' | 'isCustomCard'>;
 
 function labelCards(cards: readonly LabelledCard[]): ReadonlyMap<string, string> {
-  const groups = new Map<string, LabelledCard[]>();
-  for (const card of cards) {
-    if (!card.isCustomCard) groups.set(card.masterId, [...(groups.get(card.masterId) ?? []), card]);
-  }
-  return new Map(
-    [...groups.values()].flatMap((group) => {
-      if (group.length < 2) return [];
-      const initials = createInitialsFromDisplays(group.map(({ userDisplayName }) => userDisplayName));
-      return group.map(({ id }, index) => [id, initials[index] ?? String(index + 1)] as const);
-    }),
+  const signs = tellApart(
+    cards.map(({ id, masterId, userDisplayName, isCustomCard }) => ({
+      ...{ id, holder: userDisplayName },
+      group: isCustomCard ? undefined : masterId,
+    })),
   );
+  return new Map([...signs].map(([id, { initials, place }]) => [id, initials ?? String(place + 1)]));
 }
 
 const isSame = (one: CardListBadge, other: CardListBadge): boolean =>
