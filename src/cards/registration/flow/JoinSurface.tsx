@@ -163,8 +163,9 @@ interface GroundProps {
 }
 
 /** The brand's own colour, which gives way to that of the form. */
-function InvitationGround({ motion: { backgroundFade }, masterId, brandStyle }: GroundProps) {
-  const fading = useAnimatedStyle(() => ({ opacity: 1 - backgroundFade.value }));
+function InvitationGround({ motion, masterId, brandStyle }: GroundProps) {
+  const { backgroundFade, modalBackgroundOpacity } = motion;
+  const fading = useAnimatedStyle(() => ({ opacity: (1 - backgroundFade.value) * modalBackgroundOpacity.value }));
   return (
     <BrandTheme masterId={masterId} brand={brandStyle} themeMode="light">
       <Animated.View pointerEvents="none" style={[FIXED_POSITION, fading]}>
@@ -186,9 +187,10 @@ interface InvitationLayerProps {
   readonly children: ReactNode;
 }
 
-function InvitationLayer({ motion: { contentOpacity, expansion }, isOver, width, children }: InvitationLayerProps) {
+function InvitationLayer({ motion, isOver, width, children }: InvitationLayerProps) {
+  const { contentOpacity, contentFade, expansion } = motion;
   const fading = useAnimatedStyle(() => ({
-    opacity: contentOpacity.value,
+    opacity: contentOpacity.value * contentFade.value,
     // It gives way a little where the spring swings past its end.
     transform: [{ scale: 1 - Math.max(0, expansion.value - 1) / 5 }],
   }));
