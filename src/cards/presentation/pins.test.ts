@@ -1,4 +1,4 @@
-import { buildUpdatedTags, getPinTimestamp } from './pins';
+import { buildUpdatedTags, filterPinned, getPinTimestamp, sortWithPins } from './pins';
 
 const tagged = (...user: string[]) => ({ system: ['s'], user, category: [], keyword: ['k'] });
 
@@ -16,4 +16,14 @@ it('pins also what carries a pin without effect, keeps all other tags, and lets 
   expect(pinned).toEqual(tagged('vip', 'top:300'));
   expect(buildUpdatedTags(pinned)).toEqual(tagged('vip'));
   expect(buildUpdatedTags(null, 1).user).toEqual(['top:1']);
+});
+
+it('puts pinned cards first, the latest on top', () => {
+  const [old, plain, recent] = ['top:100', 'vip', 'top:200'].map((tag) => ({ tags: tagged(tag) }));
+  const cards = [old, plain, recent].filter((card) => card !== undefined);
+  expect([sortWithPins(cards), filterPinned(cards)]).toEqual([
+    [recent, old, plain],
+    [old, recent],
+  ]);
+  expect(sortWithPins(cards.slice(1, 2))).toEqual([plain]);
 });

@@ -11,6 +11,23 @@ export function getPinTimestamp(tags: Tag | null | undefined): number {
   return Math.max(0, Number.parseInt(pin?.slice(PIN_TAG_PREFIX.length) ?? '', 10) || 0);
 }
 
+type Tagged = { readonly tags?: Tag | null };
+
+/** The pinned ones, in their order. */
+export const filterPinned = <Card extends Tagged>(cards: readonly Card[]): readonly Card[] =>
+  cards.filter(({ tags }) => getPinTimestamp(tags) > 0);
+
+/** Pinned cards come first, the latest pin on top; the others keep their order. */
+export function sortByPinTime<Card>(cards: readonly Card[], pinnedAt: (card: Card) => number): readonly Card[] {
+  const pinned = cards.filter((card) => pinnedAt(card) > 0);
+  if (pinned.length === 0) return cards;
+  pinned.sort((one, other) => pinnedAt(other) - pinnedAt(one));
+  return [...pinned, ...cards.filter((card) => pinnedAt(card) <= 0)];
+}
+
+export const sortWithPins = <Card extends Tagged>(cards: readonly Card[]): readonly Card[] =>
+  sortByPinTime(cards, ({ tags }) => getPinTimestamp(tags));
+
 /** One write both pins and pins again: between two, a failure would lose the pin. */
 export function buildUpdatedTags(tags: Tag | null | undefined, pinnedAt?: number): Tag {
   const { system = [], user = [], category = [], keyword = [] } = tags ?? {};

@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { useRecords } from '@/data/hooks/recordHooks';
@@ -10,6 +10,10 @@ export type CardViewMode = 'big' | 'small';
 const log = logger('useCardViewModePersistence');
 
 const isViewMode = (text: string | null | undefined): text is CardViewMode => text === 'big' || text === 'small';
+
+/** As the wallet shows it now, for whoever is no component. */
+let current: CardViewMode = 'big';
+export const getCurrentViewMode = (): CardViewMode => current;
 
 /** The person's choice, kept with the settings that follow them to their other phones. */
 export function useCardViewModePersistence(
@@ -26,6 +30,10 @@ export function useCardViewModePersistence(
     setSeen(stored);
     if (isViewMode(stored)) setMode(stored);
   }
+
+  useEffect(() => {
+    current = mode;
+  }, [mode]);
 
   const choose = useCallback(
     (next: CardViewMode) => {

@@ -1,7 +1,7 @@
 /** Which cards the wallet lists, and in which order. */
 import { sortCardsByUsage } from '@/cards/categories/usage';
 import { matchesSearchQuery } from '@/cards/face/search';
-import { getPinTimestamp, PIN_TAG_PREFIX } from '@/cards/presentation/pins';
+import { getPinTimestamp, PIN_TAG_PREFIX, sortByPinTime } from '@/cards/presentation/pins';
 import { scoreFieldsForSearch } from '@/cards/search/scoring';
 import { getTextQuery, parseSearchQuery } from '@/cards/search/searchQuery';
 import type { Card } from '@/data/records/cards/card';
@@ -10,13 +10,8 @@ import type { CardListItem } from './projection';
 
 type Pinned = Pick<CardListItem, 'pinTimestamp'>;
 
-/** Pinned cards come first, the latest pin on top; the others keep their order. */
-export function sortCardRenderDatasWithPins<Card extends Pinned>(cards: readonly Card[]): readonly Card[] {
-  const pinned = cards.filter(({ pinTimestamp }) => pinTimestamp > 0);
-  if (pinned.length === 0) return cards;
-  pinned.sort((a, b) => b.pinTimestamp - a.pinTimestamp);
-  return [...pinned, ...cards.filter(({ pinTimestamp }) => pinTimestamp <= 0)];
-}
+export const sortCardRenderDatasWithPins = <Card extends Pinned>(cards: readonly Card[]): readonly Card[] =>
+  sortByPinTime(cards, ({ pinTimestamp }) => pinTimestamp);
 
 /**
  * The cards that stand first in that order, and all others of their brands: it takes those to tell

@@ -13,7 +13,7 @@ export const card: Texts<'card'> = {
   custom: 'Kartu sendiri',
   one: 'Kartu',
   'new': 'Kartu baru',
-  categories: { other: 'Lainnya', all: 'Semua' },
+  categories: { other: 'Lainnya', all: 'Semua', top: 'Teratas' },
   name: 'Nama kartu',
   number: 'Nomor kartu',
   refusals: {
