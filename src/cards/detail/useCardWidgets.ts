@@ -7,6 +7,7 @@ import { Events } from '@/core/events/catalogue';
 import { type EventSubscription, useEventSubscriptions } from '@/core/events/hooks';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
+import { isError } from '@/core/util/objects';
 import { type Debounced, debounce, oneAtATime } from '@/core/util/timing';
 import { useBuilt } from '@/core/util/useBuilt';
 import type { Card } from '@/data/records/cards/card';
@@ -39,8 +40,11 @@ export interface CardWidgetGroups {
   readonly topWidgets: readonly BaseWidget[];
   /** For the toolbar. */
   readonly bottomWidgets: readonly BaseWidget[];
+  /** Also those that hide themselves. */
+  readonly allWidgets: readonly BaseWidget[];
   readonly isLoading: boolean;
-  /** Given when they did not load. */
+  /** Why they did not load, and a way to try again. */
+  readonly error: string | null;
   readonly retry?: () => void;
 }
 
@@ -57,11 +61,15 @@ export function splitWidgets(widgets: readonly BaseWidget[]) {
 const fingerprintOf = (card: Stored<Card> | null, master: Stored<CardMaster> | null): string | null =>
   card && master ? JSON.stringify([card.flow?.at, card.formData, card.widgets, master.widgets]) : null;
 
-type Loaded = { readonly widgets: readonly BaseWidget[]; readonly state: 'loading' | 'ready' | 'failed' };
-const LOADING: Loaded = { widgets: [], state: 'loading' };
+interface Loaded {
+  readonly widgets: readonly BaseWidget[];
+  readonly isLoading: boolean;
+  readonly error: string | null;
+}
+const LOADING: Loaded = { widgets: [], isLoading: true, error: null };
 
 export function useCardWidgets(card: Stored<Card> | null, cardMaster: Stored<CardMaster> | null): CardWidgetGroups {
-  const [{ widgets, state }, setLoaded] = useState(LOADING);
+  const [{ widgets, isLoading, error }, setLoaded] = useState(LOADING);
   const [regroups, regroup] = useReducer((count: number) => count + 1, 0);
   const [refresher, setRefresher] = useState<Debounced<[]> | null>(null);
   const cardId = card?.id;
@@ -83,10 +91,11 @@ export function useCardWidgets(card: Stored<Card> | null, cardMaster: Stored<Car
         const context = own && master && (await buildWidgetContext(own, master, services));
         if (!isShown) return;
         const found = context ? await services.widgetService.getWidgetsForCard(cardId, context) : [];
-        if (isShown) setLoaded({ widgets: found, state: 'ready' });
+        if (isShown) setLoaded({ widgets: found, isLoading: false, error: null });
       } catch (cause) {
         log.warn('The widgets of a card did not load', { cardId }, cause);
-        if (isShown) setLoaded((before) => ({ ...before, state: 'failed' }));
+        const reason = isError(cause) ? cause.message : 'Failed to load widgets';
+        if (isShown) setLoaded((before) => ({ ...before, isLoading: false, error: reason }));
       }
     });
     void load();
@@ -123,5 +132,5 @@ export function useCardWidgets(card: Stored<Card> | null, cardMaster: Stored<Car
     setLoaded(LOADING);
     refresher?.();
   }, [refresher]);
-  return { ...groups, isLoading: state === 'loading', retry: state === 'failed' ? retry : undefined };
+  return { ...groups, allWidgets: widgets, isLoading, error, retry: error === null ? undefined : retry };
 }

@@ -6,7 +6,6 @@ import { Events } from '@/core/events/catalogue';
 import { feel } from '@/core/events/feel';
 import { translateFromData } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { getText } from '@/core/util/objects';
 import { capitalized } from '@/core/util/text';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { TransportMode } from '@/location/types';
@@ -18,15 +17,14 @@ import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { NearestStore } from './findNearestStore';
-import { useNearestStoreETA } from './useNearestStoreETA';
+import { type NearestStoreOptions, useNearestStoreETA } from './useNearestStoreETA';
 
 const EMITTER = 'NearestStoreETA';
 const FADE_MS = 250;
 /** Degrees; a few streets around the store. */
 const MAP_SPAN = 0.02;
 
-interface NearestStoreETAProps {
-  readonly cardId: string;
+interface NearestStoreETAProps extends Omit<NearestStoreOptions, 'enabled'> {
   readonly cardMaster: Pick<CardMaster, 'options' | 'widgets'>;
 }
 
@@ -35,14 +33,8 @@ function openMap(params: object): void {
   globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, { route: 'PlaceMap', params }, EMITTER);
 }
 
-function categoryOf({ widgets }: Pick<CardMaster, 'widgets'>): string {
-  const places = widgets.find(({ kind }) => kind === 'place');
-  return getText(places?.param, 'category') || 'place';
-}
-
-export function NearestStoreETA({ cardId, cardMaster }: NearestStoreETAProps) {
-  const { search, isRefreshing } = useNearestStoreETA(cardId);
-  const category = categoryOf(cardMaster);
+export function NearestStoreETA({ cardId, cardMaster, ...callbacks }: NearestStoreETAProps) {
+  const { search, isRefreshing, category } = useNearestStoreETA({ cardId, cardMaster, ...callbacks });
   if (!search) return null;
   const { hasPlaces, nearest } = search;
   if (hasPlaces ? !nearest : cardMaster.options?.noCustomPlace === true) return null;

@@ -2,7 +2,7 @@
 import { findStores } from '@/cards/stores';
 import { getPartyServices } from '@/core/services';
 import type { Place } from '@/data/records/places/place';
-import { getNavigationService } from '@/location/navigation';
+import { getNavigationService, type NavigationService } from '@/location/navigation';
 import { type Coordinates, calculateDistance, type Position, TransportMode } from '@/location/types';
 import { getPlaceCoords, isAbroad } from '@/places/placeFacts';
 import { checkLocationPermission } from '@/settings/permissions/locationPermission';
@@ -24,6 +24,8 @@ export interface StoreSearch {
   readonly nearest: NearestStore | null;
   /** What the search started from; a few steps away the answer is the same. */
   readonly position?: Position;
+  /** What knew the way; absent when nobody was asked. */
+  readonly navigationService?: NavigationService;
 }
 
 const SEARCH_RADIUS = 160_000;
@@ -70,15 +72,20 @@ function findClosest(stores: readonly Place[], position: Position, country: stri
   return reachable.sort((one, other) => one.distance - other.distance)[0];
 }
 
-async function describeWay({ place, point, distance }: Candidate, from: Position): Promise<NearestStore> {
+async function describeWay(
+  { place, point, distance }: Candidate,
+  from: Position,
+  navigation: NavigationService | undefined,
+): Promise<NearestStore> {
   const store = { name: place.name ?? '', point, distance: Math.round(distance) };
+  const unknown = { ...store, mode: TransportMode.DRIVING, atPlace: false };
+  if (!navigation) return unknown;
   try {
-    const navigation = await getNavigationService();
     const mode = navigation.getOptimalTransportMode(distance);
     const { duration, atPlace } = await navigation.getETA(point, mode, from);
     return duration < LONGEST_WAY ? { ...store, mode, atPlace, duration } : { ...store, mode, atPlace: false };
   } catch {
-    return { ...store, mode: TransportMode.DRIVING, atPlace: false };
+    return unknown;
   }
 }
 
@@ -93,9 +100,9 @@ export async function findNearestStore(cardId: string): Promise<StoreSearch> {
   const found = await findPosition();
   if (!found) return { hasPlaces: true, nearest: null };
   const closest = findClosest(stores, found.position, found.country);
-  return {
-    hasPlaces: true,
-    nearest: closest ? await describeWay(closest, found.position) : null,
-    position: found.position,
-  };
+  const { position } = found;
+  if (!closest) return { hasPlaces: true, nearest: null, position };
+  const navigationService = await getNavigationService().catch(() => undefined);
+  const nearest = await describeWay(closest, position, navigationService);
+  return { hasPlaces: true, nearest, position, navigationService };
 }

@@ -1,9 +1,12 @@
+import { act, renderHook } from '@testing-library/react-native';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { until } from '@/core/testing/until';
 import type { Place } from '@/data/records/places/place';
 import { disposeNavigationService } from '@/location/navigation';
 import { permissions } from '@/platform/permissions';
 import { standIns } from '@/platform/standIns';
 import { findNearestStore } from './findNearestStore';
+import { useNearestStoreETA } from './useNearestStoreETA';
 
 /** One degree of latitude is 111.2 km. */
 const north = (metres: number) => 1.3 + metres / 111_195;
@@ -71,4 +74,29 @@ it.each<Given & { why: string; found: string | null }>([
 it('tells a card without stores from one without a position', async () => {
   await given({});
   expect(await findNearestStore('card')).toMatchObject({ hasPlaces: false, nearest: null });
+});
+
+it('tells when it looks and when it has looked, also in vain, and looks only where that is wanted', async () => {
+  await given({ stores: [place('near', 300)] });
+  const told: string[] = [];
+  const options = {
+    cardId: 'card',
+    cardMaster: { widgets: [] },
+    onFetchStart: () => told.push('start'),
+    onFetchComplete: () => told.push('complete'),
+  };
+  const { result, rerender } = renderHook((enabled: boolean) => useNearestStoreETA({ ...options, enabled }), {
+    initialProps: false,
+  });
+  expect([told, result.current.search]).toEqual([[], null]);
+  rerender(true);
+  await act(() => until(() => told.length === 2));
+  expect([result.current.search?.nearest?.name, result.current.category]).toEqual(['near', 'place']);
+  setPartyServices({} as unknown as PartyServices);
+  await act(() => result.current.refresh());
+  expect([told.length, result.current.search?.nearest?.name, typeof result.current.error]).toEqual([
+    4,
+    'near',
+    'string',
+  ]);
 });

@@ -2,8 +2,10 @@ import { useEffect, useRef, useState } from 'react';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscriptions } from '@/core/events/hooks';
 import { logger } from '@/core/log/logger';
+import { getText, isError } from '@/core/util/objects';
 import { debounce, oneAtATime } from '@/core/util/timing';
 import { useBuilt } from '@/core/util/useBuilt';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { calculateDistance, type Position } from '@/location/types';
 import { findNearestStore, type StoreSearch } from './findNearestStore';
 
@@ -24,9 +26,44 @@ const NEWS = [
   Events.CARD_CLOCK_OUT,
 ] as const;
 
-/** Null until a first search has succeeded. Later ones replace it as they end. */
-export function useNearestStoreETA(cardId: string): { search: StoreSearch | null; isRefreshing: boolean } {
+export interface NearestStoreOptions {
+  readonly cardId: string;
+  readonly cardMaster: Pick<CardMaster, 'widgets'>;
+  /** False leaves it with what was found until then. */
+  readonly enabled?: boolean;
+  readonly onFetchStart?: () => void;
+  readonly onFetchComplete?: () => void;
+}
+
+interface FollowedStore {
+  /** Null until a first search has succeeded. Later ones replace it as they end. */
+  readonly search: StoreSearch | null;
+  readonly isRefreshing: boolean;
+  readonly refresh: () => Promise<void>;
+  /** What the brand calls its places. */
+  readonly category: string;
+  /** Why the last search has failed. */
+  readonly error: string | null;
+}
+
+function categoryOf({ widgets }: Pick<CardMaster, 'widgets'>): string {
+  const places = widgets.find(({ kind }) => kind === 'place');
+  return getText(places?.param, 'category') || 'place';
+}
+
+export function useNearestStoreETA({
+  cardId,
+  cardMaster,
+  enabled = true,
+  onFetchStart,
+  onFetchComplete,
+}: NearestStoreOptions): FollowedStore {
   const [search, setSearch] = useState<StoreSearch | null>(null);
+  const [error, setError] = useState<string | null>(null);
+  const tell = useRef({ onFetchStart, onFetchComplete });
+  useEffect(() => {
+    tell.current = { onFetchStart, onFetchComplete };
+  });
   const [isRefreshing, setRefreshing] = useState(false);
   const isShown = useRef(true);
   const from = useRef<Position>(undefined);
@@ -35,36 +72,44 @@ export function useNearestStoreETA(cardId: string): { search: StoreSearch | null
     oneAtATime(async () => {
       if (!isShown.current) return;
       setRefreshing(true);
+      tell.current.onFetchStart?.();
       try {
         const found = await findNearestStore(cardId);
         from.current = found.position;
-        if (isShown.current) setSearch(found);
+        if (!isShown.current) return;
+        setSearch(found);
+        setError(null);
       } catch (cause) {
         log.warn('The nearest store was not found', { cardId }, cause);
+        if (isShown.current) setError(isError(cause) ? cause.message : 'Failed to load nearest store');
+      } finally {
+        if (isShown.current) setRefreshing(false);
+        tell.current.onFetchComplete?.();
       }
-      if (isShown.current) setRefreshing(false);
     }),
   );
   const refreshSoon = useBuilt([refresh], () => debounce(() => void refresh(), SETTLE_MS));
   useEffect(() => {
+    if (!enabled) return undefined;
     isShown.current = true;
     void refresh();
     return () => {
       isShown.current = false;
       refreshSoon.cancel();
     };
-  }, [refresh, refreshSoon]);
+  }, [enabled, refresh, refreshSoon]);
 
   const followMove = ({ position }: { readonly position?: Position }) => {
+    if (!enabled) return;
     if (position && from.current && calculateDistance(position, from.current) < STEP_METRES) return;
     refreshSoon();
   };
   useEventSubscriptions(
     [
-      ...NEWS.map((event) => ({ event, handler: () => void refresh() })),
+      ...NEWS.map((event) => ({ event, handler: () => enabled && void refresh() })),
       { event: Events.LOCATION_POSITION_CHANGED, handler: followMove },
     ],
-    [refresh, refreshSoon],
+    [enabled, refresh, refreshSoon],
   );
-  return { search, isRefreshing };
+  return { search, isRefreshing, refresh, category: categoryOf(cardMaster), error };
 }
