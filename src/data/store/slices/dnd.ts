@@ -93,6 +93,7 @@ export const selectDNDState = createSelector(
 
 declare module '@/core/events/bus' {
   interface EventPayloads {
-    [Events.DND_RELEASED]: { dndContext: string };
+    /** `timeout`: what held it had to be ended. */
+    [Events.DND_RELEASED]: { dndContext: string; timeout?: boolean };
   }
 }

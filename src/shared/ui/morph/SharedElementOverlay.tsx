@@ -12,7 +12,7 @@ import { followReducedMotion } from '@/shared/ui/motion/reducedMotion';
 import { ghostContentReady, type MorphContext, MorphPhase, morphContext, morphProgress } from './context';
 import { GhostContent, type GhostFaces } from './GhostContent';
 import { getGhostBox, getGhostPlace } from './ghostGeometry';
-import { endFlights, followFlight } from './orchestrator';
+import { endFlights, followFlight, tellRest } from './orchestrator';
 import { drawPressedIn } from './pressed';
 import { transitionToCleanup, transitionToIdle, unlockAtHome } from './steps';
 
@@ -54,6 +54,7 @@ export function SharedElementOverlay({ faces = NO_FACES }: { readonly faces?: Gh
   useLandingOnReturn();
   useEffect(() => {
     const unfollow = followReducedMotion();
+    tellRest();
     return () => {
       unfollow();
       endFlights();
@@ -63,7 +64,7 @@ export function SharedElementOverlay({ faces = NO_FACES }: { readonly faces?: Gh
   const place = useAnimatedStyle(() => {
     const at = ghostContentReady.value ? getGhostPlace(morphContext.value, morphProgress.value) : null;
     if (!at) return { opacity: 0 };
-    return { opacity: 1, transform: [{ translateX: at.left }, { translateY: at.top }, { scale: at.scale }] };
+    return { opacity: at.opacity, transform: [{ translateX: at.left }, { translateY: at.top }, { scale: at.scale }] };
   });
 
   const box = ghost && getGhostBox(ghost);

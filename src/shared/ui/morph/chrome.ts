@@ -30,15 +30,25 @@ export interface ChromeBounds {
 export interface MorphChromeActions {
   readonly hideHeader: boolean;
   readonly hideTabBar: boolean;
+  /** There was no bar to be seen, and none may come up before the element is home. */
+  readonly markNoTabBar: boolean;
 }
 
-const NOTHING: MorphChromeActions = { hideHeader: false, hideTabBar: false };
+const NOTHING: MorphChromeActions = { hideHeader: false, hideTabBar: false, markNoTabBar: false };
+/** A bar of which no more than this looks over the edge is out of sight. */
+const EDGE = 5;
 
-export function decideMorphChromeActions(rect: MorphRect | null, bounds: ChromeBounds | undefined): MorphChromeActions {
+export function decideMorphChromeActions(
+  rect: MorphRect | null,
+  bounds: ChromeBounds | undefined,
+  screenHeight: number,
+): MorphChromeActions {
   if (!rect || !bounds) return NOTHING;
+  const { headerBottom, tabBarTop, tabBarHiddenByScroll = false } = bounds;
   return {
-    hideHeader: rect.y < bounds.headerBottom,
-    hideTabBar: bounds.tabBarHiddenByScroll === true || rect.y + rect.height > bounds.tabBarTop,
+    hideHeader: rect.y < headerBottom,
+    hideTabBar: tabBarHiddenByScroll || rect.y + rect.height > tabBarTop,
+    markNoTabBar: tabBarHiddenByScroll || tabBarTop >= screenHeight - EDGE,
   };
 }
 
@@ -60,7 +70,7 @@ export function hideChrome(actions: MorphChromeActions): void {
 
 /** The card is on its way back: the list gets the focus, and with it the bar, before the card has landed. */
 export function keepTabBarAway(): void {
-  if (hidden.hideTabBar) tabBarRegistry.suppress(SUPPRESSOR);
+  if (hidden.hideTabBar || hidden.markNoTabBar) tabBarRegistry.suppress(SUPPRESSOR);
 }
 
 /** The opened screen has no bar anyway, and whoever leaves it for another tab must find one there. */

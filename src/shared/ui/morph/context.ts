@@ -58,11 +58,14 @@ export interface MorphContext {
   readonly cardId: string;
   readonly element: MorphElement | null;
   readonly readyStrategy: ReadyStrategy;
-  /** Both ends of the way, in window coordinates. */
+  /** Both ends of the way, in window coordinates. The target of a flight home can come later than its ghost. */
   readonly sourceRect: MorphRect | null;
   readonly targetRect: MorphRect | null;
   /** How small the element is pressed when it takes off. */
   readonly sourceScale: number;
+  readonly targetScale: number;
+  readonly sourceOpacity: number;
+  readonly targetOpacity: number;
 }
 
 export const INITIAL_CONTEXT: MorphContext = {
@@ -75,6 +78,9 @@ export const INITIAL_CONTEXT: MorphContext = {
   sourceRect: null,
   targetRect: null,
   sourceScale: 1,
+  targetScale: 1,
+  sourceOpacity: 1,
+  targetOpacity: 1,
 };
 
 export const morphContext = makeMutable<MorphContext>(INITIAL_CONTEXT);

@@ -11,11 +11,13 @@ import { tabBarRegistry } from '@/shared/ui/tabBar/tabBarRegistry';
 import { draw } from '@/shared/ui/testing/draw';
 import { MorphDirection, MorphPhase, type MorphView, morphContext, morphProgress } from './context';
 import { MORPH_DND_CONTEXT } from './events';
+import { getLastMorphEvent, morphSharedState, recordMorphEvent } from './history';
 import {
   activateBackwardMorph,
   activateForwardMorph,
   type ForwardMorph,
   followFlight,
+  injectBackwardTargetRect,
   landAtOnce,
 } from './orchestrator';
 import { expectFlight } from './pressed';
@@ -106,6 +108,8 @@ beforeEach(() => {
   stopListening = globalEventEmitter.on(Events.DND_RELEASED, released, 'test');
   draw(<App />);
   wait(20);
+  expect(released).toHaveBeenCalledTimes(1);
+  released.mockClear();
   mockPlaces.clear();
   mockPlaces.set(row, ROW);
 });
@@ -221,6 +225,40 @@ it('closes the screen before others may lead on, also when the phone is too busy
   expect(goBack.mock.invocationCallOrder[0]).toBeLessThan(released.mock.invocationCallOrder[0] ?? 0);
   wait(1500);
   expect(goBack).toHaveBeenCalledTimes(1);
+});
+
+it('waits over a card for where it lands, and grows pale on its way if it is to', () => {
+  openFully();
+  const flight = { id, element, target: card, borderRadius: 18, navigate: goBack, fallback };
+  act(() => activateBackwardMorph({ ...flight, pendingLandingRect: true, targetOpacity: 0.5 }));
+  wait(300);
+  expect([morphContext.value.phase, seen(), goBack.mock.calls.length]).toEqual([
+    MorphPhase.READYING,
+    ['row', 'morph-ghost'],
+    0,
+  ]);
+  act(() => injectBackwardTargetRect({ ...ROW, borderRadius: 6 }));
+  wait(200);
+  expect([goBack.mock.calls.length, Number(opacityOf('morph-ghost')) < 1]).toEqual([1, true]);
+  wait(1500);
+  expect(seen()).toEqual(['row']);
+});
+
+it('says when a flight had to be ended, and remembers what has become of the last ones', () => {
+  openFully();
+  released.mockClear();
+  const flight = { id, element, target: card, borderRadius: 18, navigate: goBack, fallback };
+  act(() => activateBackwardMorph({ ...flight, pendingLandingRect: true }));
+  wait(1500);
+  expect([fallback.mock.calls.length, released.mock.calls[0]?.[0]]).toEqual([
+    1,
+    { dndContext: MORPH_DND_CONTEXT, timeout: true },
+  ]);
+  expect(morphSharedState.morphHistory.at(-1)).toMatchObject({ direction: 'backward', phase: 'FAILED' });
+  expect(getLastMorphEvent(id)).toMatchObject({ direction: 'backward', phase: 'ANIMATING' });
+  expect(getLastMorphEvent(id, 'forward')).toMatchObject({ phase: 'READYING' });
+  for (let count = 0; count < 11; count += 1) recordMorphEvent('other', 'forward', false, 'FAILED');
+  expect([morphSharedState.morphHistory.length, getLastMorphEvent('other')]).toEqual([10, undefined]);
 });
 
 it('ignores a second tap while the card takes off', () => {

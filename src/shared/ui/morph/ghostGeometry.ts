@@ -8,17 +8,21 @@ import type { MorphContext, MorphRect } from './context';
 
 type Way = Pick<MorphContext, 'sourceRect' | 'targetRect'>;
 
-/** Where something starts from is not known while it is only pressed. */
+/** Where something starts from is not known while it is only pressed, nor always where it lands. */
 export function getGhostBox({ sourceRect, targetRect }: Partial<Way>): MorphRect | null {
   'worklet';
-  if (!sourceRect || !targetRect) return targetRect ?? null;
+  if (!sourceRect || !targetRect) return targetRect ?? sourceRect ?? null;
   return sourceRect.width > targetRect.width ? sourceRect : targetRect;
 }
 
 /** `progress` passes 1 while the spring swings, and the ghost its target with it. */
-export function getGhostPlace(context: Way & Pick<MorphContext, 'sourceScale'>, progress: number) {
+export function getGhostPlace(
+  context: Way & Pick<MorphContext, 'sourceScale' | 'targetScale' | 'sourceOpacity' | 'targetOpacity'>,
+  progress: number,
+) {
   'worklet';
-  const { sourceRect: source, targetRect: target, sourceScale } = context;
+  const { sourceRect: source, sourceScale, targetScale } = context;
+  const target = context.targetRect ?? source;
   const box = getGhostBox(context);
   if (!source || !target || !box) return null;
   const between = (from: number, to: number): number => from + (to - from) * progress;
@@ -27,6 +31,7 @@ export function getGhostPlace(context: Way & Pick<MorphContext, 'sourceScale'>, 
   return {
     left: centerX - box.width / 2,
     top: centerY - box.height / 2,
-    scale: between(source.width * sourceScale, target.width) / box.width,
+    scale: between(source.width * sourceScale, target.width * targetScale) / box.width,
+    opacity: between(context.sourceOpacity, context.targetOpacity),
   };
 }

@@ -27,6 +27,7 @@ import {
 } from './chrome';
 import { type MorphContext, MorphDirection, MorphPhase, type MorphRect, morphContext } from './context';
 import { MORPH_DND_CONTEXT } from './events';
+import { recordMorphEvent } from './history';
 import { getSourceRef, setMorphSourceRect } from './sources';
 import {
   activateBackward,
@@ -34,6 +35,7 @@ import {
   type BackwardFlight,
   callHome,
   type ForwardFlight,
+  injectTargetRect,
   transitionToIdle,
 } from './steps';
 
@@ -66,6 +68,7 @@ export interface BackwardMorph extends Omit<BackwardFlight, 'source' | 'windowHe
 
 /** A navigation that waits for its ghost to take off. */
 interface Departure {
+  readonly cardId: string;
   readonly direction: MorphDirection;
   readonly navigate: () => void;
   readonly fallback: () => void;
@@ -77,6 +80,8 @@ interface Departure {
 
 let departure: Departure | null = null;
 let isHeld = false;
+/** The flight had to be ended. */
+let hasTimedOut = false;
 let watchdog: ReturnType<typeof setTimeout> | undefined;
 let change: ReturnType<typeof setTimeout> | undefined;
 /** The navigation of a ghost that has taken off, as long as it is due. */
@@ -98,12 +103,13 @@ export function activateForwardMorph(morph: ForwardMorph): void {
     ignoreBack();
     navigate();
   };
-  const mine = prepare(flight.id, { direction: MorphDirection.FORWARD, navigate: open, fallback: open });
+  const mine = prepare({ cardId: flight.id, direction: MorphDirection.FORWARD, navigate: open, fallback: open });
   if (mayTurnBack) ignoreBack = backButton.watch(callOff);
   const accepted = (transitionId: number, sourceRect: MorphRect | null): void => {
     mine.transitionId = transitionId;
     if (sourceRect) setMorphSourceRect(flight.id, sourceRect);
-    mine.chrome = decideMorphChromeActions(sourceRect, chromeBounds);
+    mine.chrome = decideMorphChromeActions(sourceRect, chromeBounds, Dimensions.get('window').height);
+    recordMorphEvent(flight.id, 'forward', true, 'READYING');
   };
   const refused = (): void => cancel(mine);
   uiThread.run(() => {
@@ -117,22 +123,31 @@ export function activateForwardMorph(morph: ForwardMorph): void {
 export function activateBackwardMorph({ navigate, fallback, ...morph }: BackwardMorph): void {
   if (departure?.direction === MorphDirection.BACKWARD) return;
   const source = getSourceRef(morph.id);
-  if (isMotionReduced() || !(source || morph.destinationRect)) {
+  if (isMotionReduced() || !(source || morph.destinationRect || morph.pendingLandingRect)) {
     departure = null;
     fallback();
     return;
   }
-  const mine = prepare(morph.id, { direction: MorphDirection.BACKWARD, navigate, fallback });
+  const mine = prepare({ cardId: morph.id, direction: MorphDirection.BACKWARD, navigate, fallback });
   keepTabBarAway();
   const flight: BackwardFlight = { ...morph, source, windowHeight: Dimensions.get('window').height };
   const accepted = (transitionId: number): void => {
     mine.transitionId = transitionId;
+    recordMorphEvent(morph.id, 'backward', true, 'ANIMATING');
   };
   const refused = (): void => cancel(mine);
   uiThread.run(() => {
     'worklet';
     if (activateBackward(flight)) scheduleOnRN(accepted, morphContext.value.transitionId);
     else scheduleOnRN(refused);
+  });
+}
+
+/** For a way back that was begun with `pendingLandingRect`. */
+export function injectBackwardTargetRect(rect: MorphRect): void {
+  uiThread.run(() => {
+    'worklet';
+    injectTargetRect(morphContext.value.transitionId, rect);
   });
 }
 
@@ -146,11 +161,12 @@ function callOff(): boolean {
   return true;
 }
 
-function prepare(cardId: string, next: Departure): Departure {
+function prepare(next: Departure): Departure {
+  const { cardId } = next;
   ignoreBack();
   departure = next;
   hold();
-  const direction = next.direction === MorphDirection.FORWARD ? 'forward' : 'backward';
+  const direction = nameOf(next);
   globalEventEmitter.emit(Events.UI_MORPH_STARTED, { cardId, direction }, EMITTER);
   watch(TAKE_OFF_WITHIN, () => {
     log.warn('The flight did not take off in time', { cardId, direction });
@@ -160,9 +176,12 @@ function prepare(cardId: string, next: Departure): Departure {
   return next;
 }
 
+const nameOf = ({ direction }: Departure) => (direction === MorphDirection.FORWARD ? 'forward' : 'backward');
+
 /** Nothing flies, so the screens change plainly. */
 function cancel(mine: Departure): void {
   if (departure !== mine) return;
+  recordMorphEvent(mine.cardId, nameOf(mine), false, 'FAILED');
   departure = null;
   if (morphContext.value.phase === MorphPhase.IDLE) settle();
   else watchLanding();
@@ -221,7 +240,14 @@ function settle(): void {
   if (!isHeld) return;
   isHeld = false;
   store.dispatch(release(MORPH_DND_CONTEXT));
-  globalEventEmitter.emit(Events.DND_RELEASED, { dndContext: MORPH_DND_CONTEXT }, EMITTER);
+  tellRest();
+}
+
+/** Nothing flies: also told when a mode begins, to whoever waits since the last one. */
+export function tellRest(): void {
+  const timeout = hasTimedOut && { timeout: true };
+  hasTimedOut = false;
+  globalEventEmitter.emit(Events.DND_RELEASED, { dndContext: MORPH_DND_CONTEXT, ...timeout }, EMITTER);
 }
 
 /** One hold, however often a flight turns. */
@@ -233,7 +259,10 @@ function hold(): void {
 
 function watch(milliseconds: number, giveUp: () => void): void {
   clearTimeout(watchdog);
-  watchdog = setTimeout(giveUp, milliseconds);
+  watchdog = setTimeout(() => {
+    hasTimedOut = true;
+    giveUp();
+  }, milliseconds);
 }
 
 function endOnUI(): void {

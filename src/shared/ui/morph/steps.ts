@@ -33,7 +33,9 @@ export interface ForwardFlight {
   readonly readyStrategy?: ReadyStrategy;
 }
 
-export interface BackwardFlight {
+type Ends = Pick<MorphContext, 'sourceScale' | 'targetScale' | 'sourceOpacity' | 'targetOpacity'>;
+
+export interface BackwardFlight extends Partial<Ends> {
   readonly id: string;
   readonly element: MorphElement;
   readonly target: MorphView;
@@ -43,6 +45,8 @@ export interface BackwardFlight {
   /** Where it lands: a place that is known, or a view that is measured. */
   readonly destinationRect?: MorphRect;
   readonly source?: MorphView;
+  /** Where it lands is told later (`injectTargetRect`); the ghost waits for that in its place. */
+  readonly pendingLandingRect?: boolean;
 }
 
 /** Ends a flight in whatever phase. Who follows the context still reads what has ended, and which way it went. */
@@ -98,8 +102,18 @@ export function transitionToAnimating(transitionId: number): void {
   const context = morphContext.value;
   if (context.transitionId !== transitionId || context.phase !== MorphPhase.READYING) return;
   ghostContentReady.value = true;
+  if (!context.targetRect) return;
   morphContext.value = { ...context, phase: MorphPhase.ANIMATING };
   spring(transitionId, context.direction);
+}
+
+/** Tells a flight where it lands that was begun without knowing. */
+export function injectTargetRect(transitionId: number, rect: MorphRect): void {
+  'worklet';
+  const context = morphContext.value;
+  if (context.transitionId !== transitionId || context.phase !== MorphPhase.READYING) return;
+  morphContext.value = { ...context, targetRect: rect };
+  if (ghostContentReady.value) transitionToAnimating(transitionId);
 }
 
 function begin(flight: Omit<MorphContext, 'phase' | 'transitionId'>): void {
@@ -126,7 +140,10 @@ function turnBack(running: MorphContext): void {
     transitionId,
     sourceRect: running.targetRect,
     targetRect: running.sourceRect,
-    sourceScale: 1,
+    sourceScale: running.targetScale,
+    targetScale: 1,
+    sourceOpacity: running.targetOpacity,
+    targetOpacity: running.sourceOpacity,
   };
   morphProgress.value = progress;
   if (isFlying) spring(transitionId, MorphDirection.BACKWARD);
@@ -162,6 +179,9 @@ export function activateForward(flight: ForwardFlight): boolean {
     sourceRect: { ...rect, borderRadius: flight.borderRadius },
     targetRect: flight.targetRect,
     sourceScale: flight.scale ?? 1,
+    targetScale: 1,
+    sourceOpacity: 1,
+    targetOpacity: 1,
   });
   return true;
 }
@@ -180,16 +200,20 @@ export function activateBackward(flight: BackwardFlight): boolean {
   const rect = measureView(flight.target);
   if (!rect) return false;
   const isSeen = rect.y + rect.height > 0 && rect.y < flight.windowHeight;
-  const landing = flight.destinationRect ?? (isSeen && flight.source && measureView(flight.source));
-  if (!landing) return false;
+  const isPending = flight.pendingLandingRect === true;
+  const landing = flight.destinationRect ?? (!isPending && isSeen && flight.source && measureView(flight.source));
+  if (!landing && !isPending) return false;
   begin({
     direction: MorphDirection.BACKWARD,
     cardId: flight.id,
     element: flight.element,
     readyStrategy: flight.readyStrategy ?? 'doubleRAF',
     sourceRect: { ...rect, borderRadius: flight.borderRadius },
-    targetRect: { borderRadius: flight.borderRadius, ...landing },
-    sourceScale: 1,
+    targetRect: landing ? { borderRadius: flight.borderRadius, ...landing } : null,
+    sourceScale: flight.sourceScale ?? 1,
+    targetScale: flight.targetScale ?? 1,
+    sourceOpacity: flight.sourceOpacity ?? 1,
+    targetOpacity: flight.targetOpacity ?? 1,
   });
   return true;
 }
