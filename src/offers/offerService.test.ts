@@ -142,6 +142,44 @@ it('finds the ticket that a code at the door is for', async () => {
   expect(await app.repository.findActiveTickets(['gala'], 'another card')).toEqual([]);
 });
 
+it('makes offers of its own, changes them and takes them away', async () => {
+  const { offers } = app;
+  const heard = [Events.OFFER_CREATE, Events.OFFER_UPDATE, Events.OFFER_DELETE].map(hear);
+  await expect(offers.createOffer({ masterId: 'cup', cardId: 'card' })).rejects.toMatchObject({
+    code: 'INVALID_OFFER_DATA',
+    message: 'Invalid offer data: personId is required, title is required, description is required',
+  });
+  const discount = { kind: 'percentage', value: 0.2 };
+  const input = { masterId: 'cup', personId: MIA, cardId: 'card', title: 'Cup', description: 'Any size', discount };
+  const { id } = await offers.createOffer(input);
+  expect(app.stored(id)).toMatchObject({ name: 'Cup', state: 'pending', visible: true, discount });
+  await expect(offers.addOfferDiscount(id, discount)).rejects.toThrow('already has a discount');
+  expect(await offers.updateOfferDiscount(id, { value: 0.3 })).toMatchObject({ discount: { value: 0.3 } });
+  expect(await offers.removeOfferDiscount(id)).toMatchObject({ discount: null });
+  expect(await offers.addOfferDiscount(id, discount)).toMatchObject({ discount });
+
+  await offers.updateOffer(id, { redemption: { limit: 2, remain: 2, channels: [] } });
+  await offers.decrementRedemptionRemain(id);
+  expect(await offers.getOffers({ ids: [id] })).toMatchObject([{ redemption: { limit: 2, remain: 1 } }]);
+  await offers.deleteOffer(id);
+  expect([await offers.getOffer(id), app.stored(id).deletedAt]).toEqual([null, expect.any(Date)]);
+  await expect(offers.deleteOffer(id)).rejects.toThrow(`Offer with id ${id} not found`);
+  expect(heard.map(({ length }) => length)).toEqual([1, 3, 1]);
+});
+
+it('lets others ask whether a code, a place and a position would do', async () => {
+  const { offers } = app;
+  const place = { placeId: 'hall', position: { lat: 1, lng: 103 } };
+  const offer = await app.give({ place, redemption: { authorize: 'scan', channels: ['store'] } });
+  const authorizationData = { action: 'authorize', data: { masterIds: ['template'] } };
+  await offers.validateChannelAuthorization(offer, 'qr', authorizationData);
+  await offers.validateOfferLocation(offer, { lat: 1, lng: 103 }, { placeId: 'hall' });
+  await expect(offers.validateChannelAuthorization(offer, 'qr')).rejects.toThrow('Authorization required via scan');
+  await expect(offers.validateAuthorizationScope(offer, { masterIds: ['x'] })).rejects.toThrow('scope mismatch');
+  await expect(offers.validateOfferLocation(offer, { lat: 1.1, lng: 103 })).rejects.toThrow('physical presence');
+  await expect(offers.validateSpotRequirements(offer, { placeId: 'x' })).rejects.toThrow('specified venue');
+});
+
 describe('a request for offers', () => {
   const ask = (offers = app.offers) => offers.requestOffer('club', 'card', 'cup', 2);
   const keys = () => app.backend.received('Offer.request').map(({ headers }) => headers['idempotency-key']);

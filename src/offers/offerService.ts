@@ -3,7 +3,6 @@ import { AppError, Source } from '@/core/errors/appError';
 import { REPOSITORY } from '@/core/errors/codes';
 import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
 import { groupBy } from '@/core/util/groupBy';
 import { getField, getText, objectsIn, type PlainObject } from '@/core/util/objects';
@@ -11,16 +10,25 @@ import { SharedRuns } from '@/core/util/sharedRuns';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { Offer } from '@/data/records/offers/offer';
 import { type OfferDisplayState, OfferState } from '@/data/records/offers/offerVocabulary';
-import type { Values } from '@/data/repository/modelRepository';
+import type { Position } from '@/location/types';
 import type { Stored } from '@/platform/database/types';
 import type { RemoteService } from '@/remote/service';
 import { KEPT_KEYS, UnansweredRequests } from '@/remote/unansweredRequests';
 import type { OfferEngagement } from './engagement/engagement';
 import { type OfferPresentation, presentOffer } from './engagement/presentation';
 import type { OfferRepositoryService } from './offerRepository';
+import { OfferRecords } from './records/offerRecords';
 import { countOffers, type OfferStats } from './records/offerStats';
 import { followPending } from './records/pendingOffers';
-import { offerMissing, type RedemptionCards } from './redemption/checks';
+import {
+  type AuthorizationData,
+  type AuthorizedScope,
+  type RedemptionCards,
+  validateAuthorizationScope,
+  validateChannelAuthorization,
+  validateOfferLocation,
+  validateSpotRequirements,
+} from './redemption/checks';
 import {
   type RedemptionOptions,
   type RedemptionReport,
@@ -43,10 +51,9 @@ const EMITTER = 'OfferService';
 
 const isDue = (time: Date | null, now: Date): boolean => time !== null && time <= now;
 
-export class OfferService {
+export class OfferService extends OfferRecords {
   readonly groupTickets = groupTickets;
 
-  private readonly log = logger(EMITTER);
   private readonly session = new AbortController();
   private readonly underway = new SharedRuns<RedemptionResult>();
   private readonly asked = new SharedRuns<Stored<Offer>[]>();
@@ -55,12 +62,13 @@ export class OfferService {
   private releases: ReadonlyArray<() => void> = [];
 
   constructor(
-    private readonly offerRepository: OfferRepositoryService,
+    offerRepository: OfferRepositoryService,
     private readonly cardRepository: RedemptionCards,
     private readonly cardMasterRepository: Pick<PartyServices['cardMasterRepository'], 'findById'>,
-    private readonly eventEmitter: EventBus,
+    eventEmitter: EventBus,
     private readonly remoteService: RemoteService,
   ) {
+    super(offerRepository, eventEmitter);
     const { signal } = this.session;
     this.redemptions = new Redemptions(offerRepository, cardRepository, eventEmitter, remoteService, signal);
     this.requests = new UnansweredRequests(remoteService, signal, KEPT_KEYS);
@@ -82,10 +90,6 @@ export class OfferService {
   dispose(): void {
     this.session.abort();
     for (const release of this.releases) release();
-  }
-
-  getOffer(id: string): Promise<Stored<Offer> | null> {
-    return this.offerRepository.findByIdWithDiscount(id);
   }
 
   findByMasterId(masterId: string): Promise<Stored<Offer>[]> {
@@ -128,19 +132,30 @@ export class OfferService {
     return cardId === undefined ? stats : (stats[cardId] ?? { valid: 0, unread: 0 });
   }
 
-  async updateOffer(offerId: string, changes: Partial<Offer> | Values): Promise<Stored<Offer>> {
-    if (!(await this.getOffer(offerId))) throw offerMissing(offerId);
-    const offer = await this.offerRepository.update(offerId, changes);
-    this.eventEmitter.emit(Events.OFFER_UPDATE, { offerId, changes, source: EventSource.SYSTEM }, EMITTER);
-    return offer;
-  }
-
   /**
    * Uses an offer or a ticket once, or fails with the reason. Whoever asks again while that goes on
    * gets the same answer.
    */
   redeemOffer(id: string, personId: string, options: RedemptionOptions = {}): Promise<RedemptionResult> {
     return this.underway.run(id, () => this.redemptions.redeem(id, personId, options));
+  }
+
+  /** Whether a shop's code or tag, as it was read, lets the offer be used. This and the next three fail with the reason. */
+  validateChannelAuthorization(offer: Offer, channel: string, authorizationData?: AuthorizationData): Promise<void> {
+    return validateChannelAuthorization(offer, { channel, authorizationData }, this.cardRepository);
+  }
+
+  /** Whether the code is for this offer at all. */
+  validateAuthorizationScope(offer: Offer, data: AuthorizedScope): Promise<void> {
+    return validateAuthorizationScope(offer, data, this.cardRepository);
+  }
+
+  async validateOfferLocation(offer: Offer, position: Position, spot?: PlainObject): Promise<void> {
+    validateOfferLocation(offer, position, spot);
+  }
+
+  async validateSpotRequirements(offer: Offer, spot: PlainObject): Promise<void> {
+    validateSpotRequirements(offer, spot);
   }
 
   /** Only the queue: the use is marked here, and the server has not answered yet. */

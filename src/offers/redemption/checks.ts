@@ -78,9 +78,15 @@ function requireUsableState(offer: Offer): void {
   throw refused(`Offer is not redeemable. Current state: ${state}`, CODES[state]);
 }
 
+/** Whom a code is for. */
+export type AuthorizedScope = Pick<
+  NonNullable<AuthorizationData['data']>,
+  'masterIds' | 'merchantIds' | 'cardMasterIds'
+>;
+
 async function isInScope(
   { masterId, merchantId, cardId }: Offer,
-  data: NonNullable<AuthorizationData['data']>,
+  data: AuthorizedScope,
   cards: RedemptionCards,
 ): Promise<boolean> {
   const [masterIds, merchantIds, cardMasterIds] = [data.masterIds, data.merchantIds, data.cardMasterIds].map(textsIn);
@@ -89,6 +95,14 @@ async function isInScope(
   if (merchantId && merchantIds?.includes(merchantId)) return true;
   const card = cardMasterIds?.length && cardId ? await cards.findById(cardId) : null;
   return Boolean(card && cardMasterIds?.includes(card.masterId));
+}
+
+export async function validateAuthorizationScope(
+  offer: Offer,
+  data: AuthorizedScope,
+  cards: RedemptionCards,
+): Promise<void> {
+  if (!(await isInScope(offer, data, cards))) throw refused('Authorization failed: scope mismatch');
 }
 
 /** The code of yesterday's door opens nothing, whether the offer asks for a code or not. */
@@ -108,8 +122,11 @@ export function validateActionTiming(
 }
 
 /** Without a channel nothing has to be authorised: the checkout uses offers up in that way. */
-async function requireAuthorization(offer: Offer, options: CheckedOptions, cards: RedemptionCards): Promise<void> {
-  const { channel, authorizationData } = options;
+export async function validateChannelAuthorization(
+  offer: Offer,
+  { channel, authorizationData }: { readonly channel?: string; readonly authorizationData?: AuthorizationData },
+  cards: RedemptionCards,
+): Promise<void> {
   const authorize = offer.redemption?.authorize;
   if (!channel || !authorize) return;
   if (authorize === 'scan' && channel !== 'qr') throw refused('Offer requires QR code authorization');
@@ -118,8 +135,17 @@ async function requireAuthorization(offer: Offer, options: CheckedOptions, cards
   const { action, data } = authorizationData;
   if (!data || !action) throw refused('Invalid authorization data format');
   if (action !== 'authorize') throw refused('Invalid authorization action');
-  if (!(await isInScope(offer, data, cards))) throw refused('Authorization failed: scope mismatch');
+  await validateAuthorizationScope(offer, data, cards);
 }
+
+function refuseFor(reason: string | undefined): void {
+  if (reason) throw refused(reason);
+}
+
+export const validateSpotRequirements = (offer: Offer, spot: unknown): void => refuseFor(refusalOfSpot(offer, spot));
+
+export const validateOfferLocation = (offer: Offer, position: Position, spot?: unknown): void =>
+  refuseFor(refusalOfSpot(offer, spot) ?? refusalOfPosition(offer, position));
 
 export async function requireRedeemable(
   offer: Offer,
@@ -134,9 +160,9 @@ export async function requireRedeemable(
   requireUsableState(offer);
   if (offer.personId && offer.personId !== personId) throw refused('Offer is not available for this person');
   validateActionTiming(options.authorizationData?.data ?? {});
-  await requireAuthorization(offer, options, cards);
-  const refusal = refusalOfSpot(offer, spot) ?? (location && refusalOfPosition(offer, location));
-  if (refusal) throw refused(refusal);
+  await validateChannelAuthorization(offer, options, cards);
+  validateSpotRequirements(offer, spot);
+  if (location) validateOfferLocation(offer, location, spot);
   if (items && offer.items?.length && !matchOfferItems(items, offer.items)) {
     throw refused('Items do not match offer requirements');
   }

@@ -91,13 +91,15 @@ function makeReport({ id, when, state, redemption }: Offer, { items, through, au
   return report;
 }
 
+/** What is left then of an offer whose uses are counted. */
+export function afterOneUse({ redemption }: Offer): Values {
+  const { remain } = redemption ?? {};
+  return typeof remain === 'number' ? { redemption: { ...toPlainObject(redemption), remain: remain - 1 } } : {};
+}
+
 function marksOf(offer: Offer, { at, key, before, items, through }: RedemptionReport, channel?: string): Values {
   const redeemed = new Date(at);
-  const remain = offer.redemption?.remain ?? 0;
-  const used = {
-    redemption: { ...toPlainObject(offer.redemption), remain: remain - 1 },
-    ...(remain === 1 && { state: OfferState.REDEEMED }),
-  };
+  const used = { ...afterOneUse(offer), ...(offer.redemption?.remain === 1 && { state: OfferState.REDEEMED }) };
   const redemptionContext = { items, through, channel, timestamp: redeemed.toISOString() };
   return {
     when: { ...toPlainObject(offer.when), redeemed },
