@@ -35,6 +35,7 @@ beforeEach(async () => {
   openStore(MMKV_INSTANCE_IDS.ENGAGEMENT).clearAll();
   setPartyServices({
     permissionRepository: { checkPermission: async () => ({ status }), requestPermission: async () => willAllow },
+    locationService: { getLocationContext: () => null },
     offerService: {
       markOffersAsNotified: async (ids: unknown, _at: unknown, view: unknown) => marked.push([ids, view]),
     },

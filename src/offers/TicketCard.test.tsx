@@ -7,6 +7,8 @@ import { getPartyServices } from '@/core/services';
 import type { PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
+import type { TravelTime } from '@/location/caches';
+import { TransportMode } from '@/location/types';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
 import { encodePayload } from '@/scanning/ownCodes';
@@ -44,12 +46,12 @@ const hour = 3_600_000;
 const at = (ms: number) => new Date(Date.now() + ms);
 const open = (mode: string) => ({ checkin: { mode, startTime: at(-hour), endTime: at(hour) } });
 
-function show(more: object, others: readonly string[] = []) {
+function show(more: object, others: readonly string[] = [], eta?: TravelTime) {
   const event = { kind: 'ticket', name: 'Gala', barcode: 'SEAT1', startTime: at(hour), endTime: at(3 * hour), ...more };
   const ticket = storedOffer(database, { id: 'seat1', ...event });
   const stack = [ticket, ...others.map((id) => storedOffer(database, { ...event, id }))];
   const told = { onBusy: jest.fn(), onCheckedIn: jest.fn() };
-  const card = <TicketCard ticket={ticket} stack={stack} groupCheckin width={340} height={600} {...told} />;
+  const card = <TicketCard ticket={ticket} stack={stack} groupCheckin width={340} height={600} eta={eta} {...told} />;
   return { ...draw(card, { database }), ...told };
 }
 const alerts = () => standIns.shownAlerts.map(({ message }) => message);
@@ -134,6 +136,16 @@ it('leaves it to the dialog about the network to say that the server has to agre
   await see(() => expect(redeemOffer).toHaveBeenCalled());
   await see(() => expect(onBusy).toHaveBeenLastCalledWith(false));
   expect(alerts()).toEqual([]);
+});
+
+it('says how far the venue is, or that it is here', () => {
+  const venue = { shortAddress: '1 Pier' };
+  const eta = { duration: 690, distance: 900, mode: TransportMode.WALKING, timestamp: 0, atPlace: false } as TravelTime;
+  const { unmount } = show({ venue }, [], eta);
+  expect([screen.getByText('1 Pier'), screen.getByText('12 min')]).toHaveLength(2);
+  unmount();
+  show({ id: 'seat2', venue }, [], { ...eta, atPlace: true });
+  expect([screen.getByText('@ 1 Pier'), screen.queryByText('12 min')]).toEqual([expect.anything(), null]);
 });
 
 it('lets nobody in from elsewhere', async () => {

@@ -19,6 +19,7 @@ import { TICKET_ROW_HEIGHT, TicketRow } from './screen/TicketRow';
 import { usePages } from './screen/usePages';
 import { useOpeningWish, useRecords } from './screen/useRecords';
 import { TicketCard } from './TicketCard';
+import { useTicketEta } from './useVenue';
 
 const KINDS = [OfferKind.TICKET];
 
@@ -65,6 +66,8 @@ export function TicketScreen() {
   const [isBusy, setBusy] = useState(false);
   const { pages, index, select, ask } = usePages(stacks, { asked: ticketId, isBusy });
   const page = pages[index];
+  const current = page && byId.get(page.id);
+  const eta = useTicketEta(current);
 
   const show = (id: string): void => {
     uncover(id);
@@ -120,7 +123,7 @@ export function TicketScreen() {
       widgetKey="ticket"
       pages={pages}
       index={index}
-      current={page && byId.get(page.id)}
+      current={current}
       isBusy={isBusy}
       onIndex={select}
       onSelect={show}
@@ -133,6 +136,7 @@ export function TicketScreen() {
             groupCheckin={groupCheckin}
             {...size}
             isActive={place === index}
+            eta={place === index ? eta : null}
             onBusy={setBusy}
             onCheckedIn={() => setEntered(event)}
             spread={spread}

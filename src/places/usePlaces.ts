@@ -57,23 +57,38 @@ export function usePlaces(cardId: string | undefined): LoadedPlaces {
   return { ...loaded, refresh };
 }
 
-/** Null as long as nobody knows. Asks for the permission once, if the system lets it. */
-export function useCurrentPosition(): Position | null {
-  const [position, setPosition] = useState<Position | null>(
+function usePosition() {
+  const state = useState<Position | null>(
     () => getPartyServices().locationService.getLocationContext()?.position ?? null,
   );
-  const locate = useCallback(async (isGone: () => boolean) => {
-    const { permissionRepository, locationService } = getPartyServices();
-    const { status } = await permissionRepository.checkPermission(PermissionFeature.LOCATION);
-    const isAllowed =
-      PermissionStatusUtils.isGranted(status) ||
-      (PermissionStatusUtils.canRequest(status) &&
-        !isGone() &&
-        (await permissionRepository.requestPermission(PermissionFeature.LOCATION)));
-    if (!isAllowed || isGone()) return;
-    const found = await locationService.getCurrentPosition(COARSE_FIX);
-    if (!isGone()) setPosition(found);
-  }, []);
+  const [, setPosition] = state;
+  useEventSubscription(Events.LOCATION_POSITION_CHANGED, ({ position }: { position?: Position }) => {
+    if (position) setPosition(position);
+  });
+  return state;
+}
+
+/** Where the phone was last found. Nobody is asked for it. */
+export const useKnownPosition = (): Position | null => usePosition()[0];
+
+/** Null as long as nobody knows. Asks for the permission once, if the system lets it. */
+export function useCurrentPosition(): Position | null {
+  const [position, setPosition] = usePosition();
+  const locate = useCallback(
+    async (isGone: () => boolean) => {
+      const { permissionRepository, locationService } = getPartyServices();
+      const { status } = await permissionRepository.checkPermission(PermissionFeature.LOCATION);
+      const isAllowed =
+        PermissionStatusUtils.isGranted(status) ||
+        (PermissionStatusUtils.canRequest(status) &&
+          !isGone() &&
+          (await permissionRepository.requestPermission(PermissionFeature.LOCATION)));
+      if (!isAllowed || isGone()) return;
+      const found = await locationService.getCurrentPosition(COARSE_FIX);
+      if (!isGone()) setPosition(found);
+    },
+    [setPosition],
+  );
   useEffect(() => {
     let isGone = false;
     const timer = setTimeout(() => {
@@ -85,9 +100,6 @@ export function useCurrentPosition(): Position | null {
       clearTimeout(timer);
     };
   }, [locate]);
-  useEventSubscription(Events.LOCATION_POSITION_CHANGED, ({ position: next }: { position?: Position }) => {
-    if (next) setPosition(next);
-  });
   return position;
 }
 

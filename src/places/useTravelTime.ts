@@ -11,9 +11,12 @@ const log = logger('useTravelTime');
 /** Within so many metres the way stays the same. */
 const STEP_METRES = 50;
 
+/** A store, or wherever else somebody wants to go. */
+type Destination = Pick<Place, 'id' | 'lat' | 'lng' | 'geo' | 'addressList'>;
+
 /** How long it takes to a place; null as long as nobody knows, and over a border. */
 export function useTravelTime(
-  place: Place | null,
+  place: Destination | null,
   position: Position | null,
   country: string | undefined,
 ): TravelTime | null {

@@ -8,6 +8,7 @@ import { getPartyServices, hasPartyServices } from '@/core/services';
 import type { Offer } from '@/data/records/offers/offer';
 import { TicketCard } from '@/offers/TicketCard';
 import { useShownOffers } from '@/offers/useOfferInstances';
+import { useTicketEta } from '@/offers/useVenue';
 import { useView } from '@/offers/useView';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { useCarouselLayout } from '@/shared/ui/motion/useCarouselLayout';
@@ -44,6 +45,7 @@ export function EngageTicketCarousel({ offerIds, onClose }: EngageTicketCarousel
   const [isBusy, setBusy] = useState(false);
   const pager = useRef<PagerHandle>(null);
   const current = tickets[index] ?? tickets[0];
+  const eta = useTicketEta(current);
   useDoNotDisturb({ isReading: true });
   useMarks(offerIds, current);
 
@@ -65,6 +67,7 @@ export function EngageTicketCarousel({ offerIds, onClose }: EngageTicketCarousel
               width={cardWidth}
               height={cardHeight}
               isActive={place === index}
+              eta={place === index ? eta : null}
               onBusy={setBusy}
               onClose={onClose}
             />

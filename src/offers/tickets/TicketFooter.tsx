@@ -1,12 +1,16 @@
 /** The stub of a ticket: what its holder can do now, or what has become of it. */
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { happened } from '@/core/time/happened';
 import { getText } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
 import { OfferComputedState, type OfferDisplayState, OfferState } from '@/data/records/offers/offerVocabulary';
+import type { TravelTime } from '@/location/caches';
+import { TransportMode } from '@/location/types';
 import { openDirections } from '@/places/directions';
+import { formatDuration } from '@/places/travelTexts';
 import { useNfcSupported } from '@/scanning/nfcStatus';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -19,7 +23,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useGiving } from '../giving/gift';
 import { RecipientPanel } from '../giving/RecipientPanel';
 import { admitsMore } from '../redemption/checks';
-import { extractOfferLocation } from '../redemption/places';
+import { useVenue } from '../useVenue';
 import { useTicketCalendar } from './useTicketCalendar';
 
 interface TicketFooterProps {
@@ -36,6 +40,8 @@ interface TicketFooterProps {
   readonly groupCount: number;
   readonly onCheckIn: () => void;
   readonly onShowAgain?: () => void;
+  /** The way to the venue, where it is known. */
+  readonly eta?: TravelTime | null;
 }
 
 /** The smallest phones leave a ticket less: then words go before signs. */
@@ -173,18 +179,32 @@ function CheckInButton({ ticket, ink, width, groupCount, onCheckIn }: TicketFoot
   );
 }
 
-function Address({ ticket, ink }: TicketFooterProps) {
+function Address({ ticket, ink, eta }: TicketFooterProps) {
   const { t } = useTranslation();
   const { spacing, size } = useTheme();
   const address = getText(ticket.venue, 'shortAddress');
-  const point = extractOfferLocation(ticket);
+  const { point } = useVenue(ticket);
+  const time = eta && !eta.atPlace && eta.duration > 0 ? formatDuration(eta.duration, t) : undefined;
   if (!address) return null;
   const content = (
     <>
       <OrvikIcon name="sort-location" size="caption2" color={ink} accessible={false} />
       <OrvikText size="caption2" color={ink} numberOfLines={1} ellipsizeMode="middle" style={styles.shrinking}>
-        {address}
+        {eta?.atPlace ? `@ ${address}` : address}
       </OrvikText>
+      {time ? (
+        <View style={[FLEX_ROW_CENTER, { gap: spacing.xxs, marginLeft: spacing.xs }]}>
+          <OrvikIcon
+            name={eta?.mode === TransportMode.WALKING ? 'walk' : 'car'}
+            size="caption2"
+            color={ink}
+            accessible={false}
+          />
+          <OrvikText size="caption2" weight="bold" color={ink} numberOfLines={1}>
+            {time}
+          </OrvikText>
+        </View>
+      ) : null}
     </>
   );
   const look = [FLEX_ROW_CENTER, styles.place, { gap: spacing.xs, minHeight: size.m44 }];
@@ -192,7 +212,7 @@ function Address({ ticket, ink }: TicketFooterProps) {
   return (
     <Pressable
       accessibilityRole="link"
-      accessibilityLabel={t('ticket.a11y.directions', { address })}
+      accessibilityLabel={listTexts(t('ticket.a11y.directions', { address }), time)}
       onPress={() => openDirections({ point })}
       style={look}
     >
