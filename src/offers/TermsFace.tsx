@@ -8,7 +8,7 @@ import type { FlipTouch } from '@/shared/ui/motion/flipGeometry';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { FaceTitle } from './cardBody/FaceTitle';
-import { useInk } from './cardBody/ink';
+import { usePaper } from './cardBody/paper';
 
 interface TermsFaceProps {
   readonly title: string;
@@ -22,7 +22,7 @@ export function TermsFace({ title, description, terms, width, onTurn }: TermsFac
   const { t } = useTranslation();
   const { colors, spacing, fontSize } = useTheme();
   const small = fontSize.caption2;
-  const ink = useInk();
+  const { ink } = usePaper() ?? {};
   const color = ink ?? colors.text.secondary;
   const base = useMemo(() => ({ fontSize: small, lineHeight: small * 1.5, color }), [small, color]);
   return (

@@ -4,17 +4,20 @@ import { delay } from '@/core/util/timing';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateTicketState } from '@/data/records/offers/offerState';
 import { OfferComputedState } from '@/data/records/offers/offerVocabulary';
+import type { TravelTime } from '@/location/caches';
 import { getContrastColor, getContrastMode, toReadablePair } from '@/shared/ui/theme/colors';
 import { getSize } from '@/shared/ui/theme/getSize';
 import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { InkContext, useInk } from './cardBody/ink';
+import { type Paper, PaperContext, usePaper } from './cardBody/paper';
 import { TurningCard, type TurningCardHandle } from './cardBody/TurningCard';
 import { useBusyReport } from './cardBody/useBusyReport';
+import { OFFER_BORDER_RADIUS_KEY } from './cardMeasures';
 import { useMoment } from './hooks/useMoment';
 import { offerName, termsOf } from './offerNames';
 import { TicketFooter } from './tickets/TicketFooter';
 import { TicketFront, type TicketFrontProps } from './tickets/TicketFront';
 import { TicketShape } from './tickets/TicketShape';
+import { TICKET_CUTOUT_RADIUS } from './tickets/ticketPath';
 import { SUCCESS_MS, useTicketCheckIn } from './useTicketCheckIn';
 
 export interface TicketCardProps extends Pick<TicketFrontProps, 'spread' | 'onExpand' | 'onCollapse' | 'onClose'> {
@@ -30,6 +33,8 @@ export interface TicketCardProps extends Pick<TicketFrontProps, 'spread' | 'onEx
   /** While a code shows, and from the press until the person has seen that they are in: nothing may move. */
   readonly onBusy?: (isBusy: boolean) => void;
   readonly onCheckedIn?: () => void;
+  /** The way to the venue, where it is known. */
+  readonly eta?: TravelTime | null;
 }
 
 const ALONE: readonly Offer[] = [];
@@ -43,6 +48,7 @@ export const TicketCard = memo(function TicketCard({
   isActive = true,
   onBusy,
   onCheckedIn,
+  eta,
   ...controls
 }: TicketCardProps) {
   const now = useMoment(useMemo(() => [ticket], [ticket]));
@@ -93,8 +99,8 @@ export const TicketCard = memo(function TicketCard({
         </TicketFace>
       )}
       renderFront={(faceHeight, turn) => (
-        <Inked>
-          {(ink) => (
+        <OnPaper>
+          {({ fill, ink }) => (
             <TicketFront
               {...controls}
               ticket={ticket}
@@ -102,6 +108,7 @@ export const TicketCard = memo(function TicketCard({
               height={faceHeight}
               stub={stub}
               ink={ink}
+              paper={fill}
               stackCount={stack.length}
               onTurn={turn}
               footer={
@@ -114,21 +121,22 @@ export const TicketCard = memo(function TicketCard({
                   isProcessing={isProcessing && !isShowing}
                   isSuccess={isSuccess || isShowing}
                   groupCount={isGroup ? stack.length : 1}
+                  eta={eta}
                   onCheckIn={letIn}
                   onShowAgain={state === OfferComputedState.CHECKEDIN && ticket.barcode ? showAgain : undefined}
                 />
               }
             />
           )}
-        </Inked>
+        </OnPaper>
       )}
     />
   );
 });
 TicketCard.displayName = 'TicketCard';
 
-function Inked({ children }: { readonly children: (ink: string) => ReactNode }) {
-  return children(useInk() ?? '#000000');
+function OnPaper({ children }: { readonly children: (paper: Paper) => ReactNode }) {
+  return children(usePaper() ?? { fill: '#FFFFFF', ink: '#000000' });
 }
 
 interface TicketFaceProps {
@@ -141,13 +149,23 @@ interface TicketFaceProps {
 
 /** The brand's colour decides whether what stands on it is light or dark, whatever the phone's mode. */
 function TicketFace({ width, height, stub, isFront, children }: TicketFaceProps) {
-  const { brand } = useTheme().colors.background;
+  const { colors, borderRadius } = useTheme();
+  const { brand } = colors.background;
   const { fill, onFill } = toReadablePair(brand, getContrastColor(brand));
+  const paper = useMemo(() => ({ fill, ink: onFill }), [fill, onFill]);
   return (
-    <TicketShape width={width} height={height} stub={stub} fill={fill} hasShade={isFront}>
-      <InkContext value={onFill}>
+    <TicketShape
+      width={width}
+      height={height}
+      backgroundColor={fill}
+      borderRadius={borderRadius[OFFER_BORDER_RADIUS_KEY]}
+      cutoutRadius={TICKET_CUTOUT_RADIUS}
+      cutoutPosition={(height - stub) / height}
+      bottomGradient={isFront}
+    >
+      <PaperContext value={paper}>
         <ForcedTheme mode={getContrastMode(fill)}>{children}</ForcedTheme>
-      </InkContext>
+      </PaperContext>
     </TicketShape>
   );
 }

@@ -1,27 +1,37 @@
 /** The front of an offer, like a printed voucher: whose it is, what it is worth, until when. */
 import { type ReactNode, useRef } from 'react';
 import { Pressable, type ScrollView, StyleSheet, View } from 'react-native';
-import Animated from 'react-native-reanimated';
+import Animated, { type SharedValue, useSharedValue } from 'react-native-reanimated';
+import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { translateEntity } from '@/core/i18n/translateEntity';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateOfferState } from '@/data/records/offers/offerState';
-import { DiscountKind, isInactiveState, OfferKind, RedemptionChannelType } from '@/data/records/offers/offerVocabulary';
+import {
+  DiscountKind,
+  isInactiveState,
+  OfferComputedState,
+  type OfferDisplayState,
+  OfferKind,
+  OfferState,
+  RedemptionChannelType,
+} from '@/data/records/offers/offerVocabulary';
 import { Divider } from '@/shared/ui/controls/Divider';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { useStretch } from '@/shared/ui/scrolling/useStretch';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Turn } from '../cardBody/TurningCard';
 import { OFFER_ASPECT_RATIO } from '../cardMeasures';
 import { useGiving } from '../giving/gift';
 import { offerName, offerPicture } from '../offerNames';
+import { PosterFace } from '../PosterFace';
 import { TearLine } from '../TearLine';
 import { worthOf } from '../worth';
+import { useFrontMotion } from './frontMotion';
 import type { RedemptionConfig } from './redemptionConfig';
 
 interface OfferFrontProps {
@@ -36,39 +46,48 @@ interface OfferFrontProps {
 }
 
 const DAY_MS = 86_400_000;
+const WHITE = '#FFFFFF';
+const PILL = 'rgba(0, 0, 0, 0.75)';
 
 export function OfferFront({ offer, config, now, width, height, stackCount, onTurn, renderFooter }: OfferFrontProps) {
-  const { spacing } = useTheme();
+  const { spacing, colors } = useTheme();
   const scrollView = useRef<Animated.ScrollView>(null);
-  // On a small phone the words need the room more than the picture.
-  const pictureHeight = Math.min(width / OFFER_ASPECT_RATIO, height * 0.36);
-  const { onScroll, style: picture } = useStretch(pictureHeight);
-  const isOver = isInactiveState(calculateOfferState(offer, now));
+  const offset = useSharedValue(0);
+  const motion = useFrontMotion(offset);
+  const state = calculateOfferState(offer, now);
+  const isOver = isInactiveState(state);
+  const heights = { most: Math.min(width / OFFER_ASPECT_RATIO, height * 0.36), least: height * 0.16 };
   return (
     <View style={styles.face}>
-      <Animated.ScrollView
+      <PosterFace
         ref={scrollView}
-        style={styles.face}
-        onScroll={onScroll}
-        scrollEventThrottle={16}
-        showsVerticalScrollIndicator={false}
-        contentContainerStyle={{ paddingBottom: spacing.lg }}
+        offset={offset}
+        heights={heights}
+        paper={colors.background.elevated}
+        onTurn={onTurn}
+        picture={
+          <>
+            <Animated.View style={[styles.face, motion.fade]}>
+              <CachedImage
+                source={{ uri: offerPicture(offer) }}
+                placeholder={IMAGES.OFFER_REWARD_DEFAULT}
+                cacheProfile="web"
+                transition="fade"
+                style={[styles.face, isOver && styles.over]}
+              />
+            </Animated.View>
+            <Animated.View style={[styles.tags, { padding: spacing.md }, motion.lift]}>
+              {stackCount > 1 ? <StackBadge count={stackCount} /> : <View />}
+              <StateTag state={state} />
+            </Animated.View>
+          </>
+        }
       >
-        <Pressable accessible={false} tabIndex={-1} onPress={onTurn}>
-          <Animated.View style={[{ width }, picture, isOver && styles.over]}>
-            <CachedImage
-              source={{ uri: offerPicture(offer) }}
-              placeholder={IMAGES.OFFER_REWARD_DEFAULT}
-              cacheProfile="web"
-              transition="fade"
-              style={styles.picture}
-            />
-          </Animated.View>
-          {stackCount > 1 ? <StackBadge count={stackCount} /> : null}
-          <Words offer={offer} now={now} isOver={isOver} />
-        </Pressable>
-        <Rows offer={offer} config={config} onTurn={onTurn} />
-      </Animated.ScrollView>
+        <Words offer={offer} now={now} isOver={isOver} described={motion.described} />
+        <Animated.View style={motion.spacing}>
+          <Rows offer={offer} config={config} onTurn={onTurn} />
+        </Animated.View>
+      </PosterFace>
       <TearLine />
       <View style={{ padding: spacing.lg }}>{renderFooter(scrollView as React.RefObject<ScrollView | null>)}</View>
     </View>
@@ -77,14 +96,36 @@ export function OfferFront({ offer, config, now, width, height, stackCount, onTu
 
 function StackBadge({ count }: { readonly count: number }) {
   const { t } = useTranslation();
-  const { spacing } = useTheme();
   return (
-    <View
-      accessible
-      accessibilityLabel={t('offer.a11y.stack', { count })}
-      style={[styles.badge, { top: spacing.md, right: spacing.md }]}
-    >
+    <View accessible accessibilityLabel={t('offer.a11y.stack', { count })}>
       <OrvikBadge content={`× ${count}`} color="primary" size="lg" />
+    </View>
+  );
+}
+
+/** Of whatever can't be used now. */
+const TAGS: Readonly<Partial<Record<OfferDisplayState, TranslationKey>>> = {
+  [OfferState.PENDING]: 'status.scheduled',
+  [OfferComputedState.UPCOMING]: 'status.scheduled',
+  [OfferComputedState.SCHEDULED]: 'status.scheduled',
+  [OfferState.TRANSFERRING]: 'status.transferring',
+  [OfferState.TRANSFERRED]: 'status.transferred',
+  [OfferState.REDEEMED]: 'status.redeemed',
+  [OfferState.FULLY_REDEEMED]: 'status.fullyRedeemed',
+  [OfferState.CANCELLED]: 'status.cancelled',
+  [OfferComputedState.EXPIRED]: 'status.expired',
+};
+
+function StateTag({ state }: { readonly state: OfferDisplayState }) {
+  const { t } = useTranslation();
+  const { spacing, size } = useTheme();
+  const tag = TAGS[state];
+  if (!tag) return null;
+  return (
+    <View style={[styles.tag, { borderRadius: size.m24, paddingHorizontal: spacing.md, paddingVertical: spacing.xxs }]}>
+      <OrvikText size="caption1" weight="bold" color={WHITE} numberOfLines={1} style={styles.spaced}>
+        {t(tag)}
+      </OrvikText>
     </View>
   );
 }
@@ -111,14 +152,20 @@ function useTerm({ startTime, endTime }: Offer, now: Date): { readonly text: str
   return { text, isSoon };
 }
 
-function Words({ offer, now, isOver }: { readonly offer: Offer; readonly now: Date; readonly isOver: boolean }) {
+interface WordsProps extends Pick<OfferFrontProps, 'offer' | 'now'> {
+  readonly isOver: boolean;
+  /** Takes the height of the description. */
+  readonly described: SharedValue<number>;
+}
+
+function Words({ offer, now, isOver, described }: WordsProps) {
   const { spacing, colors, borderRadius } = useTheme();
   const worth = useWorth(offer);
   const term = useTerm(offer, now);
   const color = isOver ? 'secondary' : 'primary';
   const description = translateEntity(offer, 'description');
   return (
-    <View style={[styles.words, { padding: spacing.lg, gap: spacing.xs }]}>
+    <View style={[styles.words, { paddingTop: spacing.lg, paddingHorizontal: spacing.lg, gap: spacing.xs }]}>
       {offer.brand ? (
         <OrvikText size="caption2" weight="bold" color="secondary" numberOfLines={1}>
           {offer.brand}
@@ -155,9 +202,15 @@ function Words({ offer, now, isOver }: { readonly offer: Offer; readonly now: Da
         </View>
       ) : null}
       {description ? (
-        <OrvikText size="body2" color="secondary" style={styles.centred}>
-          {description}
-        </OrvikText>
+        <View
+          onLayout={({ nativeEvent }) => {
+            described.value = nativeEvent.layout.height;
+          }}
+        >
+          <OrvikText size="body2" color="secondary" style={styles.centred}>
+            {description}
+          </OrvikText>
+        </View>
       ) : null}
     </View>
   );
@@ -231,7 +284,10 @@ function Row({ label, value, icon, onPress }: RowProps) {
       {icon ? <OrvikIcon name={icon} type="material" size="body2" color="secondary" accessible={false} /> : null}
     </>
   );
-  const look = [styles.row, { minHeight: size.m44, paddingHorizontal: spacing.lg, gap: spacing.md }];
+  const look = [
+    styles.row,
+    { minHeight: size.m44, paddingHorizontal: spacing.lg, paddingVertical: spacing.xs, gap: spacing.md },
+  ];
   if (!onPress) return <View style={look}>{content}</View>;
   return (
     <Pressable accessibilityRole="button" accessibilityLabel={label} onPress={onPress} style={look}>
@@ -242,9 +298,18 @@ function Row({ label, value, icon, onPress }: RowProps) {
 
 const styles = StyleSheet.create({
   face: { flex: 1 },
-  picture: { flex: 1 },
   over: { opacity: 0.55 },
-  badge: { position: 'absolute' },
+  tags: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+  },
+  tag: { backgroundColor: PILL },
+  spaced: { letterSpacing: 1.2 },
   words: { alignItems: 'center' },
   centred: { textAlign: 'center' },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },

@@ -2,13 +2,12 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { type ReactNode, useEffect } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import Animated, { useSharedValue } from 'react-native-reanimated';
 import { listTexts, translateDataLabel } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { getText } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
-import { useAnimatedScrollHandler } from '@/platform/scrolling';
 import { CloseButton } from '@/shared/ui/buttons/CloseButton';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
@@ -23,6 +22,7 @@ import type { FontSizeKey } from '@/shared/ui/theme/tokens';
 import type { Turn } from '../cardBody/TurningCard';
 import { OFFER_BORDER_RADIUS_KEY } from '../cardMeasures';
 import { offerName, offerPicture } from '../offerNames';
+import { PosterFace } from '../PosterFace';
 import { placeIdOf } from '../redemption/places';
 import { ticketFields } from './ticketFields';
 import { TICKET_CUTOUT_RADIUS } from './ticketPath';
@@ -35,6 +35,8 @@ export interface TicketFrontProps {
   /** Of the part below the tear line. */
   readonly stub: number;
   readonly ink: string;
+  /** The colour of what it is printed on. */
+  readonly paper: string;
   readonly stackCount: number;
   /** Its place in a stack that is spread out. */
   readonly spread?: { readonly index: number; readonly total: number };
@@ -65,56 +67,51 @@ const PILL = 'rgba(0, 0, 0, 0.6)';
 const VEIL = ['rgba(0, 0, 0, 0.1)', 'rgba(0, 0, 0, 0.35)', 'rgba(0, 0, 0, 0.78)'] as const;
 
 export function TicketFront(props: TicketFrontProps) {
-  const { ticket, width, height, stub, onTurn, onClose, footer } = props;
+  const { ticket, width, height, stub, ink, paper, onTurn, onClose, footer } = props;
   const { t } = useTranslation();
   const { spacing, borderRadius, size } = useTheme();
-  const offset = useSharedValue(0);
-  const onScroll = useAnimatedScrollHandler({
-    onScroll: ({ contentOffset }) => {
-      'worklet';
-      offset.value = contentOffset.y;
-    },
-  });
   const entrance = useStaggerEntrance(ENTRANCE);
   const { enter } = entrance;
   useEffect(enter, [enter]);
 
   const room = height - stub - TICKET_CUTOUT_RADIUS;
   const isLow = room < LOW;
-  const pictureHeight = Math.round(room * (isLow ? 0.45 : 0.48));
-  const stretch = useAnimatedStyle(() => ({ height: pictureHeight + Math.max(0, -offset.value) }));
+  const barHeight = size.m44 + 2 * spacing.md;
   const corner = borderRadius[OFFER_BORDER_RADIUS_KEY];
   return (
     <View style={{ width, height }}>
-      <Animated.View style={[styles.hero, { borderTopLeftRadius: corner, borderTopRightRadius: corner }, stretch]}>
-        <Animated.View style={[FIXED_POSITION, entrance.heroStyle]}>
-          <CachedImage
-            source={{ uri: offerPicture(ticket) }}
-            placeholder={IMAGES.OFFER_REWARD_DEFAULT}
-            cacheProfile="web"
-            style={styles.picture}
-          />
-          <LinearGradient colors={VEIL} locations={[0, 0.45, 1]} style={FIXED_POSITION} />
-        </Animated.View>
-      </Animated.View>
-      <Animated.ScrollView
-        style={{ maxHeight: room }}
-        onScroll={onScroll}
-        scrollEventThrottle={16}
-        showsVerticalScrollIndicator={false}
-      >
-        <Pressable accessible={false} tabIndex={-1} onPress={onTurn} style={{ minHeight: room }}>
-          <View
-            style={[
-              styles.heading,
-              { height: pictureHeight, paddingHorizontal: spacing.lg, paddingBottom: isLow ? spacing.sm : spacing.lg },
-            ]}
-          >
-            <Heading ticket={ticket} isLow={isLow} />
-          </View>
-          <Details ticket={ticket} ink={props.ink} isLow={isLow} entrance={entrance} />
-        </Pressable>
-      </Animated.ScrollView>
+      <View style={[styles.event, { height: room, borderTopLeftRadius: corner, borderTopRightRadius: corner }]}>
+        <PosterFace
+          offset={useSharedValue(0)}
+          heights={{ most: Math.round(room * (isLow ? 0.55 : 0.48)), least: barHeight }}
+          paper={paper}
+          onTurn={onTurn}
+          picture={
+            <Animated.View style={[styles.picture, entrance.heroStyle]}>
+              <CachedImage
+                source={{ uri: offerPicture(ticket) }}
+                placeholder={IMAGES.OFFER_REWARD_DEFAULT}
+                cacheProfile="web"
+                style={styles.picture}
+              />
+              <LinearGradient colors={VEIL} locations={[0, 0.45, 1]} style={FIXED_POSITION} />
+            </Animated.View>
+          }
+          heading={
+            <View
+              style={{
+                paddingTop: barHeight - spacing.sm,
+                paddingHorizontal: spacing.lg,
+                paddingBottom: isLow ? spacing.sm : spacing.lg,
+              }}
+            >
+              <Heading ticket={ticket} isLow={isLow} />
+            </View>
+          }
+        >
+          <Details ticket={ticket} ink={ink} isLow={isLow} entrance={entrance} />
+        </PosterFace>
+      </View>
       <View pointerEvents="box-none" style={[styles.bar, { padding: spacing.md }]}>
         <StackControl {...props} />
         <View style={[FLEX_ROW_CENTER, { gap: spacing.sm }]}>
@@ -307,9 +304,8 @@ function Item({ label, value, ink, size = 'body2' }: ItemProps) {
 }
 
 const styles = StyleSheet.create({
-  hero: { position: 'absolute', top: 0, left: 0, right: 0, overflow: 'hidden' },
+  event: { overflow: 'hidden' },
   picture: { flex: 1 },
-  heading: { justifyContent: 'flex-end' },
   bar: { position: 'absolute', top: 0, left: 0, right: 0, flexDirection: 'row', justifyContent: 'space-between' },
   pill: { backgroundColor: PILL },
   figures: { fontVariant: ['tabular-nums'] },

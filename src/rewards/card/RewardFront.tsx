@@ -1,6 +1,6 @@
 /** The front of one level: what it gives, its stamps, and what is still missing. */
 import { Pressable, StyleSheet, View } from 'react-native';
-import Animated from 'react-native-reanimated';
+import { useSharedValue } from 'react-native-reanimated';
 import type { Translate } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
@@ -8,6 +8,7 @@ import { happened } from '@/core/time/happened';
 import { selectRewardHeroImageUrl } from '@/data/records/pictures';
 import type { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import { OFFER_ASPECT_RATIO } from '@/offers/cardMeasures';
+import { PosterFace } from '@/offers/PosterFace';
 import { TearLine } from '@/offers/TearLine';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
@@ -16,7 +17,6 @@ import { IMAGES } from '@/shared/ui/images/pictures';
 import type { FlipTouch } from '@/shared/ui/motion/flipGeometry';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { useStretch } from '@/shared/ui/scrolling/useStretch';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { levelName } from '../rules/levels';
 import { readStampRules } from '../rules/stampRules';
@@ -117,13 +117,11 @@ function describe(
 export function RewardFront(props: RewardFrontProps) {
   const { reward, levelIndex, vouchers, now, currency, width, height, isActive, seenUntil, onVoucher, onTurn } = props;
   const { t } = useTranslation();
-  const { spacing } = useTheme();
+  const { spacing, colors } = useTheme();
   const { instance } = reward;
   const level = instance.levels[levelIndex];
   const isSmall = height < SMALL_CARD;
-  const { onScroll, style: picture } = useStretch(
-    Math.min(width / OFFER_ASPECT_RATIO, height * (isSmall ? 0.18 : 0.3)),
-  );
+  const offset = useSharedValue(0);
   if (!level) return null;
   const stampsRoom = {
     gap: isSmall ? spacing.sm : spacing.md,
@@ -139,81 +137,80 @@ export function RewardFront(props: RewardFrontProps) {
   const place = total > 1 ? t('rewards.card.level', { number: levelIndex + 1, total }) : undefined;
   return (
     <View style={styles.face}>
-      <Animated.ScrollView
-        style={styles.face}
-        contentContainerStyle={styles.content}
-        onScroll={onScroll}
-        scrollEventThrottle={16}
-        showsVerticalScrollIndicator={false}
-      >
-        <Pressable accessible={false} tabIndex={-1} onPress={onTurn} style={styles.content}>
-          <Animated.View style={[{ width }, picture, isPast && styles.past]}>
+      <PosterFace
+        offset={offset}
+        heights={{ most: Math.min(width / OFFER_ASPECT_RATIO, height * 0.3), least: height * 0.1 }}
+        paper={colors.background.elevated}
+        onTurn={onTurn}
+        picture={
+          <>
             <CachedImage
               source={{ uri: selectRewardHeroImageUrl(instance, levelIndex) }}
               placeholder={IMAGES.OFFER_REWARD_DEFAULT}
               transition="fade"
-              style={styles.face}
+              style={[styles.face, isPast && styles.past]}
             />
-          </Animated.View>
-          {isPast ? (
-            <View style={[styles.tag, { top: spacing.md, right: spacing.md }]}>
-              <OrvikBadge
-                size="sm"
-                color="tertiary"
-                content={t(
-                  voucher?.status === 'redeemed' ? 'rewards.card.statusRedeemed' : 'rewards.card.statusExpired',
-                )}
-              />
-            </View>
-          ) : null}
-          <View style={[styles.words, { paddingHorizontal: spacing.lg, paddingTop: spacing.md }]}>
-            <OrvikText size="caption2" weight="bold" color="secondary" numberOfLines={1}>
-              {[instance.brand, place].filter(Boolean).join(' · ')}
-            </OrvikText>
+            {isPast ? (
+              <View style={[styles.tag, { top: spacing.md, right: spacing.md }]}>
+                <OrvikBadge
+                  size="sm"
+                  color="tertiary"
+                  content={t(
+                    voucher?.status === 'redeemed' ? 'rewards.card.statusRedeemed' : 'rewards.card.statusExpired',
+                  )}
+                />
+              </View>
+            ) : null}
+          </>
+        }
+      >
+        <View style={[styles.words, { paddingHorizontal: spacing.lg, paddingTop: spacing.md }]}>
+          <OrvikText size="caption2" weight="bold" color="secondary" numberOfLines={1}>
+            {[instance.brand, place].filter(Boolean).join(' · ')}
+          </OrvikText>
+          <OrvikText
+            size={isSmall ? 'heading1' : 'heading4'}
+            weight="bold"
+            numberOfLines={2}
+            accessibilityRole="header"
+            style={styles.centred}
+          >
+            {levelName(instance, levelIndex) || worthOfLevel(level, currency) || t('rewards.card.fallbackName')}
+          </OrvikText>
+        </View>
+        <View style={[styles.stamps, stampsRoom]}>
+          <View style={isPast && styles.past}>
+            <StampGrid
+              reward={reward}
+              levelIndex={levelIndex}
+              room={{
+                width: width - 2 * spacing.lg,
+                height: height * (voucher ? 0.27 : 0.36),
+                min: 40,
+                max: 76,
+                preferred: isSmall ? 44 : 60,
+              }}
+              isActive={isActive}
+              seenUntil={seenUntil}
+            />
+          </View>
+          <View style={styles.words}>
             <OrvikText
-              size={isSmall ? 'heading1' : 'heading4'}
+              size={isSmall ? 'body1' : 'title1'}
               weight="bold"
-              numberOfLines={2}
-              accessibilityRole="header"
+              color={isUsable ? 'success' : 'primary'}
               style={styles.centred}
             >
-              {levelName(instance, levelIndex) || worthOfLevel(level, currency) || t('rewards.card.fallbackName')}
+              {title}
             </OrvikText>
-          </View>
-          <View style={[styles.stamps, stampsRoom]}>
-            <View style={isPast && styles.past}>
-              <StampGrid
-                reward={reward}
-                levelIndex={levelIndex}
-                room={{
-                  width: width - 2 * spacing.lg,
-                  height: height * (voucher ? 0.27 : 0.36),
-                  min: 40,
-                  max: 76,
-                  preferred: isSmall ? 44 : 60,
-                }}
-                isActive={isActive}
-                seenUntil={seenUntil}
-              />
-            </View>
-            <View style={styles.words}>
-              <OrvikText
-                size={isSmall ? 'body1' : 'title1'}
-                weight="bold"
-                color={isUsable ? 'success' : 'primary'}
-                style={styles.centred}
-              >
-                {title}
+            {subtitle ? (
+              <OrvikText size="caption2" color="secondary" style={styles.centred}>
+                {subtitle}
               </OrvikText>
-              {subtitle ? (
-                <OrvikText size="caption2" color="secondary" style={styles.centred}>
-                  {subtitle}
-                </OrvikText>
-              ) : null}
-            </View>
+            ) : null}
           </View>
-        </Pressable>
-      </Animated.ScrollView>
+        </View>
+      </PosterFace>
       <TearLine />
       <View style={{ paddingHorizontal: spacing.lg, paddingBottom: spacing.sm }}>
         <TermsRow time={time} onTurn={onTurn} />
@@ -270,7 +267,6 @@ function VoucherButton({ voucher, onVoucher }: { readonly voucher: LevelVoucher 
 
 const styles = StyleSheet.create({
   face: { flex: 1 },
-  content: { flexGrow: 1 },
   past: { opacity: 0.55 },
   tag: { position: 'absolute' },
   words: { alignItems: 'center' },

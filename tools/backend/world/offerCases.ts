@@ -214,7 +214,7 @@ function ticket({ title, startsIn, endsIn, mode, admits = 1, more }: Event, seat
       shortAddress: '33 Joo Chiat Walk, Singapore',
       position: seat.length < 3 ? [{ Hall: '3' }, { Row: seat.slice(0, 1) }, { Seat: seat.slice(1) }] : [{ Hall: '3' }],
     },
-    fields: admits > 1 ? [{ key: 'admit', label: 'Admits', value: String(admits) }] : [],
+    fields: admits > 1 ? [{ key: 'admit', label: 'Admit', value: String(admits) }] : [],
     barcode: code,
     barcodeType: 'QRCODE',
     code: { store: code },
