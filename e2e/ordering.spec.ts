@@ -134,6 +134,25 @@ journey(
   { viewport: { width: 320, height: 568 } },
 );
 
+journey('leads to the card that an order is only for', async (here) => {
+  keepOpen(here);
+  const { page, backend } = here;
+  const bagPolicy = { payments: { enabled: false }, checkout: { requires: { cardMasterIds: [masterId('tidewick')] } } };
+  backend.records.put({ id: masterId('umaroku'), _model: 'cardmaster', bagPolicy }, null);
+  await signIn(here, 'mira');
+  const menu = await openMenu(here);
+  await press(menu, 'Add Shoyu ramen');
+  await press(menu, /^View bag/);
+  await button(page, 'Pickup').click();
+  await button(page, /^Umaroku Tiong Bahru/).click();
+  await button(page, 'Continue').click();
+  await button(page, 'Check out').click();
+  await page.getByText('Members-only Checkout').waitFor();
+  await button(page, 'Join').click();
+  await page.getByRole('textbox', { name: /^Card number/ }).waitFor();
+  expect(backend.received('Cards.order')).toEqual([]);
+});
+
 journey('orders what a code at the counter names, once, and with the member’s offer', async (here) => {
   keepOpen(here);
   const { page, backend } = here;

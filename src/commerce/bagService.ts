@@ -16,6 +16,7 @@ import { systemError } from './checkout/preparation';
 import { generateStateHash, validateStateHash } from './checkout/stateHash';
 import type { FulfillmentChoice } from './fulfillmentChoice';
 import type { OrderNote } from './openOrders';
+import type { Order } from './orders';
 import { type BagServices, bagMissing } from './service/keptBags';
 import { type BagChange, BagObservers } from './service/observers';
 import { leaveClosedPlace } from './service/presence';
@@ -108,6 +109,16 @@ export class BagService extends PricedBags implements SharedBagService {
 
   getCheckoutSession(checkoutId: string): CheckoutSession | undefined {
     return this.orchestrator.getCheckoutSession(checkoutId);
+  }
+
+  /** Null once it has ended. */
+  getCheckoutStatus(checkoutId: string): CheckoutSession | null {
+    return this.getCheckoutSession(checkoutId) ?? null;
+  }
+
+  /** What was ordered, as the server gets it. */
+  getOrderData(checkoutId: string): Order | undefined {
+    return this.getCheckoutSession(checkoutId)?.payload.order;
   }
 
   private begin(

@@ -204,10 +204,11 @@ describe('an order that nobody pays here', () => {
     const { bags, cardId } = shop;
     const isHeld = () => selectIsGloballyLocked(store.getState());
     const checkoutId = await bags.initiateCheckout(cardId, BAG, { fulfillmentMethod: atCounter });
-    expect([isHeld(), bags.getCheckoutSession(checkoutId)?.state]).toEqual([true, 'initiated']);
+    expect([isHeld(), bags.getCheckoutStatus(checkoutId)?.state]).toEqual([true, 'initiated']);
+    expect(bags.getOrderData(checkoutId)).toMatchObject({ totalPrice: 23, fulfillment: { type: 'pickup' } });
     expect(shop.heard(Events.CHECKOUT_INITIATED)).toMatchObject([{ data: { checkoutId, totalAmount: 23 } }]);
     expect(await bags.executeCheckout(checkoutId)).toMatchObject({ success: true, finalAmount: 23 });
-    expect([isHeld(), bags.getCheckoutSession(checkoutId)]).toEqual([false, undefined]);
+    expect([isHeld(), bags.getCheckoutStatus(checkoutId)]).toEqual([false, null]);
 
     await expect(bags.initiateCheckout(cardId)).rejects.toMatchObject({ message: 'Cannot checkout empty bag' });
     await add(ramen);

@@ -80,7 +80,7 @@ export function BagScreen(props: BagScreenProps) {
       };
       await checkOut({ bags, services: getPartyServices(), shop, origin: props, shown: bag, reread, onLeft });
     } catch (cause) {
-      await tellOfFailure(cause);
+      await tellOfFailure(cause, onClose);
     } finally {
       onLeft();
       void refresh();

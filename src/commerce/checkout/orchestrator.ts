@@ -346,7 +346,9 @@ export class CheckoutOrchestrator {
     const { offerIntegrationService, openOrders } = this.sources;
     const left = openOrders.find(orderId)?.offerIds?.filter((id) => id !== offerId);
     if (left) openOrders.amend(orderId, { offerIds: left });
-    await offerIntegrationService.spendFor(orderId, offerId, personId);
+    await this.tolerate('An offer of an order stays usable', () =>
+      offerIntegrationService.spendFor(orderId, offerId, personId),
+    );
   }
 
   private async tolerate(failure: string, step: () => Promise<unknown>): Promise<void> {

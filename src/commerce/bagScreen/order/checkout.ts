@@ -209,20 +209,22 @@ export async function checkOut(order: Order): Promise<void> {
   if (soldOut.length > 0) await bags.applyInventory(bag.cardId, bag.name, soldOut);
 }
 
-async function offerMembership(cardMasterIds: readonly string[]): Promise<void> {
+/** The way to a membership lies below the bag. */
+async function offerMembership(cardMasterIds: readonly string[], closeBag: () => void): Promise<void> {
   const answer = await showSystemDialog({
     title: translate('bag.membersOnly.title'),
     message: translate('bag.membersOnly.message'),
     buttons: [{ title: translate('buttons.cancel'), style: 'cancel' }, { title: translate('card.joinNow') }],
   });
   if (answer !== 1) return;
+  closeBag();
   const { actionService, eventEmitter } = getPartyServices();
   const { uiActions } = await actionService.execute({ object: 'card', action: 'add', data: { cardMasterIds } });
   showUIActions(uiActions, eventEmitter, EMITTER);
 }
 
 /** What went wrong, in the person's words. */
-export async function tellOfFailure(cause: unknown): Promise<void> {
+export async function tellOfFailure(cause: unknown, closeBag: () => void): Promise<void> {
   log.warn('Checkout failed', {}, cause);
   if (getText(cause, 'code') === COMMERCE.ORDER_PRICE_MISMATCH) {
     await tellOfChange();
@@ -230,7 +232,7 @@ export async function tellOfFailure(cause: unknown): Promise<void> {
   }
   const cardMasterIds = membershipsAskedFor(cause);
   if (cardMasterIds.length > 0) {
-    await offerMembership(cardMasterIds);
+    await offerMembership(cardMasterIds, closeBag);
     return;
   }
   const message = cause instanceof AppError ? errMessage(cause) : (getText(cause, 'message') ?? '');
