@@ -19,8 +19,17 @@ interface Payer {
   readonly provider: string;
 }
 
+/** Apple's payment sheet; without a payment yet where the server has still to take the order. */
+interface NativeSheet extends Payer {
+  readonly paymentId: string;
+  readonly holdOpen?: boolean;
+}
+
 declare module '@/core/events/bus' {
   interface EventPayloads {
+    [Events.PAYMENT_NATIVE_SHEET_STARTED]: NativeSheet;
+    [Events.PAYMENT_NATIVE_SHEET_CONFIRMED]: NativeSheet;
+    [Events.PAYMENT_NATIVE_SHEET_FAILED]: NativeSheet;
     [Events.PAYMENT_REDIRECT_RECEIVED]: PaymentReturn;
     [Events.PAYMENT_REDIRECT_REQUIRED]: Payer & {
       readonly correlationId: string;

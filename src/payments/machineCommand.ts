@@ -37,6 +37,7 @@ const log = logger('MachinePayActionCommand');
 /** They can hold an amount without taking it. */
 const HOLDING: ReadonlySet<string> = new Set([
   PaymentMethodType.CARD,
+  PaymentMethodType.APPLEPAY,
   PaymentMethodType.GOOGLEPAY,
   PaymentMethodType.STOREDVALUE,
 ]);

@@ -16,7 +16,7 @@ import { type CardMaster, ORVIK_ID } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
 import type { RemoteService } from '@/remote/service';
 import { UnansweredRequests } from '@/remote/unansweredRequests';
-import { isDirect, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
+import { isDirect, isNativePayMethod, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import type { DeviceCapabilityService } from '@/settings/capabilities/service';
 import { CapabilityType } from '@/settings/capabilities/vocabulary';
 import type { PaymentMethod, PaymentMethodConfig, PaymentMethodQuery } from './methods';
@@ -51,7 +51,7 @@ import { type PaymentPlan, PaymentRun, requireLegs, sortPaymentsByPart } from '.
 import { getSavedMethods, type MethodChanges, SavedMethods } from './service/savedMethods';
 import { cancelHold, cancelLeftHolds, type Hold } from './stripe/holds';
 import type { ShowPage } from './stripe/stripeProvider';
-import { isGooglePayBridgeSupported } from './walletSheets';
+import { isApplePayBridgeSupported, isGooglePayBridgeSupported } from './walletSheets';
 
 const log = logger('PaymentService');
 const GUEST = 'guest';
@@ -477,13 +477,16 @@ const isPayable = (
   supported: readonly string[],
   templates: unknown,
 ): type is PaymentMethodType =>
-  supported.includes(type) && (type !== PaymentMethodType.GOOGLEPAY || takesGooglePay(config, templates));
+  supported.includes(type) && (!isNativePayMethod(type) || takesWallet(type, config, templates));
 
 /** The seller may have switched it off at the card processor; others take it where their template says how. */
-const takesGooglePay = ({ provider = '', enableGooglePay }: PaymentMethodConfig, templates: unknown): boolean =>
-  provider === Provider.STRIPE
-    ? enableGooglePay !== false
-    : isGooglePayBridgeSupported() && findTemplate(templates, PaymentMethodType.GOOGLEPAY, provider) !== undefined;
+function takesWallet(type: string, config: PaymentMethodConfig, templates: unknown): boolean {
+  const { provider = '', enableApplePay, enableGooglePay } = config;
+  const isApple = type === PaymentMethodType.APPLEPAY;
+  if (provider === Provider.STRIPE) return (isApple ? enableApplePay : enableGooglePay) !== false;
+  const hasSheet = isApple ? isApplePayBridgeSupported() : isGooglePayBridgeSupported();
+  return hasSheet && findTemplate(templates, type, provider) !== undefined;
+}
 
 declare module '@/core/services' {
   interface PartyServices {

@@ -34,6 +34,8 @@ export interface PaymentCredentials {
   readonly cardInfo?: unknown;
   readonly paymentMethod?: unknown;
   readonly transactionIdentifier?: string;
+  /** Of Apple's sheet, which stays open until the server has answered. */
+  readonly __applePayTxId?: string;
 }
 
 export interface LegDetails {

@@ -12,6 +12,8 @@ const config: GooglePayConfig = {
   countryCode: 'SG',
   environment: 'TEST',
 };
+afterEach(() => standIns.reset());
+
 const ask = () => captureGooglePayCredentials(config, { totalPrice: 12.5, currency: 'SGD' });
 
 it("tells a person who closes Google's sheet from a payment that fails", async () => {

@@ -4,6 +4,7 @@
  */
 import { requireOptionalNativeModule } from 'expo';
 import type { SearchIndex } from './searchIndex/types';
+import type { ApplePayAnswer } from './walletSheets/types';
 
 interface AppCheck {
   isPackageInstalled(packageName: string): boolean;
@@ -17,6 +18,13 @@ interface GooglePay {
   /** Google's JSON, there and back; null when the person closed the sheet. */
   ask(request: string, isTest: boolean): Promise<string | null>;
   isReady(request: string, isTest: boolean): Promise<boolean>;
+}
+
+interface ApplePay {
+  isApplePayAvailable(): Promise<boolean>;
+  /** Null when the person closed the sheet. */
+  present(request: object): Promise<ApplePayAnswer | null>;
+  completeApplePay(sheetId: string, success: boolean): Promise<void>;
 }
 
 interface WebData {
@@ -43,6 +51,8 @@ export const phoneSearch = requireOptionalNativeModule<PhoneSearch>('SpotlightMo
 export const appCheck = requireOptionalNativeModule<AppCheck>('AppCheck');
 
 export const googlePay = requireOptionalNativeModule<GooglePay>('GooglePayBridge');
+
+export const applePay = requireOptionalNativeModule<ApplePay>('ApplePayBridge');
 
 export const webViewData = requireOptionalNativeModule<WebData>('WebData');
 

@@ -69,7 +69,7 @@ export async function listPhoneMethods({ configured, supported, regions, isInsta
   const known = REGIONAL_INFO_METHODS.filter(isOffered)
     .map((type) => describe(type))
     .filter(isNear);
-  const wallets = ['googlepay'].filter(isOffered).map((type) => describe(type));
+  const wallets = ['applepay', 'googlepay'].filter(isOffered).map((type) => describe(type));
   return [...wallets, ...sortByRegionRelevance([...apps, ...known], regions[0], regions)];
 }
 

@@ -1,6 +1,8 @@
 /** What the companies behind the methods have in common. One object serves one part of one payment. */
 import { AppError, Source, toAppError } from '@/core/errors/appError';
 import { type ErrorCode, PAYMENT, Service, VALIDATION } from '@/core/errors/codes';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
 import { paymentStateOf } from '@/core/money/paymentState';
 import { filledText, getField, getText, type PlainObject, textsIn } from '@/core/util/objects';
 import {
@@ -55,6 +57,17 @@ export function requirePayable({ amount, currency, method, capture }: PaymentLeg
   if (!method) throw refuse(VALIDATION.VALIDATION_REQUIRED, { field: 'method' });
 }
 
+/** What is told of Apple's sheet. */
+export interface SheetEvents {
+  readonly paymentId?: string;
+  /** False where the server still has to take the order. */
+  readonly emitOnSuccess?: boolean;
+  readonly onSuccess?: () => void;
+  /** It stays open until the server has answered. */
+  readonly holdOpen?: boolean;
+}
+
+const EMITTER = 'BasePaymentProvider';
 const FEATURES = [
   [PaymentMethodType.CARD, 'card-payment'],
   [PaymentMethodType.APPLEPAY, 'apple-pay'],
@@ -93,6 +106,23 @@ export abstract class BasePaymentProvider extends BaseProvider<ProviderConfig> {
       const { code, message, details } = this.toAppError(cause);
       this.logger.warn('A payment was not confirmed', { code, method: leg.method, paymentId: id });
       return this.resultOf(leg, id, 'failed', { code, message: message || code, details });
+    }
+  }
+
+  protected async withApplePaySheetEvents<Answer>(
+    { paymentId = '', emitOnSuccess = true, onSuccess, holdOpen = false }: SheetEvents,
+    action: () => Promise<Answer>,
+  ): Promise<Answer> {
+    const sheet = { method: PaymentMethodType.APPLEPAY, provider: this.name, paymentId, holdOpen };
+    globalEventEmitter.emit(Events.PAYMENT_NATIVE_SHEET_STARTED, sheet, EMITTER);
+    try {
+      const answer = await action();
+      onSuccess?.();
+      if (emitOnSuccess) globalEventEmitter.emit(Events.PAYMENT_NATIVE_SHEET_CONFIRMED, sheet, EMITTER);
+      return answer;
+    } catch (cause) {
+      globalEventEmitter.emit(Events.PAYMENT_NATIVE_SHEET_FAILED, sheet, EMITTER);
+      throw cause;
     }
   }
 

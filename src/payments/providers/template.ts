@@ -5,7 +5,7 @@ import { links } from '@/platform/links';
 import { isNativePayMethod, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { findTemplate, isRedirectMethod } from '../redirects';
 import type { PaymentCredentials, PaymentLeg, PaymentStatus } from '../run';
-import { captureGooglePayCredentials } from '../walletSheets';
+import { captureApplePayCredentials, captureGooglePayCredentials } from '../walletSheets';
 import { BasePaymentProvider, type RunningPayment } from './provider';
 
 /** What the phone's wallet has given travels whether or not the template lists it. */
@@ -25,26 +25,51 @@ export class GenericPaymentProvider extends BasePaymentProvider {
     return isRedirectMethod(method) || isNativePayMethod(method);
   }
 
-  /** Google Pay's sheet hands over what the company takes the money with. */
-  override async captureCredentials({ method, amount, currency }: PaymentLeg): Promise<PaymentCredentials> {
-    if (method !== PaymentMethodType.GOOGLEPAY) return {};
-    const known = (name: string, usual: readonly string[]) => {
-      const listed = this.listed(name);
-      return listed.length > 0 ? listed : usual;
+  /** The wallet's sheet hands over what the company takes the money with. */
+  override async captureCredentials(leg: PaymentLeg): Promise<PaymentCredentials> {
+    const { method } = leg;
+    if (!isNativePayMethod(method)) return {};
+    const show = async (): Promise<PaymentCredentials> => {
+      const isApple = method === PaymentMethodType.APPLEPAY;
+      const given = await (isApple ? this.askApple(leg) : this.askGoogle(leg));
+      if (!given) throw this.cancelled();
+      return given;
     };
+    if (method !== PaymentMethodType.APPLEPAY) return show();
+    return this.withApplePaySheetEvents({ emitOnSuccess: false, holdOpen: true }, show);
+  }
+
+  private known(name: string, usual: readonly string[]): readonly string[] {
+    const listed = this.listed(name);
+    return listed.length > 0 ? listed : usual;
+  }
+
+  private askApple({ amount: totalPrice, currency, payee }: PaymentLeg) {
+    const config = {
+      merchantIdentifier: this.setting('merchantIdentifier') ?? '',
+      supportedNetworks: this.known('supportedNetworks', ['visa', 'mastercard', 'amex']).map((name) =>
+        name.toLowerCase(),
+      ),
+      currencyCode: this.setting('currencyCode') ?? currency,
+      countryCode: this.setting('countryCode') ?? 'SG',
+      payee,
+      timeout: getField(this.config, 'timeout', 'number'),
+    };
+    return captureApplePayCredentials(config, { totalPrice, currency });
+  }
+
+  private askGoogle({ amount: totalPrice, currency }: PaymentLeg) {
     const config = {
       gateway: this.setting('gateway') ?? this.setting('provider') ?? this.name,
       gatewayMerchantId: this.setting('gatewayMerchantId') ?? '',
       googlePayMerchantId: this.setting('googlePayMerchantId') ?? '',
-      allowedAuthMethods: known('allowedAuthMethods', ['PAN_ONLY', 'CRYPTOGRAM_3DS']),
-      supportedNetworks: known('supportedNetworks', ['VISA', 'MASTERCARD']),
+      allowedAuthMethods: this.known('allowedAuthMethods', ['PAN_ONLY', 'CRYPTOGRAM_3DS']),
+      supportedNetworks: this.known('supportedNetworks', ['VISA', 'MASTERCARD']),
       currencyCode: requireCurrency(this.setting('currencyCode') ?? currency, 'GenericPaymentProvider.googlePay'),
       countryCode: this.setting('countryCode') ?? 'SG',
       environment: this.setting('environment') ?? 'TEST',
     };
-    const given = await captureGooglePayCredentials(config, { totalPrice: amount, currency });
-    if (!given) throw this.cancelled();
-    return given;
+    return captureGooglePayCredentials(config, { totalPrice, currency });
   }
 
   preparePayment({ method, amount, currency, capture, credentials = {} }: PaymentLeg): PlainObject {

@@ -13,14 +13,17 @@ import { getField, getText, objectsIn, type PlainObject } from '@/core/util/obje
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { RemoteService } from '@/remote/service';
 import { isVerdict } from '@/remote/verdict';
-import { isDirect, isPartial, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
+import { isDirect, isNativePayMethod, isPartial, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import type { PendingPayment, PendingPayments } from '../pendingPayments';
 import { type BasePaymentProvider, type RunningPayment, requirePayable } from '../providers/provider';
 import type { PaymentFailure, PaymentLeg, PaymentResult } from '../run';
 import { cancelHold, forgetHold } from '../stripe/holds';
+import { completeApplePaySheets, emitNativeSheetConfirmed, waitForBagCleared } from './appleSheets';
 
 const EMITTER = 'PaymentService';
 const log = logger(EMITTER);
+
+const BAG_CLEARED_MS = 1500;
 
 interface Part {
   readonly leg: PaymentLeg;
@@ -56,6 +59,7 @@ export class PaymentRun {
   private commitment: Promise<void> | undefined;
   private committedRows: readonly PlainObject[] = [];
   private isAnnounced = false;
+  private sheetClosed: Promise<void> | undefined;
 
   constructor(
     private readonly plan: PaymentPlan,
@@ -68,7 +72,9 @@ export class PaymentRun {
   async prepare(): Promise<PlainObject> {
     this.requireOneAsking();
     // Of a card capturing is a hold, and only an order takes it or gives it back.
-    return this.bodyOf(await this.capture(({ leg }) => leg.method !== PaymentMethodType.CARD));
+    const parts = await this.capture(({ leg }) => leg.method !== PaymentMethodType.CARD);
+    await this.completeSheets(parts, false);
+    return this.bodyOf(parts);
   }
 
   async pay(): Promise<PaymentResult[]> {
@@ -79,10 +85,14 @@ export class PaymentRun {
       const payments = plan.legs.map(({ method, amount }) => ({ method, amount }));
       this.publish(Events.PAYMENT_STARTED, { payments, status: 'processing' });
     }
+    let parts: readonly Part[] = [];
     try {
-      const parts = await this.capture();
-      return await sources.openOrders.send(plan.note, () => this.send(parts));
+      parts = await this.capture();
+      const results = await sources.openOrders.send(plan.note, () => this.send(parts));
+      await this.sheetClosed;
+      return results;
     } catch (cause) {
+      await this.completeSheets(parts, false);
       this.report(toAppError(cause));
       throw cause;
     } finally {
@@ -102,7 +112,7 @@ export class PaymentRun {
       this.parts.map(async (part): Promise<Part> => {
         const { leg, provider } = part;
         // What is no order has no shop where money could be held.
-        if (!isMeant(part) || (this.plan.call === 'pay' && leg.method !== PaymentMethodType.GOOGLEPAY)) return part;
+        if (!isMeant(part) || (this.plan.call === 'pay' && !isNativePayMethod(leg.method))) return part;
         const credentials = { ...leg.credentials, ...(await provider.captureCredentials(leg)) };
         return { ...part, leg: { ...leg, credentials } };
       }),
@@ -110,6 +120,7 @@ export class PaymentRun {
     const parts = captured.flatMap((result) => (result.status === 'fulfilled' ? [result.value] : []));
     const failed = captured.find((result) => result.status === 'rejected');
     if (failed) {
+      await this.completeSheets(parts, false);
       this.giveBack(parts);
       throw failed.reason;
     }
@@ -152,7 +163,26 @@ export class PaymentRun {
       throw cause;
     }
     this.leaveHeld(parts);
+    this.closeSheet(parts, getText(reply, 'payment.intent.id') ?? '');
     return this.confirm(parts, reply);
+  }
+
+  private completeSheets(parts: readonly Part[], success: boolean): Promise<void> {
+    const legs = parts.map(({ leg }) => leg);
+    return completeApplePaySheets(this.sources.eventEmitter, legs, success);
+  }
+
+  /** The server has the order, whatever the other parts still do. */
+  private closeSheet(parts: readonly Part[], paymentId: string): void {
+    const { eventEmitter } = this.sources;
+    const legs = parts.map(({ leg }) => leg);
+    const sheet = legs.find(({ credentials }) => credentials?.__applePayTxId);
+    if (!sheet) return;
+    emitNativeSheetConfirmed(eventEmitter, legs, paymentId);
+    const patience = this.plan.call === 'orderPay' ? BAG_CLEARED_MS : 0;
+    this.sheetClosed = waitForBagCleared(eventEmitter, sheet.cardId, patience).then(() =>
+      this.completeSheets(parts, true),
+    );
   }
 
   /** One after the other, up to the first that fails. */

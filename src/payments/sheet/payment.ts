@@ -75,6 +75,13 @@ function failureOf(cause: unknown): PaymentResult {
   return { success: false, status: 'failed', transactionStatus: 'failed', error: { code, message, details } };
 }
 
+/** The phone's wallet opens with a press, and a voucher is used up whole. */
+const SHOWN_FIRST: ReadonlySet<string> = new Set([
+  PaymentMethodType.APPLEPAY,
+  PaymentMethodType.GOOGLEPAY,
+  PaymentMethodType.VOUCHER,
+]);
+
 export class Payment {
   private readonly state: ShownState<PaymentView>;
   private payload: CheckoutPayload | undefined;
@@ -228,7 +235,7 @@ export class Payment {
     const { methods, choice } = this.view;
     const [only] = methods;
     if (methods.length !== 1 || !only || only.requiresSetup || !choice.isReady || choice.total === 0) return;
-    if (only.type === PaymentMethodType.GOOGLEPAY || only.type === PaymentMethodType.VOUCHER) return;
+    if (SHOWN_FIRST.has(only.type)) return;
     if (choice.due > this.total || findQuestion(choice.payments) === 'none') return;
     void this.pay({ onlyIfAsked: true });
   }

@@ -8,7 +8,8 @@ import { getText, type PlainObject } from '@/core/util/objects';
 import { stripe } from '@/platform/stripe';
 import type { StripeMerchant, StripeSession, WalletSheet } from '@/platform/stripe/types';
 import type { RemoteService } from '@/remote/service';
-import { BasePaymentProvider, type ProviderConfig, type RunningPayment } from '../providers/provider';
+import { isNativePayMethod } from '@/settings/capabilities/paymentMethods';
+import { BasePaymentProvider, type ProviderConfig, type RunningPayment, type SheetEvents } from '../providers/provider';
 import { getReturnURL, isRedirectMethod } from '../redirects';
 import type { PaymentCredentials, PaymentLeg, PaymentStatus, SetupRequest, SetupResult } from '../run';
 import { addCard } from './cardSetup';
@@ -17,7 +18,9 @@ import { cancelHold, noteHold } from './holds';
 
 const WALLET_TYPES = { alipay: 'Alipay', grabpay: 'GrabPay' } as const;
 const isWallet = (method: string): method is keyof typeof WALLET_TYPES => Object.hasOwn(WALLET_TYPES, method);
-const METHODS = ['card', ...Object.keys(WALLET_TYPES), 'paynow', 'googlepay'];
+const METHODS = ['card', ...Object.keys(WALLET_TYPES), 'paynow', 'applepay', 'googlepay'];
+/** By which the seller may have switched off the phone's own wallet. */
+const SWITCHES: Readonly<Record<string, string>> = { applepay: 'enableApplePay', googlepay: 'enableGooglePay' };
 
 /** What the processor calls a payment that needs nothing more of the person. */
 const CONFIRMED = new Set(['succeeded', 'requirescapture', 'processing']);
@@ -27,6 +30,9 @@ const HELD = new Set(['requires_capture', 'succeeded']);
 export function toMinorUnits(amount: number, currency?: string): number {
   return roundToDecimal(amount * 10 ** (currency ? officialDecimals(currency) : 2), 0);
 }
+
+/** As Apple's sheet wants it. */
+export const toDecimalAmountString = (amount: number): string => amount.toFixed(2);
 
 /** Those that nobody uses any more count, too. */
 function officialDecimals(currency: string): number {
@@ -50,11 +56,12 @@ export class StripeProvider extends BasePaymentProvider {
     if (!publishableKey?.startsWith('pk_')) {
       throw new AppError({ code: PAYMENT.PAYMENT_PROVIDER_CONFIG_ERROR, details: { field: 'publishableKey' } });
     }
-    this.merchant = { publishableKey, stripeAccount: this.setting('stripeAccount') };
+    const [stripeAccount, merchantIdentifier] = [this.setting('stripeAccount'), this.setting('merchantIdentifier')];
+    this.merchant = { publishableKey, stripeAccount, merchantIdentifier };
   }
 
   getSupportedMethods(): readonly string[] {
-    return METHODS.filter((method) => method !== 'googlepay' || this.config.enableGooglePay !== false);
+    return METHODS.filter((method) => this.config[SWITCHES[method] ?? ''] !== false);
   }
 
   requiresInteraction({ method }: PaymentLeg): boolean {
@@ -80,8 +87,8 @@ export class StripeProvider extends BasePaymentProvider {
     const { paymentMethodId, customerId, intentId } = credentials;
     if (capture !== false) return {};
     if (method === 'card' && paymentMethodId && customerId && !intentId) return { intentId: await this.hold(leg) };
-    if (method !== 'googlepay' || paymentMethodId) return {};
-    const chosen = await this.use((session) => session.chooseInWallet(this.walletSheet(leg)));
+    if (!isNativePayMethod(method) || paymentMethodId) return {};
+    const chosen = await this.inWallet(leg, {}, (session, sheet) => session.chooseInWallet(sheet));
     if (!chosen) throw this.failure('The wallet has named no card');
     return { paymentMethodId: chosen };
   }
@@ -110,15 +117,30 @@ export class StripeProvider extends BasePaymentProvider {
     return 'completed';
   }
 
-  private async payHere(leg: PaymentLeg, { clientSecret, status }: RunningPayment): Promise<void> {
+  private async payHere(leg: PaymentLeg, payment: RunningPayment): Promise<void> {
+    const { clientSecret, status, id: paymentId } = payment;
     if (!clientSecret) throw this.failure('Missing client secret in intent response');
-    if (leg.method === 'googlepay') {
-      return this.use((session) => session.confirmInWallet(clientSecret, this.walletSheet(leg)));
+    if (isNativePayMethod(leg.method)) {
+      const events = { paymentId, onSuccess: () => payment.announceOrder(leg) };
+      return this.inWallet(leg, events, (session, sheet) => session.confirmInWallet(clientSecret, sheet));
     }
     if (status === 'requires_action') return this.proveAtBank(clientSecret);
     const { paymentMethodId } = leg.credentials ?? {};
     const end = await this.use((session) => session.confirm(clientSecret, 'Card', paymentMethodId));
     if (!CONFIRMED.has(end)) throw this.failure(`Not confirmed (status: ${end || 'unknown'})`);
+  }
+
+  private inWallet<Answer>(
+    leg: PaymentLeg,
+    events: SheetEvents,
+    work: (session: StripeSession, sheet: WalletSheet) => Promise<Answer>,
+  ): Promise<Answer> {
+    const { method } = leg;
+    if (!this.supportsMethod(method)) {
+      throw this.failure(`${method} is switched off`, PAYMENT.PAYMENT_METHOD_NOT_SUPPORTED);
+    }
+    const show = () => this.use((session) => work(session, this.walletSheet(leg)));
+    return method === 'applepay' ? this.withApplePaySheetEvents(events, show) : show();
   }
 
   private async proveAtBank(clientSecret: string): Promise<void> {
@@ -208,6 +230,7 @@ export class StripeProvider extends BasePaymentProvider {
       merchantCountryCode: this.setting('countryCode') ?? 'SG',
       currencyCode,
       amount: toMinorUnits(amount, currencyCode),
+      price: toDecimalAmountString(amount),
     };
   }
 

@@ -4,13 +4,16 @@ import {
   confirmSetupIntent,
   createPlatformPayPaymentMethod,
   handleNextAction,
+  handleURLCallback,
   initPaymentSheet,
   initStripe,
+  PlatformPay,
   presentPaymentSheet,
   retrieveSetupIntent,
 } from '@stripe/stripe-react-native';
+import { Linking } from 'react-native';
 import { inTurn } from './turns';
-import { type Stripe, StripeFailure, type StripePaymentType, type StripeSession } from './types';
+import { type Stripe, StripeFailure, type StripePaymentType, type StripeSession, type WalletSheet } from './types';
 
 type Refusable = { readonly error?: ConstructorParameters<typeof StripeFailure>[0] };
 
@@ -31,6 +34,13 @@ function methodOf(type: StripePaymentType, paymentMethodId: string | undefined):
     : { paymentMethodType: type };
 }
 
+/** Each phone reads its own part. */
+const inWallets = ({ price: amount, ...googlePay }: WalletSheet) => {
+  const { merchantName: label, merchantCountryCode, currencyCode } = googlePay;
+  const cartItems = [{ paymentType: PlatformPay.PaymentType.Immediate as const, label, amount }];
+  return { googlePay, applePay: { merchantCountryCode, currencyCode, cartItems } };
+};
+
 const session: StripeSession = {
   confirm: async (clientSecret, type, paymentMethodId) => {
     const { paymentIntent } = await succeeded(confirmPayment(clientSecret, methodOf(type, paymentMethodId)));
@@ -40,11 +50,11 @@ const session: StripeSession = {
     const { paymentIntent } = await succeeded(handleNextAction(clientSecret));
     return plain(paymentIntent?.status);
   },
-  confirmInWallet: async (clientSecret, googlePay) => {
-    await succeeded(confirmPlatformPayPayment(clientSecret, { googlePay }));
+  confirmInWallet: async (clientSecret, sheet) => {
+    await succeeded(confirmPlatformPayPayment(clientSecret, inWallets(sheet)));
   },
-  chooseInWallet: async (googlePay) => {
-    const { paymentMethod } = await succeeded(createPlatformPayPaymentMethod({ googlePay }));
+  chooseInWallet: async (sheet) => {
+    const { paymentMethod } = await succeeded(createPlatformPayPaymentMethod(inWallets(sheet)));
     return paymentMethod?.id;
   },
   enterCard: async (clientSecret, { merchantName, returnURL, fontScale, buttonHeight, buttonRadius }) => {
@@ -74,10 +84,20 @@ const session: StripeSession = {
   },
 };
 
+/** As in app.json: an iPhone pays nobody whom the build doesn't name. */
+const APPLE_MERCHANT = 'merchant.me.orvik';
+
 export const stripe: Stripe = {
-  use: ({ publishableKey, stripeAccount: stripeAccountId }, work) =>
+  use: ({ publishableKey, stripeAccount: stripeAccountId, merchantIdentifier = APPLE_MERCHANT }, work) =>
     inTurn(async () => {
-      await initStripe({ publishableKey, stripeAccountId, urlScheme: 'orvik', setReturnUrlSchemeOnAndroid: true });
-      return work(session);
+      const back = { urlScheme: 'orvik', setReturnUrlSchemeOnAndroid: true };
+      await initStripe({ publishableKey, stripeAccountId, merchantIdentifier, ...back });
+      // On an iPhone the library must be told that somebody has come back from their bank.
+      const returns = Linking.addEventListener('url', ({ url }) => void handleURLCallback(url));
+      try {
+        return await work(session);
+      } finally {
+        returns.remove();
+      }
     }),
 };

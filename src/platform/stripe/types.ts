@@ -1,17 +1,21 @@
 /** Whose money it is. A brand has an account of its own under the app's key. */
 export interface StripeMerchant {
+  /** By which Apple knows who takes the money. */
+  readonly merchantIdentifier?: string;
   readonly publishableKey: string;
   readonly stripeAccount?: string;
 }
 
-/** What Google Pay shows. */
+/** What the phone's wallet shows. */
 export interface WalletSheet {
   readonly testEnv: boolean;
   readonly merchantName: string;
   readonly merchantCountryCode: string;
   readonly currencyCode: string;
-  /** In the currency's smallest unit. */
+  /** In the currency's smallest unit, as Google wants it. */
   readonly amount: number;
+  /** The same as Apple does, such as "12.50". */
+  readonly price: string;
 }
 
 export interface CardSheet {

@@ -1,6 +1,9 @@
-import { googlePay } from '../nativeModules';
+import { applePay, googlePay } from '../nativeModules';
 import { READY_REQUEST, toGoogleRequest } from './googleRequest';
 import {
+  APPLE_PAY_CANCELLED,
+  type ApplePayBridge,
+  ApplePayBridgeError,
   GOOGLE_PAY_CANCELLED,
   type GooglePayBridge,
   GooglePayBridgeError,
@@ -24,4 +27,24 @@ const bridgeTo = (sheet: NonNullable<typeof googlePay>): GooglePayBridge => ({
   isGooglePayAvailable: () => sheet.isReady(JSON.stringify(READY_REQUEST), false).catch(() => false),
 });
 
-export const walletSheets: WalletSheets = { googlePay: googlePay && bridgeTo(googlePay), applePay: null };
+const bridgeToApple = (sheet: NonNullable<typeof applePay>): ApplePayBridge => ({
+  async presentApplePay({ payee = 'Orvik', ...config }, { totalPrice }) {
+    const request = { ...config, payee, price: totalPrice.toFixed(2) };
+    const answer = await sheet.present(request).catch((cause: unknown) => {
+      throw new ApplePayBridgeError(cause instanceof Error ? cause.message : String(cause), 'CONTROLLER_ERROR', cause);
+    });
+    if (answer === null) throw new ApplePayBridgeError(APPLE_PAY_CANCELLED, 'USER_CANCELLED');
+    return answer;
+  },
+  completeApplePay: sheet.completeApplePay,
+  // Stripe's payments go through its own library, sheet and all.
+  confirmStripeIntent: async () => {
+    throw new ApplePayBridgeError('Stripe confirms its payments itself', 'INVALID_CONFIG');
+  },
+  isApplePayAvailable: sheet.isApplePayAvailable,
+});
+
+export const walletSheets: WalletSheets = {
+  googlePay: googlePay && bridgeTo(googlePay),
+  applePay: applePay && bridgeToApple(applePay),
+};

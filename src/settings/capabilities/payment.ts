@@ -5,6 +5,7 @@
  * Worked out once a process, whoever asks: it takes a question to the system for every app and
  * starts the card processor's library.
  */
+import { IS_IOS, OS } from '@/core/device/deviceFacts';
 import { messageOf } from '@/core/errors/caught';
 import { logger } from '@/core/log/logger';
 import { getAppPaymentCredentials } from '@/data/secure/appCredentials';
@@ -34,7 +35,7 @@ export interface AppDetectionService {
   getAppsByCategory(category: string): Promise<readonly string[]>;
 }
 
-const PLATFORM = 'android';
+const PLATFORM = OS;
 const { ALIPAY, APPLEPAY, CARD, GOOGLEPAY, GRABPAY, LINEPAY, MANUAL, PAYNOW, VOUCHER } = PaymentMethodType;
 /** Names by which an app detection service may know apps of the table. */
 const APP_ALIASES: ReadonlyMap<string, PaymentMethodType> = new Map([
@@ -124,7 +125,7 @@ export class PaymentCapabilityDetector implements CapabilityDetector<'payment'> 
   }
 
   isCompatibleAppCapability(method: PaymentMethodType): boolean {
-    return method !== APPLEPAY;
+    return method !== (IS_IOS ? GOOGLEPAY : APPLEPAY);
   }
 
   checkAppInstalled({ uriScheme, packageName }: PaymentApp): Promise<boolean> {
@@ -134,11 +135,11 @@ export class PaymentCapabilityDetector implements CapabilityDetector<'payment'> 
   private async performDetection(): Promise<PaymentMethodType[]> {
     try {
       const installed = await this.detectInstalledPaymentApps();
-      const native = (await this.checkNativePaySupport()) ? [GOOGLEPAY] : [];
+      const native = (await this.checkNativePaySupport()) ? [IS_IOS ? APPLEPAY : GOOGLEPAY] : [];
       const methods = [...native, ...installed, CARD, MANUAL, VOUCHER, PAYNOW];
       log.debug('Payment methods detected', {
         totalMethods: methods.length,
-        hasApplePay: false,
+        hasApplePay: methods.includes(APPLEPAY),
         hasGooglePay: methods.includes(GOOGLEPAY),
         platform: PLATFORM,
       });

@@ -7,6 +7,7 @@ import { WORLD_ORIGIN } from '../../http/origin';
 const REDIRECTING = new Set(['alipay', 'grabpay', 'linepay', 'tng', 'paynow']);
 
 /** A saved card whose bank wants to hear from its holder each time. */
+const WALLETS = new Set(['applepay', 'googlepay']);
 const ASKING_CARD = 'pm_asks';
 
 export interface OpenIntent extends PlainObject {
@@ -22,7 +23,7 @@ export function openIntent(payments: readonly PlainObject[], id: string): OpenIn
   // Held before, and only taken now.
   if (getText(payment, 'intent.intentId')) return undefined;
   // The wallet has named the card already, and its holder has agreed there.
-  if (method === 'googlepay' && getText(payment, 'intent.paymentMethodId')) return undefined;
+  if (WALLETS.has(String(method)) && getText(payment, 'intent.paymentMethodId')) return undefined;
   const clientSecret = `pi_${id}_secret_${generateId().replaceAll('-', '')}`;
   if (provider !== 'stripe' || method === 'paynow') {
     const asked = new URLSearchParams({ method: String(method), provider: String(provider), payment: id });

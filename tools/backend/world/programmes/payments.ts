@@ -24,6 +24,7 @@ export const paymentCredentials = { payments: { stripe: { publishableKey: 'pk_te
 
 const everything = {
   card: stripe,
+  applepay: stripe,
   googlepay: stripe,
   alipay: stripe,
   grabpay: stripe,
@@ -44,7 +45,10 @@ const PAYMENTS: Readonly<Partial<Record<string, object>>> = {
     },
     limits: { min: 0.5, maxMethods: 3 },
   },
-  needlegroove: { payee: 'Needlegroove Records', methods: { card: stripe, googlepay: stripe, storedvalue: own } },
+  needlegroove: {
+    payee: 'Needlegroove Records',
+    methods: { card: stripe, applepay: stripe, googlepay: stripe, storedvalue: own },
+  },
 };
 
 export const payments: ProgrammePart = (key) => (PAYMENTS[key] ? { payments: PAYMENTS[key] } : {});
