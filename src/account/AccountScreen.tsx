@@ -32,6 +32,7 @@ import { useSignOut } from './page/signOut';
 import { useConnection } from './page/useConnection';
 import { navigate } from './parts/navigate';
 import { Row, Rows } from './parts/Rows';
+import { OtherPasskeys } from './passkeySetup/OtherPasskeys';
 import { offerPasskey } from './passkeySetup/PasskeySheet';
 import { removePasskey } from './passkeySetup/passkeySetup';
 import { usePasskeyStatus } from './passkeySetup/usePasskeyStatus';
@@ -113,6 +114,7 @@ export function AccountScreen() {
             />
           </Rows>
         ) : null}
+        {accountId ? <OtherPasskeys accountId={accountId} /> : null}
         <Rows>
           <Row
             icon={{ name: 'email' }}

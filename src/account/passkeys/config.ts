@@ -1,5 +1,6 @@
 /** What all passkeys of the app have in common, and how the server's lists of them are read. */
 import { buildSettings } from '@/core/settings/buildSettings';
+import { bufferToBase64url } from '@/core/util/base64url';
 import { getText, objectsIn } from '@/core/util/objects';
 import type { CredentialDescriptor, PasskeyCreation } from '@/platform/passkeys/types';
 
@@ -13,8 +14,9 @@ export interface PasskeyConfig {
   readonly defaultTimeout: number;
 }
 
-export const getPasskeyConfig = (): PasskeyConfig => ({
-  rpId: `app.${buildSettings.domain}`,
+/** Of the product as a whole. Its app has a host of its own. */
+export const passkeyConfig: PasskeyConfig = {
+  rpId: buildSettings.domain,
   rpName: 'Orvik',
   authenticatorSelection: {
     authenticatorAttachment: 'platform',
@@ -23,7 +25,9 @@ export const getPasskeyConfig = (): PasskeyConfig => ({
   },
   validTransports: ['internal'],
   defaultTimeout: 60_000,
-});
+};
+
+export const getPasskeyConfig = (): PasskeyConfig => ({ ...passkeyConfig, rpId: `app.${buildSettings.domain}` });
 
 /** Only this phone's own authenticator is asked. */
 export function getValidTransports(transports: unknown): string[] {
@@ -33,6 +37,6 @@ export function getValidTransports(transports: unknown): string[] {
 
 export const formatCredentials = (descriptors: unknown): CredentialDescriptor[] =>
   objectsIn(descriptors).flatMap((descriptor) => {
-    const id = getText(descriptor, 'id');
+    const id = descriptor.id instanceof Uint8Array ? bufferToBase64url(descriptor.id) : getText(descriptor, 'id');
     return id ? [{ type: 'public-key', id, transports: getValidTransports(descriptor.transports) }] : [];
   });

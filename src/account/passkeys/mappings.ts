@@ -3,7 +3,8 @@
  * asked. Outlives a sign-out, so that the person can come back with the passkey.
  */
 import { logger } from '@/core/log/logger';
-import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
+import { AUTH_STORAGE_KEYS, MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import { CREDENTIALS_NOT_FOUND, SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { deviceFacts } from '@/platform/device';
@@ -63,6 +64,28 @@ export async function clearAllCredentialMappings(): Promise<void> {
   if (!success) log.warn('Failed to clear credential mappings', { error });
 }
 
+/** Never fails: what stays behind is refused by the server, and goes then. */
+export async function removeCredentialMapping(credentialId: string): Promise<void> {
+  try {
+    await changeMappings((mappings) => {
+      const { [credentialId]: gone, ...kept } = mappings;
+      return gone === undefined ? mappings : kept;
+    });
+  } catch (cause) {
+    log.warn('Failed to remove credential mapping', {}, cause);
+  }
+}
+
+/** Takes passkeys out of the plain store, in which nothing is noted any more. */
+export function cleanupStaleCredentials(credentialIds: readonly string[]): void {
+  try {
+    const store = openStore(MMKV_INSTANCE_IDS.PASSKEY_MAPPINGS);
+    for (const id of credentialIds) store.delete(id);
+  } catch (cause) {
+    log.error('Failed to cleanup stale credentials', cause);
+  }
+}
+
 /** For an account that is deleted. Answers how many passkeys it had here. */
 export const removeAllCredentialsForAccount = (accountId: string): Promise<number> =>
   changeMappings((mappings) => withoutAccount(mappings, accountId));
@@ -82,3 +105,11 @@ export async function hasAvailablePasskeys(): Promise<boolean> {
 export async function hasMatchingPasskey(accountId: string): Promise<boolean> {
   return accountId !== '' && Object.values((await readMappings()) ?? {}).some(isOf(accountId));
 }
+
+export async function getAllUserIdsFromStorage(): Promise<string[]> {
+  const ids = Object.values((await readMappings()) ?? {}).flatMap((mapping) => getText(mapping, 'accountId') || []);
+  return [...new Set(ids)];
+}
+
+export const getAccountIdForCredential = async (credentialId: string): Promise<string | null> =>
+  getText((await readMappings())?.[credentialId], 'accountId') || null;

@@ -2,12 +2,14 @@ import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
+import { passkeys } from '@/platform/passkeys';
 import { secureStore } from '@/platform/secureStore';
 import { standIns } from '@/platform/standIns';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
 import type { BackendOptions } from '../../../tools/backend/server';
 import { hasMatchingPasskey, removeAllCredentialsForAccount, storeCredentialMapping } from './mappings';
 import { createPasskeyService, type PasskeyService } from './passkeyService';
+import { registerPasskey } from './webAuthn';
 
 const ENTRY = [SecurityDomain.AUTH, AUTH_STORAGE_KEYS.PASSKEY_MAPPINGS] as const;
 const [MIA, BEN] = ['aaaaaaaaaaaaaaaaaaaaaaaa', 'bbbbbbbbbbbbbbbbbbbbbbbb'];
@@ -123,6 +125,39 @@ describe('the notes of whose passkeys are here', () => {
     jest.spyOn(secureStore, 'set').mockRejectedValue(new Error('full'));
     await expect(service.register({ userId: accountOf(MIA) })).rejects.toThrow('full');
     expect(stored).not.toHaveBeenCalled();
+  });
+});
+
+it('knows the passkeys of other phones, and gives each up by itself', async () => {
+  await enrol(MIA);
+  await forgetMappings();
+  standIns.removePasskeys();
+  const own = await enrol(MIA);
+  const userId = accountOf(MIA);
+  const all = (await service.listCredentials(userId)).map(({ id }) => id);
+  expect(all).toHaveLength(2);
+  const deleted = jest.fn();
+  bus.on(Events.PASSKEY_DELETED, deleted);
+  const [other = ''] = all.filter((id) => id !== own).map(String);
+  expect(await service.removeCredential(userId, other)).toBe(true);
+  expect(deleted.mock.calls).toEqual([[{ userId, credentialId: other }]]);
+  expect(Object.keys(await service.getLocalMappings())).toEqual([own]);
+  expect((await service.listCredentials(userId)).map(({ id }) => id)).toEqual([own]);
+});
+
+it('asks the phone with the app’s own choices where the caller has none', async () => {
+  const create = jest.spyOn(passkeys, 'create').mockRejectedValue(new Error('closed'));
+  const user = { id: 'mia', name: 'Mia', displayName: 'Mia' };
+  const excludeCredentials = [{ id: Uint8Array.of(251, 255), transports: ['internal', 'hybrid'] }];
+  const question = { challenge: Uint8Array.of(251, 255), user, excludeCredentials, rpName: 'Shop' };
+  await expect(registerPasskey(question)).rejects.toThrow('closed');
+  expect(create.mock.lastCall?.[0]).toMatchObject({
+    challenge: '-_8',
+    rp: { id: 'app.orvik.example', name: 'Shop' },
+    pubKeyCredParams: [{ alg: -7 }, { alg: -257 }],
+    excludeCredentials: [{ type: 'public-key', id: '-_8', transports: ['internal'] }],
+    authenticatorSelection: { residentKey: 'required' },
+    timeout: 60_000,
   });
 });
 

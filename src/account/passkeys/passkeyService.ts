@@ -7,24 +7,26 @@ import { PASSKEY, Service } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { base64urlToText } from '@/core/util/base64url';
-import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, getValue, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import { decodeJWT } from '@/data/auth/jwt';
 import { BaseService } from '@/data/repository/baseService';
 import { deviceFacts } from '@/platform/device';
-import { passkeys } from '@/platform/passkeys';
 import type { Assertion, PasskeyCreation, Requirement } from '@/platform/passkeys/types';
 import { withPatience } from '@/remote/api/patience';
 import type { RemoteService } from '@/remote/service';
-import { formatCredentials, getPasskeyConfig, type PasskeyConfig } from './config';
+import { getPasskeyConfig, type PasskeyConfig } from './config';
 import { toPasskeyError } from './failures';
 import {
   clearAllCredentialMappings,
   findCredentials,
+  getAccountIdForCredential,
+  getAllUserIdsFromStorage,
   hasAvailablePasskeys,
   readMappings,
-  removeAllCredentialsForAccount,
+  removeCredentialMapping,
   storeCredentialMapping,
 } from './mappings';
+import { authenticatePasskey, registerPasskey } from './webAuthn';
 
 interface PasskeyRegistration {
   readonly success: boolean;
@@ -36,6 +38,8 @@ interface PasskeySignIn {
   readonly accountId: string;
   /** Belongs to that account; the caller signs in with it. */
   readonly token?: string;
+  /** The rows that came along; they are stored already. */
+  readonly sync: readonly PlainObject[];
 }
 
 export interface PasskeySignInOptions {
@@ -52,8 +56,8 @@ type PasskeyRemote = Pick<RemoteService, 'call'>;
 
 const failure = (code: string, source: Source, message?: string) => new AppError({ code, source, message });
 
-const algorithmsOf = (list: readonly unknown[] | undefined): PasskeyCreation['pubKeyCredParams'] =>
-  (list ?? []).filter(isObject).flatMap(({ alg }) => (typeof alg === 'number' ? [{ type: 'public-key', alg }] : []));
+const algorithmsOf = (list: readonly unknown[] | undefined): PasskeyCreation['pubKeyCredParams'] | undefined =>
+  list?.filter(isObject).flatMap(({ alg }) => (typeof alg === 'number' ? [{ type: 'public-key', alg }] : []));
 
 export class PasskeyService extends BaseService {
   private operationInProgress = false;
@@ -82,14 +86,35 @@ export class PasskeyService extends BaseService {
     return this.safeExecute(
       () =>
         this.once(async () => {
-          for (const credentialId of await findCredentials(userId)) {
-            await this.remoteService.call('Accounts', 'removePasskey', { userId, credentialId });
-          }
-          await removeAllCredentialsForAccount(userId);
-          this.eventEmitter.emit(Events.PASSKEY_DELETED, { userId });
+          for (const credentialId of await findCredentials(userId)) await this.removeOne(userId, credentialId);
         }),
       'remove',
     );
+  }
+
+  /** All that the server accepts for the account, also those that other phones have made. */
+  listCredentials(userId: string): Promise<PlainObject[]> {
+    return this.safeExecute(async () => {
+      const answer = await this.remoteService.call('Accounts', 'listPasskeys', { userId });
+      return objectsIn(Array.isArray(answer) ? answer : getValue(answer, 'credentials'));
+    }, 'listCredentials');
+  }
+
+  removeCredential(userId: string, credentialId: string): Promise<boolean> {
+    return this.safeExecute(() => this.removeOne(userId, credentialId), 'removeCredential');
+  }
+
+  private async removeOne(userId: string, credentialId: string): Promise<boolean> {
+    const answer = await this.remoteService.call('Accounts', 'removePasskey', { userId, credentialId });
+    if (getField(answer, 'success', 'flag') !== true) return false;
+    await removeCredentialMapping(credentialId);
+    this.eventEmitter.emit(Events.PASSKEY_DELETED, { userId, credentialId });
+    return true;
+  }
+
+  /** Whose passkeys are on this phone, by their ids. */
+  getLocalMappings(): Promise<PlainObject> {
+    return this.safeExecute(async () => ({ ...(await readMappings()) }), 'getLocalMappings');
   }
 
   /** Answers whose passkey it was; signing in is the caller's. */
@@ -109,11 +134,21 @@ export class PasskeyService extends BaseService {
   }
 
   private async registerOnce(userId: string): Promise<PasskeyRegistration> {
-    const options = this.buildCreationOptions(
-      await this.remoteService.call('Accounts', 'registerPasskeyInit', { userId }),
+    const question = await this.remoteService.call('Accounts', 'registerPasskeyInit', { userId });
+    this.logAttempt('passkey.register.attempt', { rpName: this.config.rpName });
+    const attestation = await this.askPhone('registration', () =>
+      registerPasskey({
+        challenge: getText(question, 'challenge') ?? '',
+        user: {
+          id: getText(question, 'user.id') ?? '',
+          name: getText(question, 'user.name') ?? '',
+          displayName: getText(question, 'user.displayName') ?? '',
+        },
+        pubKeyCredParams: algorithmsOf(getField(question, 'pubKeyCredParams', 'list')),
+        timeout: getField(question, 'timeout', 'number'),
+        excludeCredentials: getField(question, 'excludeCredentials', 'list'),
+      }),
     );
-    this.logAttempt('passkey.register.attempt', { rpName: options.rp.name });
-    const attestation = await this.askPhone('registration', () => passkeys.create(options));
     const attestationResponse = {
       ...attestation,
       transports: attestation.response.transports ?? this.config.validTransports,
@@ -136,7 +171,9 @@ export class PasskeyService extends BaseService {
     if (!options.skipAvailabilityCheck && !(await hasAvailablePasskeys())) {
       throw failure(PASSKEY.PASSKEY_NOT_REGISTERED, Source.DEVICE);
     }
-    const userIds = options.userIds ?? (await this.findOnlyAccount());
+    const known = options.userIds ?? (await getAllUserIdsFromStorage());
+    // Of several accounts the person chooses on the phone's sheet, so the server is told none.
+    const userIds = options.userIds || known.length === 1 ? known : [];
     const whose = userIds.length > 0 ? { userIds } : {};
     const question = await this.ask('authenticatePasskeyInit', whose, options);
     const assertion = await this.askForAssertion(question, options);
@@ -149,7 +186,7 @@ export class PasskeyService extends BaseService {
     if (success && token) this.requireTokenOf(accountId, token);
     const outcome = { userId: accountId, credentialId: assertion.id, success };
     this.eventEmitter.emit(Events.PASSKEY_AUTH_SUCCESS, outcome, this.name);
-    return { success, accountId, token };
+    return { success, accountId, token, sync: objectsIn(getValue(answer, 'sync')) };
   }
 
   private ask(
@@ -165,29 +202,21 @@ export class PasskeyService extends BaseService {
   }
 
   private async askForAssertion(question: unknown, { userVerification }: PasskeySignInOptions): Promise<Assertion> {
-    const { rpId, defaultTimeout, authenticatorSelection } = this.config;
-    const request = {
-      challenge: getText(question, 'challenge') ?? '',
-      rpId,
-      timeout: getField(question, 'timeout', 'number') ?? defaultTimeout,
-      allowCredentials: formatCredentials(getField(question, 'allowCredentials', 'list')),
-      userVerification: userVerification ?? authenticatorSelection.userVerification,
-    };
-    this.logAttempt('passkey.authenticate.attempt', { allowCredentialsCount: request.allowCredentials.length });
-    const assertion = await this.askPhone('authentication', () => passkeys.get(request));
-    return { ...assertion, rawId: assertion.rawId ?? assertion.id };
-  }
-
-  /** Of several accounts the person chooses on the phone's sheet, so the server is told none. */
-  private async findOnlyAccount(): Promise<readonly string[]> {
-    const ids = Object.values((await readMappings()) ?? {}).flatMap((mapping) => getText(mapping, 'accountId') || []);
-    const distinct = [...new Set(ids)];
-    return distinct.length === 1 ? distinct : [];
+    const allowCredentials = getField(question, 'allowCredentials', 'list');
+    this.logAttempt('passkey.authenticate.attempt', { allowCredentialsCount: allowCredentials?.length ?? 0 });
+    return this.askPhone('authentication', () =>
+      authenticatePasskey({
+        challenge: getText(question, 'challenge') ?? '',
+        timeout: getField(question, 'timeout', 'number'),
+        allowCredentials,
+        userVerification,
+      }),
+    );
   }
 
   /** By the phone's own notes, else by what the passkey itself says. */
   private async resolveAccountId({ id, response }: Assertion): Promise<string> {
-    const known = getText((await readMappings())?.[id], 'accountId');
+    const known = await getAccountIdForCredential(id);
     if (known) return known;
     let accountId = '';
     try {
@@ -208,23 +237,6 @@ export class PasskeyService extends BaseService {
       Source.BACKEND,
       'The token is not of the account that was asked',
     );
-  }
-
-  private buildCreationOptions(answer: unknown): PasskeyCreation {
-    const { rpId, rpName, defaultTimeout, authenticatorSelection } = this.config;
-    return {
-      challenge: getText(answer, 'challenge') ?? '',
-      rp: { id: rpId, name: rpName },
-      user: {
-        id: getText(answer, 'user.id') ?? '',
-        name: getText(answer, 'user.name') ?? '',
-        displayName: getText(answer, 'user.displayName') ?? '',
-      },
-      pubKeyCredParams: algorithmsOf(getField(answer, 'pubKeyCredParams', 'list')),
-      timeout: getField(answer, 'timeout', 'number') ?? defaultTimeout,
-      excludeCredentials: formatCredentials(getField(answer, 'excludeCredentials', 'list')),
-      authenticatorSelection,
-    };
   }
 
   private async askPhone<Answer>(operation: string, sheet: () => Promise<Answer>): Promise<Answer> {
@@ -268,5 +280,6 @@ declare module '@/core/events/bus' {
     [Events.PASSKEY_REGISTRATION_SUCCESS]: { userId: string; credentialId: string; success: boolean };
     [Events.PASSKEY_MAPPING_STORED]: { credentialId: string; accountId: string; deviceName: string };
     [Events.PASSKEY_AUTH_SUCCESS]: { userId: string; credentialId: string; success: boolean };
+    [Events.PASSKEY_DELETED]: { userId: string; credentialId: string };
   }
 }

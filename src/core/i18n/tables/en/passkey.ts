@@ -18,4 +18,6 @@ export const passkey = {
   bannerButton: 'Set up',
   remove: 'Remove passkey?',
   removeMessage: "You'll sign in with a code again.",
+  elsewhere: 'Passkeys on other phones',
+  removeElsewhereMessage: 'Your other phones will sign in with a code again.',
 };

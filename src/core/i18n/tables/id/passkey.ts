@@ -20,4 +20,6 @@ export const passkey: Texts<'passkey'> = {
   bannerButton: 'Atur',
   remove: 'Hapus kunci sandi?',
   removeMessage: 'Anda akan kembali masuk dengan kode.',
+  elsewhere: 'Kunci sandi di ponsel lain',
+  removeElsewhereMessage: 'Ponsel lain Anda akan masuk dengan kode lagi.',
 };

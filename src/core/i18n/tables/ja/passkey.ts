@@ -20,4 +20,6 @@ export const passkey: Texts<'passkey'> = {
   bannerButton: '設定',
   remove: 'パスキーを削除しますか？',
   removeMessage: '次回からは再びコードでログインします。',
+  elsewhere: 'ほかの端末のパスキー',
+  removeElsewhereMessage: 'ほかの端末では、次からコードでログインします。',
 };

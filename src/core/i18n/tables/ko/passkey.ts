@@ -20,4 +20,6 @@ export const passkey: Texts<'passkey'> = {
   bannerButton: '설정',
   remove: '패스키를 삭제할까요?',
   removeMessage: '다음부터는 다시 인증번호로 로그인해요.',
+  elsewhere: '다른 휴대폰의 패스키',
+  removeElsewhereMessage: '다른 휴대폰에서는 다시 인증번호로 로그인해요.',
 };

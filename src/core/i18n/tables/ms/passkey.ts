@@ -20,4 +20,6 @@ export const passkey: Texts<'passkey'> = {
   bannerButton: 'Sediakan',
   remove: 'Buang kunci laluan?',
   removeMessage: 'Anda akan log masuk dengan kod semula.',
+  elsewhere: 'Kunci laluan pada telefon lain',
+  removeElsewhereMessage: 'Telefon lain anda akan log masuk dengan kod semula.',
 };

@@ -20,4 +20,6 @@ export const passkey: Texts<'passkey'> = {
   bannerButton: '设置',
   remove: '要移除通行密钥吗？',
   removeMessage: '之后您需要重新使用验证码登录。',
+  elsewhere: '其他手机上的通行密钥',
+  removeElsewhereMessage: '您的其他手机将重新使用验证码登录。',
 };

@@ -20,4 +20,6 @@ export const passkey: Texts<'passkey'> = {
   bannerButton: '設定',
   remove: '要移除通行密鑰嗎？',
   removeMessage: '之後你需要重新使用驗證碼登入。',
+  elsewhere: '其他手機上的通行密鑰',
+  removeElsewhereMessage: '你的其他手機將重新以驗證碼登入。',
 };

@@ -20,4 +20,6 @@ export const passkey: Texts<'passkey'> = {
   bannerButton: '設定',
   remove: '要移除密碼金鑰嗎？',
   removeMessage: '之後你需要重新使用驗證碼登入。',
+  elsewhere: '其他手機上的密碼金鑰',
+  removeElsewhereMessage: '其他手機將重新使用驗證碼登入。',
 };
