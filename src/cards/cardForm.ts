@@ -97,7 +97,10 @@ function build(base: FormTemplate, mode: CardFormMode, name: string, sources: So
 }
 
 /** Tells the card-number field what the brand's codes and numbers look like. */
-function withBarcodeSettings(definition: CardFormDefinition, master: CardFormMaster | null): CardFormDefinition {
+export function enrichFormWithBarcodeConfig(
+  definition: CardFormDefinition,
+  master: CardFormMaster | null,
+): CardFormDefinition {
   const { barcodeTypes = [], numberFormats = [], barcodePatterns = [], numberPatterns = [] } = master ?? {};
   const settings = { barcodeTypes, numberFormats, barcodePatterns, numberPatterns };
   const elements = definition.view?.elements;
@@ -110,7 +113,16 @@ function withBarcodeSettings(definition: CardFormDefinition, master: CardFormMas
     const field = isObject(element) ? element : {};
     const configs: PlainObject = isObject(field.inputConfigs) ? field.inputConfigs : {};
     const own = isObject(configs.cardNumberConfig) ? configs.cardNumberConfig : {};
-    return { ...field, name: 'cardNumber', inputConfigs: { ...configs, cardNumberConfig: { ...own, ...config } } };
+    const enrichedField = {
+      ...field,
+      name: 'cardNumber',
+      inputConfigs: { ...configs, cardNumberConfig: { ...own, ...config } },
+    };
+    if (!('field' in field || 'properties' in field)) return enrichedField;
+    // So older definitions say it.
+    const properties: PlainObject = isObject(field.properties) ? field.properties : {};
+    const before = isObject(properties.config) ? properties.config : {};
+    return { ...enrichedField, properties: { ...properties, config: { ...before, ...config, types: ['card'] } } };
   });
   return { ...definition, view: { ...definition.view, elements: enriched } };
 }
@@ -137,7 +149,7 @@ export function resolveCardFormDefinition({
   const sources = readSources(master, language);
   if (templateOverride) {
     try {
-      return withBarcodeSettings(build(templateOverride, formMode, 'merged', sources), master);
+      return enrichFormWithBarcodeConfig(build(templateOverride, formMode, 'merged', sources), master);
     } catch (cause) {
       log.warn('Failed to apply templateOverride', undefined, cause);
       return null;
@@ -149,7 +161,7 @@ export function resolveCardFormDefinition({
   const template = getBaseTemplateConfig(name);
   if (name && template) {
     try {
-      return withBarcodeSettings(build(template, formMode, name, sources), master);
+      return enrichFormWithBarcodeConfig(build(template, formMode, name, sources), master);
     } catch (cause) {
       log.warn('Failed to apply formTemplate', undefined, cause);
     }
@@ -158,7 +170,7 @@ export function resolveCardFormDefinition({
   const form: CardFormDefinition = stored ? applyLocalizedTemplate(stored, language) : DEFAULT_CARD_FORM;
   const config = { ...sources.context?.config, ...sources.translation?.config };
   const configured = isEmptyObj(config) ? form : { ...form, config: { ...form.config, ...config } };
-  return withBarcodeSettings(configured, master);
+  return enrichFormWithBarcodeConfig(configured, master);
 }
 
 const storedForm = ({ forms }: CardFormMaster, mode: CardFormMode): PlainObject | undefined =>

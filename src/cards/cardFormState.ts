@@ -2,7 +2,7 @@
  * What a card's form starts with: the person's profile, and over it what the card already holds.
  * A field that shows the profile unchanged follows it and need not be asked for again.
  */
-import { isFilled, isObject, type PlainObject } from '@/core/util/objects';
+import { isEmptyObj, isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { Address, Email, ImportantDate, Phone } from '@/data/records/person/contact';
 import type { Person } from '@/data/records/person/person';
@@ -61,6 +61,17 @@ export function getProfilePrefillData(person: Profile | null | undefined): Plain
     workAddress: toPlainObject(addressOf('work')),
     otherAddress: toPlainObject(addressList?.find(({ type }) => type !== 'home' && type !== 'work')),
   });
+}
+
+/** Only what the form asks for; all of it for a form that names no fields. */
+export function getScopedProfilePrefill(
+  person: Profile | null | undefined,
+  { schema }: Pick<CardFormDefinition, 'schema'>,
+): PlainObject {
+  const prefill = getProfilePrefillData(person);
+  const { properties } = schema ?? {};
+  if (!properties || isEmptyObj(properties)) return prefill;
+  return Object.fromEntries(Object.entries(prefill).filter(([key]) => Object.hasOwn(properties, key)));
 }
 
 type Elements = readonly ViewElement[];

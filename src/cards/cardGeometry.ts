@@ -16,6 +16,14 @@ export const BIG_CARD_MARGIN_KEY = 'xl';
 /** How many cards are hinted at while the wallet loads. */
 export const SKELETON_COUNTS = { BIG: 3, SMALL: 9 } as const;
 
+/** The frame in which the picture for a card is cut out. */
+export const DEFAULT_CROP_FRAME = { aspectRatio: '16:10', shape: 'rectangle', isFree: true } as const;
+
+/** Names of theme sizes, too: between the rows of the wallet, around a card that is edited, its width in onboarding. */
+export const CARD_LIST_ITEM_MARGIN_KEY = 'sm';
+export const CARD_EDIT_SPACING_KEY = 'md';
+export const PROFILE_SETUP_CARD_SIZE_KEY = 'm160';
+
 export interface Size {
   width: number;
   height: number;
@@ -28,10 +36,19 @@ type FittedImage = Partial<Pick<CardFaceImage, 'width' | 'height' | 'fitMode'>>;
 
 export const getCardBorderRadius = (width: number): number => Math.floor(width * CARD_BORDER_RADIUS_FACTOR);
 
-/** The largest size of the picture's shape within the slot; small pictures grow, too. */
-function containFit(natural: Size, slot: Size): Size {
-  if (!(natural.width > 0 && natural.height > 0)) return slot;
-  const scale = Math.min(slot.width / natural.width, slot.height / natural.height);
+const UNKNOWN_SIDE = 100;
+
+/**
+ * The largest size of the picture's shape within the bounds. Small pictures grow, too, but only where both
+ * sides are bounded.
+ */
+export function containFit(natural: Size, { width, height }: Partial<Size>): Size {
+  if (!(natural.width > 0 && natural.height > 0)) {
+    return { width: width ?? UNKNOWN_SIDE, height: height ?? UNKNOWN_SIDE };
+  }
+  const most = width !== undefined && height !== undefined ? Number.POSITIVE_INFINITY : 1;
+  const scales = [width && width / natural.width, height && height / natural.height];
+  const scale = Math.min(most, ...scales.filter((one) => one !== undefined));
   return { width: natural.width * scale, height: natural.height * scale };
 }
 
@@ -81,12 +98,40 @@ export const getCardDetailTargetRect = (
 ): MorphRect => getCardTargetRect(screenWidth, getCardDetailPosition(topInset, theme), image, true);
 
 /** On the screen where a card is added. */
-export function getCardAddTargetRect(
+export const getCardAddPosition = (topInset: number, { spacing, size }: Measures): Point => ({
+  x: spacing[BIG_CARD_MARGIN_KEY],
+  y: Math.floor(topInset + size.headerBar),
+});
+
+export const getCardAddTargetRect = (
   screenWidth: number,
   topInset: number,
-  { spacing, size }: Measures,
+  theme: Measures,
   image?: FittedImage,
-): MorphRect {
-  const origin = { x: spacing[BIG_CARD_MARGIN_KEY], y: Math.floor(topInset + size.headerBar) };
-  return getCardTargetRect(screenWidth, origin, image, true);
+): MorphRect => getCardTargetRect(screenWidth, getCardAddPosition(topInset, theme), image, true);
+
+/** The first card of the wallet. */
+export const getCardListPosition = (topInset: number, { spacing, size }: Measures): Point => ({
+  x: spacing[BIG_CARD_MARGIN_KEY],
+  y: Math.floor(topInset + size.headerBar + spacing[CARD_LIST_ITEM_MARGIN_KEY]),
+});
+
+export const getCardListTargetRect = (
+  screenWidth: number,
+  topInset: number,
+  theme: Measures,
+  image?: FittedImage,
+): MorphRect => getCardTargetRect(screenWidth, getCardListPosition(topInset, theme), image, true);
+
+/** At the head of a newcomer's profile. */
+export const getProfileSetupPosition = (topInset: number, { spacing, size }: Measures) => ({
+  x: 0,
+  y: Math.floor((topInset > 0 ? topInset : spacing.md) + spacing.xxl),
+  cardSize: size[PROFILE_SETUP_CARD_SIZE_KEY],
+});
+
+export function getProfileSetupTargetRect(screenWidth: number, topInset: number, theme: Measures): MorphRect {
+  const { y, cardSize: width } = getProfileSetupPosition(topInset, theme);
+  const height = Math.floor(width / CARD_ASPECT_RATIO);
+  return { x: Math.floor((screenWidth - width) / 2), y, width, height, borderRadius: getCardBorderRadius(width) };
 }

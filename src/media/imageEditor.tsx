@@ -3,6 +3,7 @@
  * then the editor. Whoever asks gets one answer, at the end.
  */
 import { type FunctionComponent, useState } from 'react';
+import { DEFAULT_CROP_FRAME } from '@/cards/cardGeometry';
 import type { CardPictureEditor } from '@/cards/pictureEditor';
 import { AppError } from '@/core/errors/appError';
 import { NETWORK } from '@/core/errors/codes';
@@ -214,7 +215,7 @@ export async function changePicture(wishes: PictureWishes): Promise<SavedPicture
 }
 
 /** Upright phones show a card on its side. */
-const CARD = { cropFrame: { aspectRatio: '16:10', shape: 'rectangle', isFree: true }, isLandscape: true } as const;
+const CARD = { cropFrame: DEFAULT_CROP_FRAME, isLandscape: true } as const;
 
 export const changeCardPicture: CardPictureEditor = ({ current }) => changePicture({ ...CARD, current });
 

@@ -1,6 +1,13 @@
 import type { MorphRect } from '@/shared/ui/morph/context';
 import { SIZE, SPACING } from '@/shared/ui/theme/tokens';
-import { getCardAddTargetRect, getCardDetailTargetRect, getCardTargetRect } from '../cardGeometry';
+import {
+  containFit,
+  getCardAddTargetRect,
+  getCardDetailTargetRect,
+  getCardListTargetRect,
+  getCardTargetRect,
+  getProfileSetupTargetRect,
+} from '../cardGeometry';
 import type { CardFaceImage } from './types';
 
 const slot = { x: 24, y: 100, width: 342, height: 213, borderRadius: 20 };
@@ -30,4 +37,18 @@ it('leaves room above a card where the phone keeps none', () => {
   expect(getCardDetailTargetRect(390, 0, theme).y).toBe(SPACING.md + SIZE.headerBar);
   expect(getCardDetailTargetRect(390, 47, theme).y).toBe(47 + SIZE.headerBar);
   expect(getCardAddTargetRect(390, 0, theme).y).toBe(SIZE.headerBar);
+  expect(getCardListTargetRect(390, 0, theme)).toMatchObject({ x: SPACING.xl, y: SIZE.headerBar + SPACING.sm });
+  const profile = { x: 115, y: SPACING.md + SPACING.xxl, width: 160, height: 100, borderRadius: 9 };
+  expect(getProfileSetupTargetRect(390, 0, theme)).toEqual(profile);
+});
+
+it.each([
+  [[1000, 500], { width: 320, height: 200 }, [320, 160]],
+  [[100, 50], { width: 320, height: 200 }, [320, 160]],
+  [[100, 50], { width: 320 }, [100, 50]],
+  [[1000, 500], { height: 100 }, [200, 100]],
+  [[100, 50], {}, [100, 50]],
+  [[0, 50], { width: 320 }, [320, 100]],
+])('fits %j into %j as %j', ([width = 0, height = 0], bounds, [fittedWidth, fittedHeight]) => {
+  expect(containFit({ width, height }, bounds)).toEqual({ width: fittedWidth, height: fittedHeight });
 });

@@ -5,6 +5,7 @@ import { getViewFieldName, isLayoutElement, type ViewElement } from '@/forms/def
 import {
   type CardFormMaster,
   type CardFormRequest,
+  enrichFormWithBarcodeConfig,
   resolveCardFormDefinition,
   resolveCardFormFieldMeta,
 } from '../cardForm';
@@ -104,6 +105,15 @@ describe('without a known template', () => {
       name: 'cardNumber',
       inputConfigs: { cardNumberConfig: { barcodeTypes: ['EAN13'], numberPatterns: [] } },
     });
+  });
+
+  it('says it also as older definitions do', () => {
+    const old = { field: 'cardNumber', properties: { config: { hint: 'x' } } };
+    const definition = { view: { elements: [{ renderType: 'section', elements: [old] }] } };
+    const { view } = enrichFormWithBarcodeConfig(definition, { barcodeTypes: ['EAN13'] });
+    expect(flattenFormElements(view?.elements ?? [])).toMatchObject([
+      { name: 'cardNumber', properties: { config: { hint: 'x', barcodeTypes: ['EAN13'], types: ['card'] } } },
+    ]);
   });
 });
 

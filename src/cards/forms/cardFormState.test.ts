@@ -1,6 +1,11 @@
 import { DEFAULT_CARD_FORM } from '@/forms/catalogue/cardForms';
 import type { CardFormDefinition } from '../cardForm';
-import { composeEditFormState, composeRegisterFormState, getProfilePrefillData } from '../cardFormState';
+import {
+  composeEditFormState,
+  composeRegisterFormState,
+  getProfilePrefillData,
+  getScopedProfilePrefill,
+} from '../cardFormState';
 
 const HOME = { type: 'home', formatted: '1 Orchard Road', short: 'Orchard' };
 const MIRA = {
@@ -40,6 +45,13 @@ it('knows what of a profile fields can start with', () => {
     otherAddress: { type: 'store', short: 'Shop' },
   });
   expect(getProfilePrefillData({ phoneList: [{}], dateList: [{ name: 'birth', year: 1990 }] })).toEqual({});
+});
+
+it('offers a form only what it asks for', () => {
+  expect(getScopedProfilePrefill(MIRA, { schema: { properties: { givenName: {}, note: {} } } })).toEqual({
+    givenName: 'Mira',
+  });
+  expect(getScopedProfilePrefill(MIRA, {})).toEqual(getProfilePrefillData(MIRA));
 });
 
 it('starts with the profile, and asks only for what it does not know', () => {

@@ -4,6 +4,7 @@
  * A card can be gone in two ways: deleted, or only hidden, in which case it can come back. Unless
  * they say otherwise, queries leave out both.
  */
+import { isCodabar } from '@/core/barcodes/barcodeTypes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { DatabaseManager } from '@/data/database/manager';
@@ -93,8 +94,8 @@ export class CardRepositoryService extends CardOperations {
     const code = comparableCode(barcode);
     return this.findHeld('findByBarcode', barcode, personId, masterId, (card) => {
       const own = comparableCode(card.barcode ?? '');
-      const isFramed = card.barcodeType === 'CODABAR';
-      return own !== '' && (own === code || (isFramed && withoutFrame(own) === withoutFrame(code)));
+      const isSame = isCodabar(card.barcodeType) ? withoutFrame(own) === withoutFrame(code) : own === code;
+      return own !== '' && isSame;
     });
   }
 

@@ -72,6 +72,33 @@ export const BARCODE_TYPE_MAP: Readonly<Record<string, BarcodeType>> = {
   DATAMATRIX: 'DATAMATRIX',
 };
 
+/** As people know them. */
+const DISPLAY_NAMES: Readonly<Partial<Record<string, string>>> = {
+  QRCODE: 'QR Code',
+  AZTEC: 'Aztec',
+  PDF417: 'PDF-417',
+  DATAMATRIX: 'Data Matrix',
+  CODE128: 'Code 128',
+  CODE39: 'Code 39',
+  CODE93: 'Code 93',
+  CODABAR: 'Codabar',
+  EAN13: 'EAN-13',
+  EAN8: 'EAN-8',
+  UPCA: 'UPC-A',
+  UPCE: 'UPC-E',
+  ITF: 'ITF',
+  ITF14: 'ITF-14',
+  DATABAR: 'GS1 DataBar',
+  DATABARLIMITED: 'GS1 DataBar Limited',
+  DATABAREXP: 'GS1 DataBar Expanded',
+  ISBN13: 'ISBN-13',
+  ISBN10: 'ISBN-10',
+};
+
+export const getBarcodeDisplayName = (type: string): string => DISPLAY_NAMES[type] ?? type;
+
+export const isCodabar = (type: unknown): boolean => type === BarcodeType.CODABAR;
+
 /** Their last digit is computed from the others. */
 export const GTIN_BARCODE_TYPES: readonly BarcodeType[] = ['EAN8', 'EAN13', 'UPCA', 'UPCE', 'ITF14'];
 /** Drawn as high as wide. */

@@ -1,5 +1,6 @@
+import { getBarcodeDisplayName, isCodabar } from './barcodeTypes';
 import { fixCodabar, formatCodabarForRendering } from './codabar';
-import { formatISBNForRendering } from './isbn';
+import { formatISBN10, formatISBNForRendering } from './isbn';
 
 it.each([
   ['A1234B', '1234', 'A1234B'],
@@ -21,4 +22,9 @@ it.each([
   ['12345', '12345'],
 ])('prints the book number %s as %s', (value, printed) => {
   expect(formatISBNForRendering(value)).toBe(printed);
+});
+
+it('names types as people know them', () => {
+  expect(['PDF417', 'DATABARSTACKED'].map(getBarcodeDisplayName)).toEqual(['PDF-417', 'DATABARSTACKED']);
+  expect([formatISBN10('123'), isCodabar('CODABAR')]).toEqual(['123', true]);
 });

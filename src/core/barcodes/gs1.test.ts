@@ -1,5 +1,5 @@
 import { BarcodeType } from './barcodeTypes';
-import { fixGS1_128, formatGS1ForRendering } from './gs1';
+import { fixGS1_128, formatGS1ForRendering, isValidGS1Format, stripGS1Formatting } from './gs1';
 
 const SEPARATOR = '\u001D';
 
@@ -26,6 +26,25 @@ it('names the article number that readers give alone', () => {
 
 it('leaves the values of other types alone', () => {
   expect(formatGS1ForRendering('0109521234543213', BarcodeType.CODE128)).toBe('0109521234543213');
+});
+
+it.each([
+  ['(01)09521234543213', true],
+  ['0109521234543213', true],
+  ['3105000123', true],
+  ['(3105)000123', true],
+  ['40012', true],
+  ['(310)000123', false],
+  ['(99)1', false],
+  ['(abc)', false],
+  ['99', false],
+  ['', false],
+])('tells whether %j begins with a known identifier: %j', (value, isKnown) => {
+  expect(isValidGS1Format(value)).toBe(isKnown);
+});
+
+it('takes the brackets off', () => {
+  expect(stripGS1Formatting('(01)09521234543213(10)A(b)')).toBe('010952123454321310A(b)');
 });
 
 it('takes off what a scanner says about the symbology', () => {

@@ -57,6 +57,20 @@ function fixedValueAt(text: string): (FixedValue & { ai: string }) | null {
 const openIdentifierAt = (text: string): string | undefined =>
   OPEN_VALUES.find((identifier) => text.startsWith(identifier));
 
+/** Whether it begins as an element does: with an identifier that is known, in brackets or without. */
+export function isValidGS1Format(value: string): boolean {
+  const [, bracketed] = /^\((\d{2,4})\)/.exec(value) ?? [];
+  if (value.startsWith('(') && !bracketed) return false;
+  const text = bracketed ?? value;
+  const ai = fixedValueAt(text)?.ai ?? openIdentifierAt(text);
+  // Of a weight the fourth digit belongs to the identifier.
+  const isWhole = ai !== '310' && ai !== '320';
+  return ai !== undefined && isWhole && (!bracketed || ai === bracketed);
+}
+
+/** Without the brackets, as readers give it. */
+export const stripGS1Formatting = (value: string): string => value.replace(/\((\d+)\)/g, '$1');
+
 function isMadeOfWholeElements(text: string): boolean {
   for (let rest = text; rest; ) {
     const fixed = fixedValueAt(rest);

@@ -2,13 +2,15 @@
 
 const TO_URL: Readonly<Record<string, string>> = { '+': '-', '/': '_', '=': '' };
 
-const toBase64 = (bytes: Uint8Array): string => btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''));
+/** In the standard alphabet. */
+export const bytesToBase64 = (bytes: Uint8Array): string =>
+  btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''));
 
 export const bufferToBase64url = (bytes: Uint8Array): string =>
-  toBase64(bytes).replace(/[+/=]/g, (sign) => TO_URL[sign] ?? '');
+  bytesToBase64(bytes).replace(/[+/=]/g, (sign) => TO_URL[sign] ?? '');
 
 /** In the standard alphabet, for readers that know no other. */
-export const textToBase64 = (text: string): string => toBase64(new TextEncoder().encode(text));
+export const textToBase64 = (text: string): string => bytesToBase64(new TextEncoder().encode(text));
 
 /** Fails for what is no such text. Takes the standard alphabet, too. */
 export const base64urlToBuffer = (text: string): Uint8Array =>

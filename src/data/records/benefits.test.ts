@@ -2,7 +2,13 @@
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { WidgetDataInstance, WidgetDataModel } from './cards/widgetData';
-import { MessageInstance, MessageModel } from './message';
+import {
+  isValidMessageInteractionType,
+  isValidMessageKind,
+  isValidMessagePriority,
+  MessageInstance,
+  MessageModel,
+} from './message';
 import { OfferInstance, OfferModel } from './offers/offer';
 import { selectMessagePreviewImageUrl, selectRewardSpotlightHeroImageUrl } from './pictures';
 import { RewardModel } from './rewards/reward';
@@ -171,4 +177,14 @@ it.each<[string, Pictured, string | undefined]>([
 it('shows the preview of a message unless it is a video', () => {
   const previews = [' a.png ', 'a.mp4', ''].map((preview) => message({ preview }).instance);
   expect(previews.map(selectMessagePreviewImageUrl)).toEqual(['a.png', undefined, undefined]);
+});
+
+it('knows the words that brands have for their messages', () => {
+  const checks = [isValidMessageKind, isValidMessageInteractionType, isValidMessagePriority];
+  const known = ['receipt', 'minimize', 'urgent'];
+  expect(known.map((word) => checks.map((check) => check(word)))).toEqual([
+    [true, false, false],
+    [false, true, false],
+    [false, false, true],
+  ]);
 });

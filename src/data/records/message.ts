@@ -62,6 +62,15 @@ export const MessageGlobalizeSchema = globalizeSchema('MessageGlobalize');
 export const MessageKind = { MESSAGE: 'message', RECEIPT: 'receipt', DISCOVER: 'discover' } as const;
 export type MessageKind = (typeof MessageKind)[keyof typeof MessageKind];
 
+/** What people do with a message, and how urgent it is, in the words of its brand. */
+const INTERACTIONS: readonly unknown[] = ['view', 'click', 'dismiss', 'share', 'save', 'expand', 'minimize'];
+const PRIORITIES: readonly unknown[] = ['low', 'normal', 'high', 'urgent'];
+
+export const isValidMessageKind = (value: unknown): value is MessageKind =>
+  Object.values(MessageKind).some((kind) => kind === value);
+export const isValidMessageInteractionType = (value: unknown): boolean => INTERACTIONS.includes(value);
+export const isValidMessagePriority = (value: unknown): boolean => PRIORITIES.includes(value);
+
 export const MessageSchema = recordSchema(
   'Message',
   {
