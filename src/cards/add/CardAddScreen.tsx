@@ -12,12 +12,12 @@ import { getCardBorderRadius, getCardContentSize } from '../cardGeometry';
 import { getBrandName } from '../cardNames';
 import { CardFormScreen } from '../editing/CardFormScreen';
 import { CardImageSection } from '../editing/CardImageSection';
+import { useScreenFlight } from '../editing/useScreenFlight';
 import type { LibraryScreenProps } from '../library/routes';
 import { getCardRenderData } from '../renderData';
 import { findCardImageSources } from '../useCardRenderData';
 import { useCardSize } from '../useCardSize';
 import { landInWallet } from './landing';
-import { useAddScreenFlight } from './useAddScreenFlight';
 import { useCardAdd } from './useCardAdd';
 
 export function CardAddScreen({ route, navigation }: LibraryScreenProps<'CardAddScreen'>) {
@@ -28,7 +28,7 @@ export function CardAddScreen({ route, navigation }: LibraryScreenProps<'CardAdd
   const slot = useCardSize();
   const { master, form, formRef, faces, progress, save, mayLeave } = useCardAdd({ masterId });
   const [landingId, setLandingId] = useState<string>();
-  const { cardRef, cardStyle, screenStyle } = useAddScreenFlight(morphId, landingId);
+  const { cardRef, cardStyle, screenStyle } = useScreenFlight(morphId, landingId);
 
   const face = faces.face ?? ghostCardData?.image;
   const data = face && { id: masterId, image: face };

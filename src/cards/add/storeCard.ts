@@ -44,6 +44,6 @@ export async function mergeIntoCard(found: Card, { master, values, face }: Typed
     ...(Object.keys(answers).length > 0 && { formData: answers }),
     ...getFaceFields(master, face),
   });
-  if (face.photo) queueCustomCardImageUpload(found.id, face.photo, replaced);
+  if (face.photo) queueCustomCardImageUpload(found.id, face.photo, { existingImageId: replaced });
   return card;
 }

@@ -155,7 +155,7 @@ export abstract class BaseCardStrategy {
     const all = { ...changes, ...getFaceFields(master, face) };
     if (Object.keys(all).length > 0) await getPartyServices().cardService.updateCard(card.id, all);
     if (photo === null) cancelPendingCustomImageUpload(card.id);
-    else if (photo) queueCustomCardImageUpload(card.id, photo, replaced);
+    else if (photo) queueCustomCardImageUpload(card.id, photo, { existingImageId: replaced });
   }
 
   /** The wallet lets the card go where it is seen. True once that was asked for. */

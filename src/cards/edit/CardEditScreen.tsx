@@ -1,9 +1,12 @@
 /** Where a card in the wallet is changed, registered with its brand, or deleted. */
+import { type RouteProp, useRoute } from '@react-navigation/native';
 import { StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getCardDetailPosition } from '@/cards/cardGeometry';
 import { CardFormScreen } from '@/cards/editing/CardFormScreen';
 import { CardImageSection } from '@/cards/editing/CardImageSection';
+import { useScreenFlight } from '@/cards/editing/useScreenFlight';
+import type { WalletRoutes } from '@/cards/list/routes';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Form } from '@/forms/Form';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -16,12 +19,15 @@ export function CardEditScreen() {
   const theme = useTheme();
   const { top } = useSafeAreaInsets();
   const { cardId, master, problem, form, formRef, faces, progress, isSilent, onSave, onDelete, onBack } = useCardEdit();
+  const { morphOnBack } = useRoute<RouteProp<WalletRoutes, 'CardEdit'>>().params;
+  const { cardRef, cardStyle, screenStyle } = useScreenFlight(morphOnBack === true ? cardId : undefined);
   const [logo] = master?.brand?.logos ?? [];
   const frame = {
     title: form?.look.headerTitle || t('cardEdit.fallbackTitle'),
     logoUrl: logo?.thumbnail || logo?.standard || undefined,
     cardTop: getCardDetailPosition(top, theme).y,
     onBack,
+    style: screenStyle,
   };
   if (problem || !form) {
     return (
@@ -49,6 +55,8 @@ export function CardEditScreen() {
       showSelector={look.showImageSelector}
       onUpload={look.showCustomImageUpload ? faces.handleUploadCardImage : undefined}
       isUploading={faces.isEditorOpen}
+      targetRef={cardRef}
+      style={cardStyle}
     />
   );
   return (

@@ -51,7 +51,7 @@ describe('a card with a photo', () => {
   });
 
   it('keeps the photo when something else is changed, and writes nothing else', async () => {
-    expect(hydrateCustomImageFromCard(await cardOf('own'))).toMatchObject({ uri: OWN_PHOTO.front });
+    expect(hydrateCustomImageFromCard(await cardOf('own'))).toMatchObject({ result: { uri: OWN_PHOTO.front } });
     const update = jest.spyOn(app.cards, 'updateCard');
     await save('own', { values: { displayName: 'Mia Lang' } });
     const changes = { displayName: 'Mia Lang', formData: { displayName: 'Mia Lang' } };

@@ -84,6 +84,10 @@ export interface EditedCardImage {
   originalUri: string;
   cropData: ImageCrop;
   isRegularCard?: boolean;
+  filename?: string;
+  /** Cut out on its side, as cards are. */
+  isLandscape?: boolean;
+  dimensions?: { width: number; height: number };
 }
 
 type UploadedImage = Partial<Pick<CustomImage, 'front' | 'thumbnail' | 'raw' | 'original'>>;

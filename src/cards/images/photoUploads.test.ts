@@ -47,7 +47,7 @@ it('goes on until the server takes the photo, however often it fails', async () 
 
 it('lets only the last photo wait, and none once it is removed', () => {
   queueCustomCardImageUpload('sent', photo);
-  queueCustomCardImageUpload('sent', { ...photo, id: 'later' }, 'known');
+  queueCustomCardImageUpload('sent', { ...photo, id: 'later' }, { existingImageId: 'known' });
   expect(waiting().map(({ data }) => data)).toEqual([
     { cardId: 'sent', image: expect.objectContaining({ id: 'known', originalUri: photo.originalUri }) },
   ]);

@@ -16,16 +16,22 @@ const FIRST_DELAY_MS = 3000;
 export const cancelPendingCustomImageUpload = (cardId: string): number =>
   DeferredOperationsService.removeBy(OPERATION, ({ data }) => data.cardId === cardId);
 
-/** Takes the place of an upload that still waits. With `existingImageId` the server replaces that picture. */
+interface UploadOptions {
+  /** The server replaces that picture. */
+  readonly existingImageId?: string;
+  readonly initialDelay?: number;
+  readonly maxRetries?: number;
+}
+
+/** Takes the place of an upload that still waits. */
 export function queueCustomCardImageUpload(
   cardId: string,
   { id, originalUri, cropData, isRegularCard }: EditedCardImage,
-  existingImageId?: string,
+  { existingImageId, initialDelay = FIRST_DELAY_MS, maxRetries = Number.MAX_SAFE_INTEGER }: UploadOptions = {},
 ): void {
   cancelPendingCustomImageUpload(cardId);
   const image = { id: existingImageId ?? id, originalUri, cropData, irregularShape: isRegularCard === false };
-  const untilDone = { initialDelay: FIRST_DELAY_MS, maxRetries: Number.MAX_SAFE_INTEGER };
-  DeferredOperationsService.add(OPERATION, { cardId, image }, untilDone);
+  DeferredOperationsService.add(OPERATION, { cardId, image }, { initialDelay, maxRetries });
 }
 
 const isWaiting = (cardId: string): boolean =>
@@ -42,6 +48,6 @@ export async function resumePhotoUploads(): Promise<void> {
   for (const card of cards) {
     if (!isOnPhoneOnly(card) || isWaiting(card.id)) continue;
     const photo = hydrateCustomImageFromCard(card);
-    if (photo) queueCustomCardImageUpload(card.id, photo);
+    if (photo) queueCustomCardImageUpload(card.id, photo.result);
   }
 }

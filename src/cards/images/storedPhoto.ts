@@ -16,17 +16,28 @@ function cropOf(image: object): ImageCrop {
   return { offset: { x: 0, y: 0 }, size: whole, image: whole, rotate: 0 };
 }
 
+interface HydratedPhoto {
+  readonly result: EditedCardImage;
+  /** The same for as long as the card shows this photo, whatever becomes of its links. */
+  readonly key: string;
+}
+
 /** The photo that the card shows, as the picture editor takes it; null for a card with a face of its brand. */
 export function hydrateCustomImageFromCard(
-  card: Pick<Card, 'useCustomImage' | 'image'> | null | undefined,
-): EditedCardImage | null {
+  card: Pick<Card, 'id' | 'useCustomImage' | 'image'> | null | undefined,
+): HydratedPhoto | null {
   const { useCustomImage, image } = card ?? {};
   if (useCustomImage !== true || !image?.front) return null;
-  return {
-    id: image.id,
-    uri: image.front,
-    originalUri: image.raw || image.original || image.front,
+  const { id, front: uri, width, height } = image;
+  const result = {
+    id,
+    uri,
+    filename: uri.split('/').at(-1),
+    originalUri: image.raw || image.original || uri,
     cropData: cropOf(image),
+    isLandscape: true,
     isRegularCard: image.irregularShape !== true,
+    ...(width && height && { dimensions: { width, height } }),
   };
+  return { result, key: `${card?.id}:${id || uri}` };
 }

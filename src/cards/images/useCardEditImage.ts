@@ -58,7 +58,7 @@ function faceOf(photo: EditedCardImage, card: Stored<Card> | null | undefined): 
 }
 
 export function useCardEditImage({ card, master, initialImageIndex, cardNumber }: CardEditImageOptions) {
-  const found = useMemo(() => hydrateCustomImageFromCard(card), [card]);
+  const found = useMemo(() => hydrateCustomImageFromCard(card)?.result ?? null, [card]);
   const [kept, setFaces] = useState<Faces>(() => ({
     stored: found,
     photo: found,

@@ -161,6 +161,6 @@ function reasonToSkip(card: Card | null, { originalUri, cropData }: CardPhoto, i
   if (card.useCustomImage === false) return 'custom image turned off';
   const { id, raw } = card.image ?? {};
   if (raw && raw !== originalUri && id !== imageId) return 'newer image';
-  const crop = hydrateCustomImageFromCard(card)?.cropData;
+  const crop = hydrateCustomImageFromCard(card)?.result.cropData;
   return raw === originalUri && crop?.size.width && !isSameValue(crop, cropData) ? NEWER_CROP : undefined;
 }

@@ -26,6 +26,22 @@ function answerOf(value: unknown): unknown {
 
 export const isSameAnswer = (one: unknown, other: unknown): boolean => isSameValue(answerOf(one), answerOf(other));
 
+/** The warnings that a form keeps among its values are no answers. */
+const WARNINGS = '__warnings';
+
+/** As it counts for changes that nobody has saved: only a missing value, null and an empty text are the same. */
+export function normalizeForDirtyCheck(value: unknown): unknown {
+  if (value === null || value === '') return undefined;
+  if (Array.isArray(value)) return value.map(normalizeForDirtyCheck);
+  if (!isObject(value)) return value;
+  const members = Object.entries(value).filter(([name]) => name !== WARNINGS);
+  return Object.fromEntries(members.map(([name, member]) => [name, normalizeForDirtyCheck(member)]));
+}
+
+/** Stricter than `isSameAnswer`, for which an empty list says nothing. */
+export const hasFormValueChanges = (current: unknown, initial: unknown): boolean =>
+  !isSameValue(normalizeForDirtyCheck(current), normalizeForDirtyCheck(initial));
+
 /** A copy without members that say nothing. Lists stay, also empty ones; what lies deeper stays as it is. */
 export function cleanValues(
   values: Readonly<PlainObject>,

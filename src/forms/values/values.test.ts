@@ -1,7 +1,7 @@
 import type { InputConfigs } from '@/forms/inputs/kit/inputConfigs';
 import type { InputType } from '@/forms/inputs/kit/inputTypes';
 import { formatFieldValue, formatValue } from './formatValue';
-import { cleanValues, isSameValue } from './formValues';
+import { cleanValues, hasFormValueChanges, isSameValue } from './formValues';
 import { checkHasLabelValue, checkHasValue, getConfigForInputType } from './inputFacts';
 import { compactLabels, getConfigSummary } from './listSummaries';
 
@@ -31,6 +31,17 @@ it.each<[InputType, unknown, boolean, InputConfigs?]>([
   ['extended', {}, false, { extendedConfig: { inputMapping: { formatter: () => ({ formattedValue: '' }) } } }],
 ])('%s with %p has a value: %p', (type, value, isFilled, inputConfigs = {}) => {
   expect(checkHasValue(value, type, inputConfigs)).toBe(isFilled);
+});
+
+it.each([
+  ['nothing said', { a: '', b: null }, {}, false],
+  ['another order', { a: 1, b: { c: 2, d: 3 } }, { b: { d: 3, c: 2 }, a: 1 }, false],
+  ['warnings of the form', { a: 1, __warnings: { a: {} } }, { a: 1 }, false],
+  ['an empty list', { a: [] }, {}, true],
+  ['a number typed as a text', { a: 1 }, { a: '1' }, true],
+  ['an emptied field', { a: '' }, { a: 'x' }, true],
+])('tells whether %s is a change', (_, current, initial, isChanged) => {
+  expect(hasFormValueChanges(current, initial)).toBe(isChanged);
 });
 
 it('keeps the label of a phone or a switch out of the way', () => {

@@ -35,6 +35,10 @@ export interface SavedPicture {
   readonly cropData: CropData;
   /** It has the shape that was asked for. */
   readonly isRegularCard: boolean;
+  readonly filename: string;
+  readonly isLandscape: boolean;
+  /** Of what was cut out, in pixels. */
+  readonly dimensions: { readonly width: number; readonly height: number };
 }
 
 export async function savePicture(scene: Scene, picture: TurnedPicture, aspectRatio: string): Promise<SavedPicture> {
@@ -49,12 +53,16 @@ export async function savePicture(scene: Scene, picture: TurnedPicture, aspectRa
     await deletePictures(`file://${path}`, `file://${wholePath}`);
     throw cause;
   }
+  const { width, height } = cut.size;
   return {
     id: generateId(),
     uri: `file://${path}`,
     originalUri: `file://${wholePath}`,
     cropData: cropOfScene(scene, picture, whole.size),
-    isRegularCard: Math.abs(cut.size.width / cut.size.height - readRatio(aspectRatio)) < SAME_SHAPE,
+    isRegularCard: Math.abs(width / height - readRatio(aspectRatio)) < SAME_SHAPE,
+    filename: path.split('/').at(-1) ?? '',
+    isLandscape: width > height,
+    dimensions: { width, height },
   };
 }
 

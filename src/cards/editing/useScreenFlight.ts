@@ -1,4 +1,4 @@
-/** How the add screen looks while a card flies to it, back from it, or on to the wallet. */
+/** How a screen with a card's form looks while the card flies to it, back from it, or on to the wallet. */
 import type { View, ViewStyle } from 'react-native';
 import { type AnimatedStyle, useAnimatedRef, useAnimatedStyle } from 'react-native-reanimated';
 import {
@@ -23,14 +23,14 @@ function getArrivalOpacity(phase: MorphPhase, direction: MorphDirection, progres
   return Math.max(1 - progress / GONE_AT, 0);
 }
 
-interface AddScreenFlight {
+interface ScreenFlight {
   readonly cardRef: MorphView;
   readonly cardStyle: AnimatedStyle<ViewStyle>;
   readonly screenStyle: AnimatedStyle<ViewStyle>;
 }
 
-/** `arrivalId` names the tile that the card came from, `landingId` the card once it is stored. */
-export function useAddScreenFlight(arrivalId: string | undefined, landingId: string | undefined): AddScreenFlight {
+/** `arrivalId` names the tile or row that the card came from, `landingId` a new card once it is stored. */
+export function useScreenFlight(arrivalId: string | undefined, landingId?: string): ScreenFlight {
   const cardRef = useAnimatedRef<View>();
   const screenStyle = useAnimatedStyle(() => {
     const { cardId, phase, direction } = morphContext.value;
