@@ -178,6 +178,14 @@ it('says whose card it is also before it can be used', async () => {
   expect(screen.getByRole('image', { name: /^Bean, .*Mira Tan$/ })).toBeOnTheScreen();
 });
 
+it('shows what its opener knows of a card until its program is there', async () => {
+  await open({ masterId: 'm2' }, { brandName: 'Fox', cardName: 'Fox Stamps' });
+  expect([screen.queryByText('Fox Stamps'), screen.queryByRole('image', { name: 'Fox, Fox Stamps' })]).toEqual([
+    expect.anything(),
+    expect.anything(),
+  ]);
+});
+
 it('can be cleared away once a friend has taken it, and not before', async () => {
   await open({ state: 'transferring' });
   const seen = [isShown('Delete')];

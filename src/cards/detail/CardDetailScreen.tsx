@@ -119,6 +119,7 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
           <CardStage
             ref={stage}
             displayData={renderData}
+            hints={route.params}
             currentStep={step}
             onFlip={handleFlip}
             onBarcodeReady={handleBarcode}

@@ -52,7 +52,7 @@ export const CardsNavigator = memo(function CardsNavigator() {
             animation,
             ...(animation === 'fade' && { animationDuration: DURATION_QUICK }),
             // The screen has a way back of its own, which asks about what was entered.
-            gestureEnabled: false,
+            gestureEnabled: params.gestureEnabled ?? false,
             fullScreenGestureEnabled: false,
           };
         }}

@@ -2,12 +2,14 @@
 import { type Ref, useImperativeHandle, useMemo, useRef } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle, type SharedValue } from 'react-native-reanimated';
-import { CardFront } from '@/cards/CardFront';
+import { type CardFaceData, CardFront } from '@/cards/CardFront';
 import { CardFull, type CardFullHandle } from '@/cards/CardFull';
 import { getCardContentSize, type Point } from '@/cards/cardGeometry';
 import { getSpokenNames } from '@/cards/cardNames';
 import type { CardRenderData } from '@/cards/face/types';
+import type { CardHints } from '@/cards/list/routes';
 import { useCardSize } from '@/cards/useCardSize';
+import { listTexts } from '@/core/i18n/translate';
 import { StepType } from '@/data/records/cards/cardMaster';
 import type { MorphView } from '@/shared/ui/morph/context';
 import { hasBack } from '../machine/state';
@@ -24,6 +26,8 @@ interface CardStageProps {
   readonly cardId: string;
   /** Absent until the card's program is there. */
   readonly displayData: CardRenderData | undefined;
+  /** Its face until then. */
+  readonly hints: CardHints;
   readonly currentStep: StepType;
   readonly position: Point;
   /** Its back is drawn from then on: a large code would hold up the card in flight. */
@@ -39,12 +43,20 @@ interface CardStageProps {
   readonly onBarcodeReady: () => void;
 }
 
-const NO_PICTURE = { irregularShape: false, transparency: false, fitMode: 'contain' } as const;
+function faceOf(id: string, { source, preview, imageNaturalSize, ...hints }: CardHints): CardFaceData {
+  const { irregularShape = false, transparency = false, cardName, balance, balanceStyle } = hints;
+  return {
+    id,
+    image: { source, preview, irregularShape, transparency, ...imageNaturalSize, fitMode: 'contain' },
+    front: cardName ? { fullCardName: cardName, showCardName: false, balance, balanceStyle } : undefined,
+  };
+}
 
 export function CardStage({
   ref,
   cardId,
   displayData,
+  hints,
   currentStep,
   position,
   hasLanded,
@@ -57,7 +69,7 @@ export function CardStage({
   onBarcodeReady,
 }: CardStageProps) {
   const slot = useCardSize();
-  const size = getCardContentSize(displayData?.image, slot);
+  const size = getCardContentSize(displayData?.image ?? hints.imageNaturalSize, slot);
   const card = useRef<CardFullHandle>(null);
   const faces = useMemo(
     () => (displayData && !hasLanded ? { ...displayData, back: undefined } : displayData),
@@ -99,13 +111,14 @@ export function CardStage({
             />
           ) : (
             // Nothing else on the screen says whose card it is.
-            <View accessible accessibilityRole="image" accessibilityLabel={displayData && getSpokenNames(displayData)}>
-              <CardFront
-                data={faces ?? { id: cardId, image: NO_PICTURE }}
-                slotSize={size}
-                showBadge={false}
-                transition="none"
-              />
+            <View
+              accessible
+              accessibilityRole="image"
+              accessibilityLabel={
+                displayData ? getSpokenNames(displayData) : listTexts(hints.brandName, hints.cardName)
+              }
+            >
+              <CardFront data={faces ?? faceOf(cardId, hints)} slotSize={size} showBadge={false} transition="none" />
             </View>
           )}
         </Animated.View>

@@ -6,10 +6,20 @@ import { ALL_CARDS } from '@/cards/categories/categories';
 import type { CardViewMode } from '@/cards/presentation/useCardViewModePersistence';
 import type { CardListItem } from '../data/projection';
 import type { useWalletCards } from '../data/useWalletCards';
-import type { WalletNavigation } from '../routes';
+import type { CardHints, WalletNavigation } from '../routes';
 import { useLanding } from '../useLanding';
 import type { useListSearch } from './useListSearch';
 import { useRest } from './useRest';
+
+function hintsOf({ masterId, brandName, cardName, image, front }: CardListItem): CardHints {
+  const { source, preview, irregularShape, transparency, width, height } = image;
+  const { balance, balanceStyle } = front;
+  const imageNaturalSize = width && height ? { width, height } : undefined;
+  return {
+    ...{ masterId, brandName, cardName, source, preview, irregularShape, transparency, imageNaturalSize },
+    ...{ balance, balanceStyle },
+  };
+}
 
 interface OpenCardOptions {
   readonly list: RefObject<FlatList<CardListItem> | null>;
@@ -58,10 +68,11 @@ export function useOpenCard({ list, wallet, search, viewMode, topInset, onReturn
   });
 
   return useCallback(
-    ({ id: cardId }: CardListItem, { useMorph }: { readonly useMorph: boolean } = { useMorph: false }) => {
+    (item: CardListItem, { useMorph }: { readonly useMorph: boolean } = { useMorph: false }) => {
+      const cardId = item.id;
       if (!useMorph && isSearching) void showInList(cardId);
       const options = { animation: 'none', ...(useMorph && { gestureEnabled: false }) } as const;
-      navigation.navigate('CardDetail', { cardId, morphOnBack: useMorph, options });
+      navigation.navigate('CardDetail', { ...hintsOf(item), cardId, morphOnBack: useMorph, options });
     },
     [isSearching, navigation, showInList],
   );
