@@ -114,12 +114,17 @@ it.each([
   { list: 'can not show the row', answer: (callback: (rect: null) => void) => callback(null), within: 700 },
   { list: 'never answers', answer: () => undefined, within: 1700 },
 ])('closes without a flight when the list $list', async ({ answer, within }) => {
-  const stop = globalEventEmitter.on(Events.UI_CARD_LIST_PREPARE_FOR_LANDING, ({ callback }) => answer(callback));
+  givenMaster(database, { tags: { category: [' Food'] } });
+  const asked: unknown[] = [];
+  const stop = globalEventEmitter.on(Events.UI_CARD_LIST_PREPARE_FOR_LANDING, ({ callback, cardCategories }) => {
+    asked.push(cardCategories);
+    answer(callback);
+  });
   await open({}, { morphOnBack: true });
   act(() => void standIns.pressBack());
   await wait(within);
   stop();
-  expect(route()).toBe('CardsList');
+  expect([route(), asked]).toEqual(['CardsList', [['food']]]);
 });
 
 it('gives the screen to a card that is held on its side', async () => {

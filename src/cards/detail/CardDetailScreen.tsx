@@ -7,6 +7,7 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getCardContentSize, getCardDetailPosition } from '@/cards/cardGeometry';
 import { getSpokenNames } from '@/cards/cardNames';
+import { getCategoryTagsForCard } from '@/cards/categories/tags';
 import type { WalletRoutes } from '@/cards/list/routes';
 import { getCardStep } from '@/cards/presentation/cardStep';
 import { useRenderDataOf } from '@/cards/useCardRenderData';
@@ -70,6 +71,7 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
     cardLayoutY: position.y,
     stage,
     cardContainerRef,
+    getCategories: () => getCategoryTagsForCard(card, cardMaster),
     reattachTick,
   });
   useScreenBackHandler({ onBack: handleBack });

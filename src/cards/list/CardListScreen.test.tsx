@@ -1,6 +1,7 @@
 import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { FlatList } from 'react-native';
 import { CARD_GHOST } from '@/cards/presentation/CardGhost';
 import { givenCard, givenMaster } from '@/cards/testing/records';
 import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
@@ -279,4 +280,27 @@ it('deletes a card at once while there is no list to show it', async () => {
   const performDelete = jest.fn(async () => undefined);
   await globalEventEmitter.emit(Events.CARD_DELETE_REQUESTED, { cardId: 'food-1', performDelete }, 'test');
   expect(performDelete).toHaveBeenCalledTimes(1);
+});
+
+it('scrolls to a card that somebody asks for, and only shows its bars for one that has just landed', async () => {
+  givenCards('food', 20);
+  await open();
+  const scrollToIndex = jest.spyOn(FlatList.prototype, 'scrollToIndex').mockReturnValue();
+  const ask = (cardId: string) =>
+    act(
+      () => void globalEventEmitter.emit(Events.UI_CARD_LIST_SCROLL_TO_CARD, { cardId, restoreChrome: true }, 'test'),
+    );
+  ask('gone');
+  ask('food-3');
+  expect(scrollToIndex.mock.calls).toEqual([[{ index: expect.any(Number), viewPosition: 0.5, animated: false }]]);
+
+  act(() => container.navigate('CardDetail', { cardId: 'food-3' }));
+  await wait(350);
+  flyHome('food-3');
+  await wait(1000);
+  act(() => scrollHeaderOffset.set(108));
+  ask('food-3');
+  await wait(1000);
+  expect([scrollToIndex.mock.calls.length, scrollHeaderOffset.value]).toEqual([1, 0]);
+  scrollToIndex.mockRestore();
 });

@@ -87,6 +87,7 @@ export function CardListScreen() {
 
   const open = useOpenCard({
     ...{ list, wallet, search, viewMode, topInset },
+    showBars: () => showBars(tabBarOffset),
     onReturn: () => {
       // A sign-out may have come first.
       if (!hasPartyServices()) return;

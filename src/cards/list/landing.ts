@@ -16,6 +16,8 @@ import { getMorphSourceRect, getSourceRef } from '@/shared/ui/morph/sources';
 
 export interface LandingRequest {
   readonly cardId: string;
+  /** For whoever lists cards by their categories and doesn't know this one yet. */
+  readonly cardCategories?: readonly string[];
   /** In window coordinates. */
   readonly callback: (rect: MorphRect | null) => void;
 }

@@ -27,6 +27,7 @@ interface CardDetailMachineOptions {
   readonly cardLayoutY: number;
   readonly stage: RefObject<CardStageHandle | null>;
   readonly cardContainerRef: MorphView;
+  readonly getCategories: () => readonly string[];
   readonly reattachTick: SharedValue<number>;
 }
 

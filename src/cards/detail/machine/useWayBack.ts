@@ -29,6 +29,7 @@ interface WayBack {
   readonly cardWidth: number;
   readonly stage: RefObject<CardStageHandle | null>;
   readonly cardContainerRef: MorphView;
+  readonly getCategories: () => readonly string[];
   /** The screen is about to close: nothing on it may begin any more. */
   readonly onLeave: () => void;
 }
@@ -65,7 +66,7 @@ export function useWayBack(given: WayBack): () => void {
       clock.nextFrame(leave);
     };
     const fly = () => {
-      const { renderData, cardWidth, cardContainerRef } = latest.current;
+      const { renderData, cardWidth, cardContainerRef, getCategories } = latest.current;
       if (progress.current === 'gone' || !renderData) return leave();
       const land = (destinationRect: Parameters<typeof activateBackwardMorph>[0]['destinationRect'] | null) => {
         if (progress.current === 'gone') return;
@@ -80,7 +81,8 @@ export function useWayBack(given: WayBack): () => void {
           fallback: leaveStill,
         });
       };
-      globalEventEmitter.emit(Events.UI_CARD_LIST_PREPARE_FOR_LANDING, { cardId, callback: land }, EMITTER);
+      const request = { cardId, cardCategories: getCategories(), callback: land };
+      globalEventEmitter.emit(Events.UI_CARD_LIST_PREPARE_FOR_LANDING, request, EMITTER);
     };
 
     if (progress.current === 'leaving') return leave();

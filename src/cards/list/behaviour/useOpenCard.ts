@@ -10,6 +10,7 @@ import type { CardHints, WalletNavigation } from '../routes';
 import { useLanding } from '../useLanding';
 import type { useListSearch } from './useListSearch';
 import { useRest } from './useRest';
+import { useScrollRequests } from './useScrollRequests';
 
 function hintsOf({ masterId, brandName, cardName, image, front }: CardListItem): CardHints {
   const { source, preview, irregularShape, transparency, width, height } = image;
@@ -28,11 +29,12 @@ interface OpenCardOptions {
   readonly viewMode: CardViewMode;
   /** What covers the top of the list. */
   readonly topInset: number;
+  readonly showBars: () => void;
   /** The list is in front again and at rest. */
   readonly onReturn: () => void;
 }
 
-export function useOpenCard({ list, wallet, search, viewMode, topInset, onReturn }: OpenCardOptions) {
+export function useOpenCard({ list, wallet, search, viewMode, topInset, showBars, onReturn }: OpenCardOptions) {
   const { cards, query, categories, hold, release } = wallet;
   const { isSearching } = search;
   const navigation = useNavigation<WalletNavigation>();
@@ -57,11 +59,13 @@ export function useOpenCard({ list, wallet, search, viewMode, topInset, onReturn
     hold,
     release,
   });
+  const noteLanding = useScrollRequests({ list, cards, showBars });
   useRest({
     onReturn,
     onLanded: (cardId, isOut) => {
       // No finger is on a list that a card covers; on the way home one may be there again.
       release(isOut ? undefined : 'landing');
+      if (!isOut) noteLanding(cardId);
       if (!isOut) categories.restore(cardId);
       else if (isSearching) reveal(cardId);
     },
