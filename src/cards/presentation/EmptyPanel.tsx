@@ -17,15 +17,27 @@ export interface EmptyPanelProps {
   /** Covered by what floats over the screen. */
   readonly topInset: number;
   readonly bottomInset: number;
+  /** Of what floats above the keyboard, too. */
+  readonly floatingFooterHeight?: number;
 }
 
 const ICON_SIZE = 64;
 const appearing = (delay: number) => FadeInUp.duration(DURATION_FAST).delay(delay);
 
-export function EmptyPanel({ icon, title, message, action, topInset, bottomInset }: EmptyPanelProps) {
+export function EmptyPanel({
+  icon,
+  title,
+  message,
+  action,
+  topInset,
+  bottomInset,
+  floatingFooterHeight = 0,
+}: EmptyPanelProps) {
   const { spacing, fontSize } = useTheme();
   const { height: keyboardHeight } = useKeyboard();
-  const aboveKeyboard = useAnimatedStyle(() => ({ paddingBottom: Math.max(bottomInset, keyboardHeight.value) }));
+  const aboveKeyboard = useAnimatedStyle(() => ({
+    paddingBottom: Math.max(bottomInset, keyboardHeight.value) + floatingFooterHeight,
+  }));
   return (
     <Animated.View
       exiting={FadeOut.duration(DURATION_QUICK)}

@@ -10,8 +10,15 @@ const LONGEST_SLIDE_MS = 440;
 
 const NONE: ReadonlySet<string> = new Set();
 
-/** Carries out the deletions that were confirmed on other screens, each once. */
-export function useCardDeletion() {
+/**
+ * Carries out the deletions that were confirmed on other screens, each once. `onBeforeDelete` runs right before the
+ * card leaves the list.
+ */
+export function useCardDeletion(onBeforeDelete?: () => void) {
+  const tell = useRef(onBeforeDelete);
+  useEffect(() => {
+    tell.current = onBeforeDelete;
+  });
   const pending = useRef<DeletionRequest | null>(null);
   const timers = useRef<ReadonlyArray<() => void>>([]);
   const isMounted = useRef(true);
@@ -28,6 +35,7 @@ export function useCardDeletion() {
     timers.current = [];
 
     const { cardId } = request;
+    tell.current?.();
     setDeletingCardId(null);
     setExcludedIds((ids) => new Set([...ids, cardId]));
     const remove = async () => {

@@ -2,7 +2,7 @@ import { EmptyPanel, type EmptyPanelProps } from '@/cards/presentation/EmptyPane
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-interface EmptyStateProps extends Pick<EmptyPanelProps, 'topInset' | 'bottomInset'> {
+interface EmptyStateProps extends Pick<EmptyPanelProps, 'topInset' | 'bottomInset' | 'floatingFooterHeight'> {
   /** What was searched for without finding any; absent where there are no cards at all. */
   readonly searchTerm?: string;
   readonly onAddCard: () => void;

@@ -14,11 +14,11 @@ import Animated, {
 import { scheduleOnRN } from 'react-native-worklets';
 import type { CardCategory } from '@/cards/categories/categories';
 import { OrvikChip } from '@/shared/ui/controls/OrvikChip';
-import { OrvikChipList } from '@/shared/ui/controls/OrvikChipList';
 import { CHROME_HIDE_OFFSET, CHROME_TOP_DEAD_ZONE, headerSuppress, scrollHeaderOffset } from '@/shared/ui/morph/chrome';
 import { FIXED_TOP_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CardListHeader, type CardListHeaderProps } from './CardListHeader';
+import { CategoryChipsRow } from './CategoryChipsRow';
 
 const LEVEL = 10;
 /** The header has faded after this part of its way. */
@@ -81,30 +81,28 @@ export function ListChrome({
         <CardListHeader {...header} backdropStyle={backdropStyle} backdropExtendBy={chipRowHeight} />
       </Animated.View>
       {chipRowHeight > 0 && (
-        <Animated.View
-          pointerEvents="box-none"
-          style={[FIXED_TOP_POSITION, styles.chips, { top: headerHeight, height: chipRowHeight }, chipsStyle]}
-        >
-          <OrvikChipList
-            data={chips}
-            keyExtractor={({ category }) => category}
-            selectedItems={[selected]}
-            onSelectionChange={([category]) => typeof category === 'string' && onSelect(category)}
-            // A chip keeps some room to each side of its text, which begins where the title does.
-            contentContainerStyle={{ paddingHorizontal: spacing.xl - spacing.sm, gap: spacing.lg }}
-            renderChip={({ displayName }, isSelected, onPress) => (
-              <OrvikChip
-                accessibilityRole="radio"
-                variant="text"
-                textSize="body1"
-                label={displayName}
-                selected={isSelected}
-                selectedStyle={styles.selected}
-                onPress={onPress}
-              />
-            )}
-          />
-        </Animated.View>
+        <CategoryChipsRow
+          categoryChipData={chips}
+          keyExtractor={({ category }) => category}
+          selectedCategories={[selected]}
+          onSelectionChange={([category]) => typeof category === 'string' && onSelect(category)}
+          headerHeight={headerHeight}
+          height={chipRowHeight}
+          animatedStyle={chipsStyle}
+          // A chip keeps some room to each side of its text, which begins where the title does.
+          contentContainerStyle={{ paddingHorizontal: spacing.xl - spacing.sm, gap: spacing.lg }}
+          renderChip={({ displayName }, isSelected, onPress) => (
+            <OrvikChip
+              accessibilityRole="radio"
+              variant="text"
+              textSize="body1"
+              label={displayName}
+              selected={isSelected}
+              selectedStyle={styles.selected}
+              onPress={onPress}
+            />
+          )}
+        />
       )}
     </View>
   );
@@ -113,6 +111,5 @@ export function ListChrome({
 const styles = StyleSheet.create({
   layer: { zIndex: LEVEL, elevation: LEVEL },
   gone: { display: 'none' },
-  chips: { zIndex: LEVEL + 1, elevation: LEVEL + 1, justifyContent: 'center' },
   selected: { fontWeight: 'bold' },
 });

@@ -6,11 +6,13 @@ import type { CardViewMode } from '@/cards/presentation/useCardViewModePersisten
 import { CardSize, useCardSize } from '@/cards/useCardSize';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useCurrentPerson } from '@/data/hooks/persons';
+import { Glow } from '@/shared/ui/motion/Glow';
 import { useBreathing } from '@/shared/ui/motion/useBreathing';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { BIG_CARD_ROW_PADDING_V } from '../rows/BigCardRow';
 
 const STAGGER_MS = 200;
+const GLOW_PEAK = 0.25;
 const LOGO = { size: 40, inset: 12 };
 
 function BigShape({ index }: { readonly index: number }) {
@@ -27,6 +29,7 @@ function BigShape({ index }: { readonly index: number }) {
         useBreathing(index * STAGGER_MS),
       ]}
     >
+      <Glow delay={index * STAGGER_MS} peak={GLOW_PEAK} />
       <View style={[styles.logo, part]} />
       <View style={[part, { width: size.m120, height: fontSize.body1, borderRadius: spacing.xxs }]} />
       <View style={[part, { width: size.m80, height: fontSize.caption2, borderRadius: spacing.xxs }]} />
@@ -51,9 +54,19 @@ function SmallShape({ index }: { readonly index: number }) {
         <View style={[part, { width: size.m80, height: fontSize.caption1, borderRadius: spacing.xxs }]} />
         <View style={[part, { width: size.m100, height: fontSize.body2, borderRadius: spacing.xxs }]} />
       </View>
+      <View style={[part, { width: size.m20, height: size.m20, borderRadius: size.m20 / 2 }]} />
     </Animated.View>
   );
 }
+
+interface SkeletonCardProps {
+  /** Those below begin to breathe later. */
+  readonly index: number;
+  readonly variant?: CardViewMode;
+}
+
+export const SkeletonCard = ({ index, variant = 'big' }: SkeletonCardProps) =>
+  variant === 'small' ? <SmallShape index={index} /> : <BigShape index={index} />;
 
 const JUST_NOW_MS = 60_000;
 
@@ -71,7 +84,7 @@ interface SkeletonCardListProps {
 export function SkeletonCardList({ paddingTop, viewMode }: SkeletonCardListProps) {
   const { t } = useTranslation();
   const isNewcomer = useIsNewcomer();
-  const [Shape, count] = viewMode === 'small' ? [SmallShape, SKELETON_COUNTS.SMALL] : [BigShape, SKELETON_COUNTS.BIG];
+  const count = viewMode === 'small' ? SKELETON_COUNTS.SMALL : SKELETON_COUNTS.BIG;
   return (
     <View
       accessible
@@ -80,7 +93,7 @@ export function SkeletonCardList({ paddingTop, viewMode }: SkeletonCardListProps
       style={[styles.list, { paddingTop }]}
     >
       {Array.from({ length: isNewcomer ? 1 : count }, (_, place) => place).map((place) => (
-        <Shape key={place} index={place} />
+        <SkeletonCard key={place} index={place} variant={viewMode} />
       ))}
     </View>
   );
@@ -88,7 +101,7 @@ export function SkeletonCardList({ paddingTop, viewMode }: SkeletonCardListProps
 
 const styles = StyleSheet.create({
   list: { flex: 1, overflow: 'hidden' },
-  big: { alignSelf: 'center', justifyContent: 'flex-end' },
+  big: { alignSelf: 'center', justifyContent: 'flex-end', overflow: 'hidden' },
   logo: {
     position: 'absolute',
     top: LOGO.inset,

@@ -11,7 +11,8 @@ afterEach(() => {
   deleteSyncCursors();
 });
 
-const begin = (cards: number) => renderHook(() => useCardListBootstrap(cards)).result;
+const onSync = jest.fn();
+const begin = (cards: number) => renderHook(() => useCardListBootstrap(cards, onSync)).result;
 const endSync = (success: boolean) =>
   act(() => emitSystemEvent(Events.SYNC_MODEL_COMPLETED, { models: ['Card'], success }));
 
@@ -22,6 +23,8 @@ it('never takes a wallet whose cards could not be fetched for an empty one', () 
   expect(wallet.current.arrival).toBe('missed');
   endSync(true);
   expect(wallet.current.arrival).toBe('complete');
+  endSync(true);
+  expect(onSync).toHaveBeenCalledTimes(2);
 });
 
 it('ends the wait for a server that does not answer', () => {

@@ -3,7 +3,8 @@
  * that is open, and the list fades out behind it.
  */
 import { LinearGradient } from 'expo-linear-gradient';
-import { StyleSheet, View } from 'react-native';
+import { type Ref, useImperativeHandle, useRef } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { feel } from '@/core/events/feel';
@@ -22,7 +23,13 @@ const { HEIGHT } = TOOLBAR_CONSTANTS;
 const LEVEL = 20;
 const FIELD_TINT = 0.8;
 
+export interface FloatingSearchHandle {
+  readonly focus: () => void;
+  readonly blur: () => void;
+}
+
 interface FloatingSearchProps {
+  readonly ref?: Ref<FloatingSearchHandle>;
   readonly value: string;
   readonly onChange: (text: string) => void;
   /** The person closed the search, which is empty by then. */
@@ -33,8 +40,18 @@ interface FloatingSearchProps {
   readonly onSubmit?: () => void;
 }
 
-export function FloatingSearch({ value, onChange, onDismiss, placeholder, autoFocus, onSubmit }: FloatingSearchProps) {
+export function FloatingSearch({
+  ref,
+  value,
+  onChange,
+  onDismiss,
+  placeholder,
+  autoFocus,
+  onSubmit,
+}: FloatingSearchProps) {
   useFocusReturn();
+  const field = useRef<TextInput>(null);
+  useImperativeHandle(ref, () => ({ focus: () => field.current?.focus(), blur: () => field.current?.blur() }), []);
   const { t } = useTranslation();
   const { colors, spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
@@ -66,6 +83,7 @@ export function FloatingSearch({ value, onChange, onDismiss, placeholder, autoFo
       <View style={styles.field}>
         <GlassSurface borderRadius={HEIGHT} blurAmount={SEARCH_BLUR_AMOUNT} tint={FIELD_TINT} />
         <SearchInputHeaderContent
+          searchInputRef={field}
           searchValue={value}
           onSearchChange={onChange}
           placeholder={placeholder}
