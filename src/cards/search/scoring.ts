@@ -20,31 +20,36 @@ const NO_MATCH = 4;
 const COUNTRY_ONLY = 5;
 
 /** "HTMLParser" and "BestPrice" hold two words each. */
-const expandCamelCase = (text: string): string =>
+export const expandCamelCase = (text: string): string =>
   text.replace(/([A-Z]+)([A-Z][a-z])/g, '$1 $2').replace(/([a-z])([A-Z])/g, '$1 $2');
 
-function isIn(fields: readonly Field[], pattern: RegExp): boolean {
-  return fields.some((field) => {
-    if (!field) return false;
-    if (pattern.test(field)) return true;
-    const expanded = expandCamelCase(field);
-    return expanded !== field && pattern.test(expanded);
-  });
+function holds(text: Field, pattern: RegExp): boolean {
+  if (!text) return false;
+  if (pattern.test(text)) return true;
+  const expanded = expandCamelCase(text);
+  return expanded !== text && pattern.test(expanded);
 }
 
 /** Only Latin letters hold words together; a plural counts as the word. */
-function scoreWordByFields(primary: readonly Field[], secondary: readonly Field[], word: string): number {
-  if (!word) return NO_MATCH;
+const getPatterns = (word: string) => {
   const beginning = `(?:^|[^a-z])${escapeRegExp(word)}`;
-  const whole = new RegExp(`${beginning}s?(?:$|[^a-z])`, 'i');
-  const begun = new RegExp(beginning, 'i');
+  return { whole: new RegExp(`${beginning}s?(?:$|[^a-z])`, 'i'), begun: new RegExp(beginning, 'i') };
+};
+
+export const containsWholeWord = (text: Field, word: Field): boolean => !!word && holds(text, getPatterns(word).whole);
+
+export const startsAtBoundary = (text: Field, word: Field): boolean => !!word && holds(text, getPatterns(word).begun);
+
+export function scoreWordByFields(primary: readonly Field[], secondary: readonly Field[], word: string): number {
+  if (!word) return NO_MATCH;
+  const { whole, begun } = getPatterns(word);
   const places = [
     [primary, whole],
     [secondary, whole],
     [primary, begun],
     [secondary, begun],
   ] as const;
-  const tier = places.findIndex(([fields, pattern]) => isIn(fields, pattern));
+  const tier = places.findIndex(([fields, pattern]) => fields.some((field) => holds(field, pattern)));
   return tier < 0 ? NO_MATCH : tier;
 }
 
@@ -78,9 +83,15 @@ export const scoreCardForSearch = (
     wordCountryCodes,
   );
 
+export const cardHasCountry = (master: SearchedMaster, code: string): boolean => countriesOf(master).includes(code);
+
+/** One word, with the code of the country that it names. */
+export const scoreWord = (master: SearchedMaster, word: string, countryCode?: string | null): number =>
+  scoreCardForSearch(master, [word], countryCode ? new Map([[word.toLowerCase(), countryCode]]) : undefined);
+
 /** Without countries to look for, everything is where it should be. */
 export const isInDetectedCountry = (master: SearchedMaster, codes: readonly string[]): boolean =>
-  codes.length === 0 || countriesOf(master).some((country) => codes.includes(country));
+  codes.length === 0 || codes.some((code) => cardHasCountry(master, code));
 
 export interface ScoredCard {
   readonly inDetectedCountry: boolean;

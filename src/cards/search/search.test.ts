@@ -1,4 +1,13 @@
-import { compareScoredCards, isInDetectedCountry, scoreCardForSearch } from './scoring';
+import {
+  cardHasCountry,
+  compareScoredCards,
+  containsWholeWord,
+  expandCamelCase,
+  isInDetectedCountry,
+  scoreCardForSearch,
+  scoreWord,
+  startsAtBoundary,
+} from './scoring';
 import { parseSearchQuery } from './searchQuery';
 
 const tags = (...keyword: string[]) => ({ keyword });
@@ -24,6 +33,7 @@ it.each<{ query: string; regions: string[]; exact: string[]; prefix: string[] }>
   const parsed = parseSearchQuery(query, regions);
   expect([parsed.exactCountryCodes, parsed.prefixCountryCodes]).toEqual([exact, prefix]);
   expect(parsed.effectiveRegions).toEqual([...new Set([...regions, ...exact, ...prefix])]);
+  expect(parsed.hasKeywords).toBe(query.trim() !== '');
 });
 
 it.each([
@@ -42,6 +52,30 @@ it.each([
 it('takes what is typed as it stands', () => {
   expect(scoreCardForSearch({ name: 'C+ (Plus)' }, ['c+', '(plus)'])).toBe(0);
   expect(scoreCardForSearch({ name: 'Anything' }, ['.*'])).toBe(4);
+});
+
+it.each([
+  { text: '24-Seven', word: 'seven', whole: true, begins: true },
+  { text: 'Coffee', word: 'coffees', whole: false, begins: false },
+  { text: 'BestPriceland', word: 'price', whole: false, begins: true },
+  { text: '', word: 'coffee', whole: false, begins: false },
+  { text: 'Coffee', word: '', whole: false, begins: false },
+])('tells whether "$text" holds "$word"', ({ text, word, whole, begins }) => {
+  expect([containsWholeWord(text, word), startsAtBoundary(text, word)]).toEqual([whole, begins]);
+});
+
+it('parts words written together', () => {
+  expect(expandCamelCase('HTMLParser BestPrice')).toBe('HTML Parser Best Price');
+});
+
+it.each([
+  { name: 'Japan Home', score: 0 },
+  { name: 'Kopi', score: 5 },
+  { name: 'Kopi', countries: ['SG'], score: 4 },
+])('gives $score points to $name in $countries for a country', ({ name, countries = ['JP'], score }) => {
+  const master = { name, discover: inCountries(...countries) };
+  expect(scoreWord(master, 'Japan', 'JP')).toBe(score);
+  expect(cardHasCountry(master, 'JP')).toBe(countries.includes('JP'));
 });
 
 it('puts cards of a named country first, then the better match, the more popular, the name', () => {

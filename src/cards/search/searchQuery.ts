@@ -12,6 +12,8 @@ export interface ParsedSearchQuery {
   readonly wordCountryCodes: ReadonlyMap<string, string>;
   /** The caller's regions, and the countries that were found. */
   readonly effectiveRegions: readonly string[];
+  /** Something is searched for at all. */
+  readonly hasKeywords: boolean;
 }
 
 function collect(codes: string[], found: readonly string[]): void {
@@ -42,6 +44,7 @@ export function parseSearchQuery(query: string, regions: readonly string[]): Par
     prefixCountryCodes,
     wordCountryCodes,
     effectiveRegions: [...new Set([...regions, ...exactCountryCodes, ...prefixCountryCodes])],
+    hasKeywords: searchWords.length > 0,
   };
 }
 
