@@ -16,7 +16,7 @@ function lay(paper: GreyPicture, picture: GreyPicture, [left, top]: readonly [nu
 }
 
 it.each([
-  { where: 'inside a square code', at: [300, 430], found: ['qr'] },
+  { where: 'inside a square code', at: [300, 540], found: ['qr'] },
   { where: 'beside it', at: [300, 1150], found: ['ean-13', 'qr'] },
 ] as const)('reads stripes $where: $found', async ({ at, found }) => {
   const [square, stripes] = await Promise.all([
