@@ -116,13 +116,14 @@ function openSearch(): void {
 }
 
 function Frosted({ children }: { readonly children: ReactNode }) {
-  const { mode } = useTheme();
+  const { mode, colors } = useTheme();
   return (
     <>
       <BlurView
         blurType={getElementBlurType(mode)}
         blurAmount={DEFAULT_BLUR_AMOUNT}
         overlayColor={SHEEN[mode]}
+        solidColor={colors.background.secondary}
         style={FIXED_POSITION}
       />
       {children}

@@ -50,7 +50,12 @@ export function SearchSuggestions({ suggestions, onSelectAddress, onSelectSearch
       style={[styles.panel, place, offsetStyle]}
       testID="applet-search-suggestions"
     >
-      <BlurView blurType={getElementBlurType(mode)} blurAmount={BLUR} style={StyleSheet.absoluteFill} />
+      <BlurView
+        blurType={getElementBlurType(mode)}
+        blurAmount={BLUR}
+        solidColor={colors.background.secondary}
+        style={StyleSheet.absoluteFill}
+      />
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={{ padding: spacing.md, gap: spacing.md }}>
         <Group title={t('widgets.search.products')}>
           {products.map((product) => (

@@ -6,8 +6,12 @@ import type { BlurViewProps } from './types';
 /** Materials of this name carry text; the others, "dark" and "light", lie behind a dialog. */
 const isSurface = (blurType: string): boolean => blurType.startsWith('system');
 
-export function BlurView({ blurType, blurAmount, overlayColor, style, testID, children }: BlurViewProps) {
-  const layers = [isSurface(blurType) ? frosted(blurType, blurAmount) : undefined, overlayColor];
+export function BlurView({ blurType, blurAmount, overlayColor, solidColor, style, testID, children }: BlurViewProps) {
+  // Tests draw without a browser.
+  const isSolid = solidColor && globalThis.matchMedia?.('(prefers-reduced-transparency: reduce)').matches;
+  const layers = isSolid
+    ? [solidColor]
+    : [isSurface(blurType) ? frosted(blurType, blurAmount) : undefined, overlayColor];
   return (
     <BrowserBlur testID={testID} tint={toTint(blurType)} intensity={blurAmount} style={style}>
       {layers.map((color) =>

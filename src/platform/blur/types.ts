@@ -8,6 +8,8 @@ export interface BlurViewProps {
   readonly blurAmount: number;
   /** Laid over the blurred picture. */
   readonly overlayColor?: string;
+  /** Shown in place of both to people who want less transparency. */
+  readonly solidColor?: string;
   readonly style?: StyleProp<ViewStyle>;
   readonly testID?: string;
   readonly children?: ReactNode;

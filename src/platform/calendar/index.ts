@@ -11,11 +11,17 @@ import {
 } from 'expo-calendar/legacy';
 import { Linking, Platform } from 'react-native';
 import { toAndroidEvent } from './androidEvent';
-import type { Calendar, CalendarEvent } from './types';
+import type { Calendar, CalendarEvent, NewCalendarEvent } from './types';
 
 const isIphone = Platform.OS === 'ios';
 /** An iPhone counts seconds from the beginning of 2001. */
 const APPLE_EPOCH = Date.UTC(2001, 0, 1);
+
+/** Its calendar counts both days of an event that ends at midnight. */
+const toIphoneEvent = (event: NewCalendarEvent): NewCalendarEvent =>
+  event.allDay && event.endDate > event.startDate
+    ? { ...event, endDate: new Date(event.endDate.getTime() - 1) }
+    : event;
 
 const toIso = (time: string | Date): string => new Date(time).toISOString();
 
@@ -49,6 +55,13 @@ async function addEnd(event: Event): Promise<Event> {
   return { ...event, endDate: then.find(({ id }) => id === event.id)?.endDate ?? start };
 }
 
+/** The library fails on an iPhone that has none. */
+const findDefaultCalendar = (): Promise<string | undefined> =>
+  getDefaultCalendarAsync().then(
+    ({ id }) => id,
+    () => undefined,
+  );
+
 async function find(eventId: string): Promise<CalendarEvent | null> {
   // The library fails for an event that is gone.
   const event = await getEventAsync(eventId).catch(() => null);
@@ -59,12 +72,12 @@ export const calendar: Calendar = {
   async list() {
     const writable = (await getCalendarsAsync(EntityTypes.EVENT)).filter((known) => known.allowsModifications);
     // Android knows a primary calendar for each account and may name none; the first will do.
-    const primary = isIphone ? (await getDefaultCalendarAsync()).id : writable.find((known) => known.isPrimary)?.id;
+    const primary = isIphone ? await findDefaultCalendar() : writable.find((known) => known.isPrimary)?.id;
     const chosen = primary ?? writable[0]?.id;
     return writable.map(({ id }) => ({ id, isPrimary: id === chosen }));
   },
   add(calendarId, given) {
-    const { recurrence, alarms = [], ...event } = isIphone ? given : toAndroidEvent(given);
+    const { recurrence, alarms = [], ...event } = isIphone ? toIphoneEvent(given) : toAndroidEvent(given);
     return createEventAsync(calendarId, {
       ...event,
       alarms: alarms.map((minutes) => ({ relativeOffset: -minutes })),

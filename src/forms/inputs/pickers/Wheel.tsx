@@ -25,7 +25,7 @@ interface WheelProps<Value> extends WheelChoice<Value> {
   readonly flex?: number;
 }
 
-const WHEEL_HEIGHT = 5 * ROW;
+export const WHEEL_HEIGHT = 5 * ROW;
 const EDGE = (WHEEL_HEIGHT - ROW) / 2;
 const PAGE = 5;
 const STEP_ACTIONS = [{ name: 'increment' }, { name: 'decrement' }] as const;

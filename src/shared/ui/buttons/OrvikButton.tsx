@@ -335,6 +335,7 @@ function BlurLayer({ theme, config }: { readonly theme: Theme; readonly config?:
       <BlurView
         blurType={config?.blurType ?? getElementBlurType(theme.mode)}
         blurAmount={config?.blurAmount ?? DEFAULT_BLUR_AMOUNT}
+        solidColor={tint}
         style={FIXED_POSITION}
       />
     </View>

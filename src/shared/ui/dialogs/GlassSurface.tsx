@@ -30,6 +30,7 @@ export function GlassSurface({
         blurType={blurType ?? getElementBlurType(mode)}
         blurAmount={blurAmount}
         overlayColor={applyOpacity(elevated, tint)}
+        solidColor={elevated}
         style={FIXED_POSITION}
       />
     </View>

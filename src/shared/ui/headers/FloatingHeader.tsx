@@ -86,7 +86,7 @@ export function FloatingHeader({
   children: content,
   ...header
 }: FloatingHeaderProps) {
-  const { mode } = useTheme();
+  const { mode, colors } = useTheme();
   const { isTouchable, reveal, onChildrenHeightChange, titleRow, children, backdrop } = useDissolving({
     ...{ scrollY, visibility, titleDissolveRange, isFirstCardAtOriginalPosition },
   });
@@ -119,6 +119,7 @@ export function FloatingHeader({
             blurType={getElementBlurType(mode)}
             blurAmount={blurAmount}
             overlayColor={blurTintColor ?? TINT[mode]}
+            solidColor={colors.background.secondary}
             style={FIXED_POSITION}
           />
         </Animated.View>

@@ -231,6 +231,7 @@ function Backdrop({ level, isBlurred, color, opacity, blurAmount, blurType, onPr
       blurType={blurType ?? getBackdropBlurType(mode)}
       blurAmount={blurAmount ?? DEFAULT_BLUR_AMOUNT}
       overlayColor={applyOpacity(color, opacity)}
+      solidColor={color}
       style={FIXED_POSITION}
     />
   ) : null;

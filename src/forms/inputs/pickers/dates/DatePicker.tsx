@@ -7,11 +7,17 @@ import { useSpinning } from '../useSpinning';
 import { Wheel, WheelRow } from '../Wheel';
 import { type DatePickerProps, MonthCalendar } from './MonthCalendar';
 import { clampDateToRange, type DatePart, dayItems, monthItems, orderOfParts, withDay, yearItems } from './moments';
+import { hasSystemWheel, SystemWheel } from './SystemWheel';
 
 export function DatePicker({ value, mode, ...props }: DatePickerProps) {
   const shown = isValidDate(value) ? value : new Date();
   const isCalendar = mode ? mode === 'calendar' : Boolean(props.enabledDates ?? props.disabledDates);
-  return isCalendar ? <MonthCalendar {...props} value={shown} /> : <DateWheels {...props} value={shown} />;
+  if (isCalendar) return <MonthCalendar {...props} value={shown} />;
+  return hasSystemWheel ? (
+    <SystemWheel {...props} kind="date" value={shown} />
+  ) : (
+    <DateWheels {...props} value={shown} />
+  );
 }
 
 function DateWheels({

@@ -7,6 +7,7 @@ import { useSpinning } from '../useSpinning';
 import { Wheel, WheelRow } from '../Wheel';
 import { DatePicker } from './DatePicker';
 import { adjustTimeToInterval, clampDateToRange, nearbyDays, withDay } from './moments';
+import { hasSystemWheel, SystemWheel } from './SystemWheel';
 import { TimePicker, TimeWheels } from './TimePicker';
 import { useReportedMove } from './useReportedMove';
 
@@ -28,8 +29,9 @@ export function DateTimePicker({ value, mode, ...props }: DateTimePickerProps) {
   const given = isValidDate(value) ? value : undefined;
   const shown = adjustTimeToInterval(given, props.minuteInterval);
   useReportedMove(shown, given, props.onChange);
-  return mode === 'calendar' ? (
-    <CalendarWithTime {...props} value={shown} />
+  if (mode === 'calendar') return <CalendarWithTime {...props} value={shown} />;
+  return hasSystemWheel ? (
+    <SystemWheel {...props} kind="datetime" value={shown} />
   ) : (
     <DateTimeWheels {...props} value={shown} />
   );

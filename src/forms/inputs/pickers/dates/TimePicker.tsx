@@ -5,6 +5,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { useSpinning } from '../useSpinning';
 import { Wheel, WheelRow } from '../Wheel';
 import { adjustTimeToInterval, clampDateToRange, hourItems, minuteItems, normalizeToToday } from './moments';
+import { hasSystemWheel, SystemWheel } from './SystemWheel';
 import { useReportedMove } from './useReportedMove';
 
 interface TimePickerProps {
@@ -31,7 +32,12 @@ export function TimePicker({
   const given = normalizeToToday(value);
   const shown = adjustTimeToInterval(given, minuteInterval);
   useReportedMove(shown, given, onChange);
-  const report = (date: Date) => onChange(clampDateToRange(date, normalizeToToday(min), normalizeToToday(max)));
+  const [first, last] = [normalizeToToday(min), normalizeToToday(max)];
+  if (hasSystemWheel) {
+    const times = { min: first, max: last, minuteInterval, disabled, style, onChange, onSpinningChange };
+    return <SystemWheel {...times} kind="time" value={shown} />;
+  }
+  const report = (date: Date) => onChange(clampDateToRange(date, first, last));
   return (
     <WheelRow disabled={disabled} style={style?.container}>
       <TimeWheels {...{ minuteInterval, disabled, onSpinningChange }} value={shown} onChange={report} />

@@ -52,7 +52,7 @@ export function orderOfParts(): readonly DatePart[] {
   return parts.sort((one, other) => ll.indexOf(one) - ll.indexOf(other));
 }
 
-const has12Hours = (): boolean => currentDateLocale().formats.LT.includes('h');
+export const has12Hours = (): boolean => currentDateLocale().formats.LT.includes('h');
 
 const range = (from: number, to: number, step = 1): number[] =>
   Array.from({ length: Math.max(Math.floor((to - from) / step) + 1, 0) }, (_, index) => from + index * step);

@@ -1,0 +1,45 @@
+import ExpoModulesCore
+
+class DateWheelView: ExpoView {
+  let wheel = UIDatePicker()
+  let onDateChange = EventDispatcher()
+  let onSpin = EventDispatcher()
+  private var watch: Timer?
+
+  required init(appContext: AppContext? = nil) {
+    super.init(appContext: appContext)
+    wheel.preferredDatePickerStyle = .wheels
+    wheel.addTarget(self, action: #selector(tellDate), for: .valueChanged)
+    addSubview(wheel)
+  }
+
+  override func layoutSubviews() {
+    super.layoutSubviews()
+    wheel.frame = bounds
+  }
+
+  /** The system tells of a wheel only when it has come to rest, so from the first touch on we look whether one turns. */
+  override func hitTest(_ point: CGPoint, with event: UIEvent?) -> UIView? {
+    let touched = super.hitTest(point, with: event)
+    if touched != nil && watch == nil {
+      onSpin(["isSpinning": true])
+      watch = Timer.scheduledTimer(withTimeInterval: 0.15, repeats: true) { [weak self] timer in
+        if let self, self.isTurning(self.wheel) { return }
+        timer.invalidate()
+        self?.watch = nil
+        self?.onSpin(["isSpinning": false])
+      }
+    }
+    return touched
+  }
+
+  private func isTurning(_ view: UIView) -> Bool {
+    if let column = view as? UIScrollView, column.isTracking || column.isDecelerating { return true }
+    return view.subviews.contains(where: isTurning)
+  }
+
+  @objc
+  private func tellDate() {
+    onDateChange(["date": wheel.date.timeIntervalSince1970 * 1000])
+  }
+}
