@@ -38,13 +38,15 @@ const LOOKS = {
 interface PlaceHeadingProps {
   readonly place: Place;
   readonly statusText?: string;
+  /** Where it is, for a row. */
+  readonly whereabouts?: string;
   readonly isHead?: boolean;
 }
 
-export function PlaceHeading({ place, statusText, isHead = false }: PlaceHeadingProps) {
+export function PlaceHeading({ place, statusText, whereabouts, isHead = false }: PlaceHeadingProps) {
   const { spacing } = useTheme();
   const { title, tag } = extractTag(place.name);
-  const unit = getUnitText(place);
+  const unit = whereabouts ? '' : getUnitText(place);
   const look = LOOKS[isHead ? 'head' : 'row'];
   return (
     <View style={[styles.fill, { gap: spacing.xxs }]}>
@@ -56,6 +58,11 @@ export function PlaceHeading({ place, statusText, isHead = false }: PlaceHeading
           </OrvikText>
         ) : null}
       </OrvikText>
+      {whereabouts ? (
+        <OrvikText {...look.status} numberOfLines={2} color="secondary">
+          {whereabouts}
+        </OrvikText>
+      ) : null}
       {statusText || tag ? (
         <View style={[styles.line, { gap: spacing.sm }]}>
           {statusText ? (

@@ -11,11 +11,12 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { BOTTOM_INSET_FALLBACK, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { PlaceListItem, PlaceSeparator } from './PlaceListItem';
+import type { PlaceWithDistance } from './placeFacts';
 import type { PlaceSection } from './placeSections';
 
 type Row =
   | { readonly key: string; readonly section: PlaceSection }
-  | { readonly key: string; readonly place: Place; readonly isLast: boolean };
+  | (PlaceWithDistance & { readonly key: string; readonly isLast: boolean });
 
 /** A screen of rows at once: what is below comes while people look. */
 const FIRST_ROWS = 12;
@@ -23,9 +24,10 @@ const FIRST_ROWS = 12;
 const toRows = (sections: readonly PlaceSection[]): Row[] =>
   sections.flatMap((section): Row[] => [
     ...(section.title || section.titleKey ? [{ key: `header-${section.key}`, section }] : []),
-    ...section.data.map(({ place }, index) => ({
+    ...section.data.map(({ place, distance }, index) => ({
       key: `place-${place.id}`,
       place,
+      distance,
       isLast: index === section.data.length - 1,
     })),
   ]);
@@ -34,6 +36,8 @@ interface PlaceListProps {
   readonly sections: readonly PlaceSection[];
   readonly onPlacePress: (place: Place) => void;
   readonly fallbackLogoUrl?: string;
+  /** For whoever has to choose one: with its address, and how far it is. */
+  readonly showWhereabouts?: boolean;
   /** Stands above the list and does not scroll. */
   readonly ListHeaderComponent?: ReactElement;
   readonly ListEmptyComponent?: ReactElement;
@@ -45,6 +49,7 @@ export const PlaceList = memo(function PlaceList({
   sections,
   onPlacePress,
   fallbackLogoUrl,
+  showWhereabouts = false,
   ListHeaderComponent,
   ListEmptyComponent,
   ListFooterComponent,
@@ -54,15 +59,19 @@ export const PlaceList = memo(function PlaceList({
   const renderRow = useCallback(
     ({ item }: { item: Row }) => {
       if ('section' in item) return <SectionTitle section={item.section} />;
-      const { place, isLast } = item;
+      const { place, distance, isLast } = item;
       return (
         <>
-          <PlaceListItem place={place} onPress={onPlacePress} fallbackLogoUrl={fallbackLogoUrl} />
+          <PlaceListItem
+            {...{ place, fallbackLogoUrl, showWhereabouts }}
+            distance={showWhereabouts ? distance : undefined}
+            onPress={onPlacePress}
+          />
           {isLast ? null : <PlaceSeparator />}
         </>
       );
     },
-    [onPlacePress, fallbackLogoUrl],
+    [onPlacePress, fallbackLogoUrl, showWhereabouts],
   );
   return (
     <>

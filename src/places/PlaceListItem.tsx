@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Place } from '@/data/records/places/place';
+import { resolveAddress } from '@/location/addresses/addresses';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { Avatar } from '@/shared/ui/controls/Avatar';
 import { Divider } from '@/shared/ui/controls/Divider';
@@ -14,6 +15,7 @@ import { callPlace, getPhoneLink } from './contact';
 import { STATUS } from './openingHours';
 import { PlaceHeading } from './PlaceHeading';
 import { extractTag } from './placeFacts';
+import { formatDistance } from './travelTexts';
 import { useOpeningText } from './useOpeningText';
 
 interface PlaceListItemProps {
@@ -22,6 +24,10 @@ interface PlaceListItemProps {
   readonly fallbackLogoUrl?: string;
   readonly showOpeningStatus?: boolean;
   readonly showPhone?: boolean;
+  /** Its address, and how far it is where that is known. */
+  readonly showWhereabouts?: boolean;
+  /** Metres. */
+  readonly distance?: number;
 }
 
 export const PlaceListItem = memo(function PlaceListItem({
@@ -30,6 +36,8 @@ export const PlaceListItem = memo(function PlaceListItem({
   fallbackLogoUrl,
   showOpeningStatus = true,
   showPhone = true,
+  showWhereabouts = false,
+  distance,
 }: PlaceListItemProps) {
   const { t } = useTranslation();
   const { spacing, size } = useTheme();
@@ -38,6 +46,11 @@ export const PlaceListItem = memo(function PlaceListItem({
   const isClosed = status.status === STATUS.CLOSED;
   const closed = t('places.openingHours.closed').toLocaleLowerCase();
   const handlePress = useGuardedCallback(() => onPress(place));
+  const [address] = place.addressList;
+  const whereabouts = [
+    address && (resolveAddress(address).short || address.formatted),
+    distance === undefined ? undefined : formatDistance(distance, t),
+  ];
   const canCall = showPhone && status.isOpen && getPhoneLink(place) !== undefined;
   return (
     // The receiver's own margin stands at the edge.
@@ -57,7 +70,11 @@ export const PlaceListItem = memo(function PlaceListItem({
           icon={{ name: 'place', type: 'material' }}
           accessibilityLabel=""
         />
-        <PlaceHeading place={place} statusText={showOpeningStatus ? text : undefined} />
+        <PlaceHeading
+          place={place}
+          statusText={showOpeningStatus ? text : undefined}
+          whereabouts={showWhereabouts ? whereabouts.filter(Boolean).join(' · ') : undefined}
+        />
         {isClosed ? <OrvikBadge size="sm" color="error" content={closed} /> : null}
       </Pressable>
       {canCall ? (
