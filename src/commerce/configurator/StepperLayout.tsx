@@ -230,7 +230,12 @@ function Pages({ fields, active, onConfigureNested }: PagesProps) {
               fontSize: fontSize.body1,
               ...(labelTipVariant && { color: resolveTextColor(colors, 'error'), opacity: 1 }),
             },
-            inputStyles: { optionTag: { fontWeight: 'bold' } },
+            inputStyles: {
+              optionTag: { fontWeight: 'bold' },
+              // The page has its margins, and the ground of all that is filled in.
+              optionsCarousel: { paddingHorizontal: 0 },
+              optionWrapper: { backgroundColor: colors.background.grouped },
+            },
           }}
         />
       );

@@ -12,7 +12,7 @@ import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { type ColorName, resolveTextColor } from '@/shared/ui/theme/roles';
+import { type ColorName, chosenColor, resolveTextColor } from '@/shared/ui/theme/roles';
 import { separateTextAndViewStyles } from '@/shared/ui/theme/styleParts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { type IndicatorPosition, type ItemLayout, imageSizes, indicatorPlace, optionLook } from './optionLook';
@@ -139,7 +139,9 @@ export function OptionItem(props: OptionItemProps) {
       {itemLayout === 'row' ? null : <OptionTag {...{ option, itemLayout, color }} style={parts.tag} />}
     </>
   );
-  return renderBox({ style: [look.wrapper, parts.wrapper], children: item });
+  // Seen at a glance, from among many.
+  const outline = selected && itemLayout === 'card' && { borderColor: chosenColor(theme.colors) };
+  return renderBox({ style: [look.wrapper, parts.wrapper, outline], children: item });
 }
 OptionItem.displayName = 'OptionItem';
 
