@@ -82,7 +82,7 @@ journey('takes an answer, and sells out of a bag of its own', async (here) => {
   await checkAccessibility(page);
   await button(page, 'Check out').click();
   await button(page, 'Confirm').click();
-  await page.getByRole('heading', { name: 'Your bag is empty' }).waitFor();
+  await button(page, 'Back to the shop').waitFor();
   await until(() => JSON.stringify(rowOf(here, seat)?.localStates).includes('"items":[]'));
   expect(here.backend.received('Cards.order')).toHaveLength(1);
 });

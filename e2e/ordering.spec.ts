@@ -77,8 +77,10 @@ journey('orders lunch at a table, and changes it on the way', async (here) => {
   await page.getByText('Send this order?').waitFor();
   await checkAccessibility(page);
   await button(page, 'Confirm').dblclick();
-  await page.getByText('Your order is in').waitFor();
-  await page.getByText('Your bag is empty').waitFor();
+  await page.getByText('Your order is in').last().waitFor();
+  // Where it comes to, and what it has cost.
+  await button(page, 'Receipt S$220.50').waitFor();
+  await page.getByText(/^Table 12/).waitFor();
   await checkAccessibility(page);
   expect(backend.received('Cards.order')).toMatchObject([
     { fields: { order: { totalPrice: 220.5, fulfillment: { type: 'dinein' }, items: [{ quantity: 11 }] } } },
@@ -98,8 +100,12 @@ journey(
     await press(menu, 'Add Shoyu ramen');
     await press(menu, /^View bag · 2/);
     await button(page, 'Increase value, Shoyu ramen').waitFor();
+    // With the last piece the line goes, and comes back when that was a slip.
+    await key('Decrease value, Shoyu ramen');
+    await key('Put it back, Shoyu ramen');
+    await button(page, 'Increase value, Shoyu ramen').waitFor();
     await key('Delete, Shoyu ramen');
-    await page.getByText('Shoyu ramen').waitFor({ state: 'detached' });
+    await button(page, 'Increase value, Shoyu ramen').waitFor({ state: 'detached' });
 
     await key('Pickup');
     // More stores than the phone is high: the last one comes into sight, too.
@@ -200,7 +206,7 @@ journey('seats somebody who joins at the table, and sends their order there', as
 
   await button(page, 'Check out').click();
   await button(page, 'Confirm').click();
-  await page.getByText('Your bag is empty').waitFor();
+  await button(page, 'Receipt S$14.00').waitFor();
   await menu.getByRole('button', { name: /^View bag/ }).waitFor({ state: 'hidden' });
   // What the bag has promised is there, and what the order has cost can be looked up.
   await tap(page, 'Close', button(page, 'Refresh'));

@@ -95,7 +95,7 @@ journey('pays for a bag with a new card, after one that was declined', async (he
   await page.evaluate(() => orvikDevice?.playPayments({ answer: 'accept' }));
   await button(page, 'Pay S$5.40').click();
   await page.getByText(PAID).waitFor();
-  await page.getByText('Your bag is empty').waitFor();
+  await button(page, 'Receipt S$5.40').waitFor();
   // The shop's page behind it knows, too.
   await menuOf(page)
     .getByRole('button', { name: /^View bag/ })
@@ -119,7 +119,6 @@ journey(
     await page.getByText('S$5.00', { exact: true }).last().waitFor();
     expect([await wasCalledPaid(), paidOrders(here)]).toEqual([false, 0]);
     await button(page, 'Check out').click();
-    await button(page, 'Order without').click();
     await button(page, 'Pay S$5.00').click();
     await page.getByText(PAID).waitFor();
     expect(await wasCalledPaid()).toBe(true);
@@ -234,7 +233,6 @@ journey('checks out anew for who has left a payment at its bank, and leads back 
   await button(page, 'Close').click();
 
   await button(page, 'Check out').click();
-  await button(page, 'Order without').click();
   await page.getByText(/^Your earlier payment was cancelled/).waitFor();
   await addCard(here);
   await button(page, 'Pay S$4.80').click();

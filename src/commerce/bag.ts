@@ -236,6 +236,17 @@ export class Bag {
     this.setItems(items);
   }
 
+  /** A line that was just taken out of `before`, where it stood; the first one brings the way to the person along. */
+  restoreItem(itemId: string, before: Pick<Bag, 'items' | 'fulfillment'>): void {
+    const place = before.items.findIndex(({ id }) => id === itemId);
+    const line = before.items[place];
+    if (!line || this.items.some(({ id }) => id === itemId)) return;
+    const items = [...this.items.slice(0, place), line, ...this.items.slice(place)];
+    validateQuantity(line, { quantity: line.quantity, before: 0 }, items, this.policy);
+    if (this.items.length === 0) this.fulfillment ??= before.fulfillment;
+    this.setItems(items);
+  }
+
   /** 0 removes the line. A gift of which the person wants another number is theirs, as far as nobody pays for it. */
   updateItemQuantity(itemId: string, quantity: number): void {
     if (quantity !== 0 && !isCount(quantity)) throw invalidOrder('Quantity cannot be negative');

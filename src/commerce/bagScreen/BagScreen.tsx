@@ -1,13 +1,14 @@
 /** A card's bag over the whole screen: what is in it, how it reaches the person, and the way to order it. */
-import { useCallback, useEffect, useRef, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { useCallback, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedRef, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { getPartyServices } from '@/core/services';
-import { useCardMaster } from '@/data/hooks/cardMasters';
+import { useAnimatedScrollHandler } from '@/platform/scrolling';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
+import { HeaderTitle } from '@/shared/ui/headers/HeaderTitle';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -17,13 +18,16 @@ import { getFulfillmentLabelKey } from '../fulfillment/types';
 import { findObstacle } from '../policy/obstacles';
 import { useBusyNotice } from './busyNotice';
 import { type BagOnScreen, useBag } from './data/useBag';
+import { getHeaderTitleDissolveStyle } from './frame';
 import { ItemSection } from './items/ItemSection';
 import { nextSavingsMode, type SavingsMode } from './items/Savings';
-import { checkOut, type Origin, tellOfFailure } from './order/checkout';
+import type { Origin } from './order/checkout';
+import { useOrdering } from './order/useOrdering';
 import { AddonSection } from './sections/AddonSection';
 import { DiscountSection } from './sections/DiscountSection';
 import { UpsellSection } from './sections/UpsellSection';
 import { EmptyState } from './summary/EmptyState';
+import { OrderedState } from './summary/OrderedState';
 import { SummaryFooter } from './summary/SummaryFooter';
 
 export interface BagScreenProps extends BagOnScreen, Origin {
@@ -40,69 +44,70 @@ export function BagScreen(props: BagScreenProps) {
   const { t } = useTranslation();
   const { colors, spacing } = useTheme();
   const state = useBag(props);
-  const { bag, items, editor, refresh, isLoading, error } = state;
-  const master = useCardMaster(bag?.masterId);
+  const { bag, items, editor, refresh, isLoading, error, removed, hasShortages } = state;
+  const { master, isBusy, run, order, receiptId } = useOrdering(props, state, onClose);
   const [savingsMode, setSavingsMode] = useState<SavingsMode>('saved');
-  const [isBusy, setBusy] = useState(false);
-  const ordering = useRef<object>(null);
-  const scroll = useRef<ScrollView>(null);
-  const { hasShortages } = state;
+  const scroll = useAnimatedRef<Animated.ScrollView>();
+  const scrollY = useSharedValue(0);
+  const follow = useAnimatedScrollHandler({
+    onScroll: ({ contentOffset }) => {
+      scrollY.value = contentOffset.y;
+    },
+  });
+  const dissolve = useAnimatedStyle(() => {
+    const { opacity, translateY } = getHeaderTitleDissolveStyle(scrollY.value);
+    return { opacity, transform: [{ translateY }] };
+  });
+  const isEmpty = !bag || items.length === 0;
+  useEffect(() => {
+    if (isEmpty) scrollY.value = 0;
+  }, [isEmpty, scrollY]);
   useBusyNotice(bag);
 
   // What a refused order lacks stands among the lines.
   useEffect(() => {
     if (hasShortages) scroll.current?.scrollTo({ y: 0, animated: true });
-  }, [hasShortages]);
+  }, [hasShortages, scroll]);
 
-  const addMore = () => {
+  const leaveFor = (route: string, params: object) => {
     onClose();
-    if (!addMoreWidgetKey) return;
-    const request = { route: 'CardDetail', params: { cardId, widgetKey: addMoreWidgetKey }, directNav: true };
+    const request = { route, params: { cardId, ...params }, directNav: true };
     globalEventEmitter.emit<string>(Events.NAVIGATION_REQUESTED, request, 'BagScreen');
   };
-  const order = async () => {
-    if (ordering.current || !bag) return;
-    const own = {};
-    ordering.current = own;
-    setBusy(true);
-    const onLeft = () => {
-      // A payment may end long after the person has ordered anew.
-      if (ordering.current !== own) return;
-      ordering.current = null;
-      setBusy(false);
-    };
-    const { brand, name, merchantId } = master ?? {};
-    const shop = { brandName: brand?.short || brand?.long || name || '', merchantId: merchantId ?? undefined };
-    try {
-      const reread = async () => {
-        await editor.settled();
-        return state.reread();
-      };
-      await checkOut({ bags, services: getPartyServices(), shop, origin: props, shown: bag, reread, onLeft });
-    } catch (cause) {
-      await tellOfFailure(cause, onClose);
-    } finally {
-      onLeft();
-      void refresh();
-    }
+  const addMore = () => {
+    if (addMoreWidgetKey) leaveFor('CardDetail', { widgetKey: addMoreWidgetKey });
+    else onClose();
   };
   const currencyCode = bag?.currency.code ?? '';
   const configure = useCallback((item: BagItem) => editor.configure(item, currencyCode), [editor, currencyCode]);
   const toggleSavings = useCallback(() => setSavingsMode(nextSavingsMode), []);
 
-  const header = <Header title={title} leftButton={null} rightButton={{ icon: CLOSE, onPress: onClose }} />;
+  const headerTitle = (
+    <Animated.View style={[styles.title, dissolve]}>
+      <HeaderTitle text={title} variant="screen" isLarge={false} align="center" />
+    </Animated.View>
+  );
+  const header = <Header title={headerTitle} leftButton={null} rightButton={{ icon: CLOSE, onPress: onClose }} />;
   const screen = [styles.fill, { backgroundColor: colors.background.primary }];
-  if (!bag || items.length === 0) {
+  const putBack = removed && { title: removed.title, onPress: () => editor.putBack(removed) };
+  if (isEmpty) {
     return (
       <View style={screen}>
         {header}
-        {isLoading ? null : error && !bag ? (
+        {order ? (
+          <OrderedState
+            bag={order.bag}
+            orderedAt={order.at}
+            onOpenReceipt={receiptId ? () => leaveFor('MessageScreen', { messageId: receiptId }) : undefined}
+            onDone={addMore}
+          />
+        ) : isLoading ? null : error && !bag ? (
           <View style={[styles.fill, styles.centred, { gap: spacing.lg, padding: spacing.xl }]}>
             <OrvikText color="secondary">{t('bag.loadingError')}</OrvikText>
             <OrvikButton title={t('buttons.retry')} onPress={refresh} />
           </View>
         ) : (
-          <EmptyState onAddItems={addMore} />
+          <EmptyState onAddItems={addMore} putBack={putBack} />
         )}
       </View>
     );
@@ -120,7 +125,13 @@ export function BagScreen(props: BagScreenProps) {
   return (
     <View style={screen}>
       {header}
-      <ScrollView ref={scroll} {...SCROLLVIEW_PROPS} contentContainerStyle={{ paddingBottom: spacing.xl }}>
+      <Animated.ScrollView
+        ref={scroll}
+        {...SCROLLVIEW_PROPS}
+        onScroll={follow}
+        scrollEventThrottle={16}
+        contentContainerStyle={{ paddingBottom: spacing.xl }}
+      >
         <ItemSection
           {...savings}
           items={items}
@@ -132,6 +143,7 @@ export function BagScreen(props: BagScreenProps) {
           onUpdateQuantity={editor.setQuantity}
           onRemove={editor.remove}
           onConfigure={configure}
+          putBack={putBack}
         />
         <ContextSection {...section} savings={savings} />
         <AddonSection {...section} />
@@ -143,14 +155,14 @@ export function BagScreen(props: BagScreenProps) {
           disabled={isBusy}
           onAddMore={addMore}
         />
-      </ScrollView>
+      </Animated.ScrollView>
       <SummaryFooter
         bag={bag}
         obstacle={findObstacle(bag, hasShortages)}
         isPaymentOpen={!isBusy && bags.isLocked(cardId, bag.name)}
         isBusy={isBusy}
         // The button would wait for the end of a payment that the person has left.
-        onCheckout={() => void order()}
+        onCheckout={() => void run()}
       />
     </View>
   );
@@ -159,4 +171,5 @@ export function BagScreen(props: BagScreenProps) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   centred: { alignItems: 'center', justifyContent: 'center' },
+  title: { maxWidth: '100%' },
 });

@@ -11,24 +11,35 @@ import type { FormHandle } from '@/forms/form/BaseForm';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
 import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
+import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { SignedTitle } from '../SignedTitle';
 
 /** The person wants to have what the form is about taken away. */
 export const REMOVED = Symbol('removed');
 
 interface FormSheetProps extends Asking<PlainObject | typeof REMOVED> {
   readonly title: string;
+  readonly icon: Pick<IconDescription, 'name' | 'type'>;
   readonly definition: FormDefinition;
   readonly defaultValues?: PlainObject;
   readonly submitText: string;
   readonly canRemove: boolean;
 }
 
+/** Fields that a brand has written without a section around them stand in one, as in all forms. */
+function inSections(definition: FormDefinition): FormDefinition {
+  const { elements = [] } = definition.view ?? {};
+  if (elements.some((element) => isObject(element) && Array.isArray(element.elements))) return definition;
+  return { ...definition, view: { ...definition.view, elements: [{ renderType: 'section', elements }] } };
+}
+
 const CLOSE = { name: 'close', type: 'material' } as const;
 
 function FormSheet(props: FormSheetProps) {
-  const { title, definition, defaultValues, submitText, canRemove, onAnswer, onClose, safeAreaBottomInset } = props;
+  const { title, icon, definition, defaultValues, submitText, canRemove, onAnswer, onClose, safeAreaBottomInset } =
+    props;
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const form = useRef<FormHandle>(null);
@@ -42,16 +53,15 @@ function FormSheet(props: FormSheetProps) {
       <Header
         variant="bottomSheet"
         largeTitle
-        title={title}
+        title={<SignedTitle {...{ title, icon }} />}
         leftButton={null}
         rightButton={{ icon: CLOSE, onPress: onClose }}
       />
       <View style={{ paddingHorizontal: spacing.xl, gap: spacing.lg }}>
         <Form
           formRef={form}
-          definition={definition}
+          definition={inSections(definition)}
           defaultValues={defaultValues}
-          variant="traditional"
           validationPlacement="inline"
         />
         <OrvikButton size="lg" title={submitText} onPress={submit} />
@@ -63,7 +73,7 @@ function FormSheet(props: FormSheetProps) {
   );
 }
 
-interface FormQuestion {
+interface FormQuestion extends Pick<FormSheetProps, 'icon'> {
   readonly title: string;
   readonly submitText: string;
   readonly defaultValues?: PlainObject;

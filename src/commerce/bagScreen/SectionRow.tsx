@@ -15,13 +15,16 @@ interface SectionRowProps {
   /** Stands behind the title, quieter. */
   readonly subtitle?: string;
   readonly lines?: ReadonlyArray<string | undefined>;
+  /** What the person has said to it. */
+  readonly note?: string;
   /** What a press is for, where that isn't plain. */
   readonly invitation?: string;
   readonly warning?: string;
   readonly value?: string;
   readonly valueNote?: string;
   readonly disabled?: boolean;
-  readonly onPress: () => unknown;
+  /** None where there is only something to read. */
+  readonly onPress?: () => unknown;
   /** Below the value, with a press of its own. */
   readonly children?: ReactNode;
 }
@@ -32,6 +35,7 @@ export function SectionRow({
   title,
   subtitle,
   lines = [],
+  note,
   invitation,
   warning,
   value,
@@ -44,8 +48,9 @@ export function SectionRow({
   return (
     <View>
       <Pressable
-        accessibilityRole="button"
-        disabled={disabled}
+        accessibilityRole={onPress && 'button'}
+        tabIndex={onPress ? undefined : -1}
+        disabled={disabled || !onPress}
         onPress={press}
         style={({ pressed }) => [
           styles.row,
@@ -79,6 +84,14 @@ export function SectionRow({
               {line}
             </OrvikText>
           ))}
+          {note ? (
+            <View style={[styles.row, { gap: spacing.xs }]}>
+              <OrvikIcon name="note" type="material" size="caption1" color="tertiary" />
+              <OrvikText size="caption1" color="tertiary" style={styles.fill}>
+                {note}
+              </OrvikText>
+            </View>
+          ) : null}
           {invitation ? (
             <OrvikText size="caption1" color="brand">
               {invitation}
@@ -101,9 +114,9 @@ export function SectionRow({
               </OrvikText>
             ) : null}
           </View>
-        ) : (
+        ) : onPress ? (
           <OrvikIcon name="chevron_right" type="material" size="title2" color="tertiary" />
-        )}
+        ) : null}
       </Pressable>
       {children ? (
         <View style={[styles.end, { paddingHorizontal: spacing.md, paddingBottom: spacing.md }]}>{children}</View>

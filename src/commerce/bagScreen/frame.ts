@@ -24,8 +24,35 @@ export const createSectionStyles = ({ spacing, borderRadius, colors, shadow, fon
       justifyContent: 'space-between',
       paddingHorizontal: spacing.md,
     },
-    title: { fontSize: fontSize.caption1, paddingVertical: spacing.xs, flexShrink: 1 },
+    title: {
+      fontSize: fontSize.tip2,
+      letterSpacing: 0.5,
+      textTransform: 'uppercase',
+      paddingVertical: spacing.xs,
+      flexShrink: 1,
+    },
+    emptyContainer: {
+      flex: 1,
+      alignItems: 'center',
+      justifyContent: 'center',
+      padding: spacing.xl,
+      gap: spacing.sm,
+    },
   }) as const;
+
+/** Points that a screen is scrolled until its title is gone. */
+export const HEADER_TITLE_DISSOLVE_RANGE = 72;
+export const HEADER_TITLE_LIFT_OFFSET_Y = 15;
+
+/** The title makes room for what is read. */
+export function getHeaderTitleDissolveStyle(scrollY: number): {
+  readonly opacity: number;
+  readonly translateY: number;
+} {
+  'worklet';
+  const progress = Math.min(1, Math.max(0, scrollY / HEADER_TITLE_DISSOLVE_RANGE));
+  return { opacity: 1 - progress, translateY: -HEADER_TITLE_LIFT_OFFSET_Y * progress };
+}
 
 /** Which rows have just joined a list that is on screen already: only they make an entrance. */
 export function useNewIds(ids: readonly string[]): ReadonlySet<string> {

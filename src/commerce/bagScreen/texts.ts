@@ -1,5 +1,8 @@
 /** What a line of a bag is, in a few words. */
+import { messageOr } from '@/core/errors/caught';
 import { type Translate, type TranslateFromData, translateDataLabel } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
+import { formatNumber } from '@/core/money/money';
 import { parseValueToDate } from '@/core/time/dateValues';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { objectsIn, type PlainObject } from '@/core/util/objects';
@@ -7,6 +10,7 @@ import { isChosen } from '../bag/prices';
 import type { ChoiceGroup, ChoiceValue } from '../bagRecord';
 import { labelOf, valueIdOf } from '../configurator/rules/itemConfig';
 
+const log = logger('formatPrice');
 const SEPARATOR = ', ';
 
 const nameOf = (value: ChoiceValue): string => labelOf(value, valueIdOf(value));
@@ -43,12 +47,44 @@ export function formatBookingSlot(start: unknown, end: unknown): string | undefi
   return `${day}, ${[from, to].flatMap((time) => (time ? formatDateTime(time).format('LT') : [])).join(' – ')}`;
 }
 
-export function formatMinutes(minutes: number, t: Translate): string {
+export function humanizeDurationMinutes(minutes: number, t: Translate): string {
   const hours = Math.floor(minutes / 60);
   const rest = minutes % 60;
   const [ofHours, ofRest] = [t('duration.hour', { count: hours }), t('duration.minute', { count: rest })];
   if (hours === 0) return ofRest;
   return rest === 0 ? ofHours : t('duration.hourMinute', { hours: ofHours, minutes: ofRest });
+}
+
+const UNITS = {
+  minute: 'duration.minute',
+  minutes: 'duration.minute',
+  hour: 'duration.hour',
+  hours: 'duration.hour',
+  day: 'duration.day',
+  days: 'duration.day',
+} as const;
+
+/** As a shop writes it; a unit that nobody knows keeps its name. */
+export function formatDuration({ value, unit }: { value?: number; unit?: string } = {}, t: Translate): string {
+  if (!value || !unit) return '';
+  const name = unit.toLowerCase();
+  return Object.hasOwn(UNITS, name) ? t(UNITS[name as keyof typeof UNITS], { count: value }) : `${value} ${unit}`;
+}
+
+/** In the one way that doesn't follow the person's language. The screens follow it: see `formatCurrencyDisplay`. */
+export function formatPrice(amount: number, currency: string | { readonly code?: string } | null | undefined): string {
+  const code = typeof currency === 'string' ? currency : currency?.code;
+  if (typeof code !== 'string' || !code.trim()) {
+    log.error(`Missing currency code for amount ${amount}`);
+    return String(amount);
+  }
+  try {
+    const digits = { minimumFractionDigits: 2, maximumFractionDigits: 2 };
+    return formatNumber(amount, 'en-US', { style: 'currency', currency: code, ...digits });
+  } catch (cause) {
+    log.error(`Invalid currency code "${code}": ${messageOr(cause)}`);
+    return String(amount);
+  }
 }
 
 /** Shops write "Service Fee"; a fee that nobody has translated keeps its name. */

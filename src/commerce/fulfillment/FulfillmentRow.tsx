@@ -1,16 +1,21 @@
 import { useRef, useState } from 'react';
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import Animated, { FadeIn } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getHomeCountry } from '@/core/locale/locale';
 import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { DURATION_FAST } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { createSectionStyles } from '../bagScreen/frame';
 import { Savings, type SavingsSettings } from '../bagScreen/items/Savings';
 import { SectionRow } from '../bagScreen/SectionRow';
 import type { SectionProps } from '../bagScreen/sections/section';
-import { isTimeWindowExpired } from '../policy/obstacles';
+import { latenessOf } from '../policy/obstacles';
 import { editFulfillment, removeFulfillment, selectFulfillment } from './operations';
-import { summarize } from './summary';
+import { LATENESS_TEXTS, summarize } from './summary';
 import { TypeSelection } from './TypeSelection';
 import { getFulfillmentIcon, pickupTypeOf } from './types';
 import { useFulfillmentOptions } from './useOptions';
@@ -23,7 +28,9 @@ interface FulfillmentRowProps extends SectionProps {
 export function FulfillmentRow({ savings, ...scene }: FulfillmentRowProps) {
   const { bag, disabled } = scene;
   const { t, tFromData, locale } = useTranslation();
-  const { spacing } = useTheme();
+  const theme = useTheme();
+  const { spacing } = theme;
+  const frame = createSectionStyles(theme);
   const options = useFulfillmentOptions(bag);
   const [isBusy, setBusy] = useState(false);
   const isRunning = useRef(false);
@@ -40,11 +47,19 @@ export function FulfillmentRow({ savings, ...scene }: FulfillmentRowProps) {
   };
   const { fulfillment } = bag;
   if (!fulfillment) {
-    if (!options) return null;
+    if (!options) return <Searching />;
+    if (options.length === 0) {
+      return (
+        <View style={frame.emptyContainer}>
+          <OrvikIcon name="info" type="material" size="display1" color="secondary" />
+          <OrvikText style={styles.centred}>{t('bag.fulfillmentNotAvailable')}</OrvikText>
+        </View>
+      );
+    }
     return (
       <View style={{ padding: spacing.md, gap: spacing.md }}>
         <OrvikText weight="600" accessibilityRole="header">
-          {t(options.length > 0 ? 'bag.howToGetIt' : 'bag.fulfillmentNotAvailable')}
+          {t('bag.steps.fulfillment')}
         </OrvikText>
         <TypeSelection
           options={options}
@@ -54,25 +69,45 @@ export function FulfillmentRow({ savings, ...scene }: FulfillmentRowProps) {
       </View>
     );
   }
-  const { title, subtitle, lines, invitation, price, feeLabel } = summarize(fulfillment, bag, {
+  const { title, subtitle, lines, contact, note, invitation, price, feeLabel } = summarize(fulfillment, bag, {
     ...{ t, tFromData, locale },
     // Numbers from home are written as at home, wherever the person is.
     country: getHomeCountry(),
   });
+  const lateness = latenessOf(fulfillment);
   return (
     <SwipeableRow name={title} onDelete={() => removeFulfillment(scene)} enabled={!disabled}>
       <SectionRow
         icon={getFulfillmentIcon(fulfillment.type, pickupTypeOf(fulfillment))}
         image={fulfillment.image}
-        {...{ title, subtitle, lines, invitation }}
+        {...{ title, subtitle, note, invitation }}
+        lines={[...lines, contact]}
         value={price}
         valueNote={feeLabel}
-        warning={isTimeWindowExpired(fulfillment) ? t('bag.fulfillmentExpiredMessage') : undefined}
+        warning={lateness && t(LATENESS_TEXTS[lateness])}
         disabled={disabled || isBusy}
         onPress={run(() => editFulfillment(scene, options ?? bag.fulfillments))}
       >
-        {fulfillment.discount ? <Savings {...savings} item={fulfillment} /> : null}
+        {fulfillment.discount?.allocations.length ? <Savings {...savings} item={fulfillment} /> : null}
       </SectionRow>
     </SwipeableRow>
   );
 }
+
+/** As high as the first ways that come in its place. Usually they are there before anybody sees it. */
+function Searching() {
+  const { size, spacing } = useTheme();
+  return (
+    <Animated.View
+      entering={FadeIn.delay(DURATION_FAST)}
+      style={[styles.searching, { minHeight: size.m120 + spacing.xl }]}
+    >
+      <OrvikLoading size="sm" />
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  centred: { textAlign: 'center' },
+  searching: { alignItems: 'center', justifyContent: 'center' },
+});

@@ -86,7 +86,7 @@ it('says at which table, and what the way costs', () => {
     discount: { amount: 5, allocations: [] },
     recipient: { phone: '6581234567' },
   } as const;
-  expect(summaryOf(paid)).toMatchObject({ price: 'Free', lines: [undefined, '8123 4567', undefined] });
+  expect(summaryOf(paid)).toMatchObject({ price: 'Free', contact: '8123 4567' });
 });
 
 it('says when, by the clock at the place', () => {
@@ -110,6 +110,7 @@ it('says so when a store hands nothing out on any of the days', async () => {
   const never = { openingHours: { periods: [], specific: [{ date: '2020-01-01', periods: [] }] } } as unknown as Place;
   const sheet = {
     title: 'Pickup time',
+    icon: { name: 'clock' },
     hasBack: false,
     onAnswer: jest.fn(),
     onClose: jest.fn(),

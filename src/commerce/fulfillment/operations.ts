@@ -13,11 +13,12 @@ import type { FulfillmentMethod } from '../bag/methods';
 import type { BagFulfillment } from '../bagRecord';
 import type { BagService } from '../bagService';
 import type { FulfillmentChoice } from '../fulfillmentChoice';
+import { isTimeWindowExpired } from '../policy/obstacles';
 import { spotSessionToFulfillmentMethod } from '../service/fulfillments';
 import { DestinationType, FulfillmentType } from '../vocabulary';
 import { checkInForBag } from './checkIn';
 import { tellOfClosedPlace } from './closedPlace';
-import { type Known, pickFulfillment } from './picker';
+import { FulfillmentPicker, type Known } from './picker';
 import { deliveryAddressOf } from './steps/deliveryAddress';
 import type { Recipient } from './steps/NoteSteps';
 import { pickupTypeOf, requiresCheckIn } from './types';
@@ -91,7 +92,7 @@ async function choose(
     return null;
   }
   const known = current ? knownOf(current) : { recipient: personAsRecipient() };
-  const choice = await pickFulfillment({ method, cardId, masterId, policy, known });
+  const choice = await FulfillmentPicker.show({ bag, method, known });
   if (!choice || type !== FulfillmentType.DINEIN) return choice;
   return current ? atSameTable(current, choice.note) : atCurrentTable(cardId, choice.note);
 }
@@ -120,13 +121,29 @@ async function put(scene: FulfillmentScene, find: () => Promise<FulfillmentChoic
 export const selectFulfillment = (scene: FulfillmentScene, method: FulfillmentMethod): Promise<void> =>
   put(scene, () => choose(scene, method));
 
+/** Only when: where and for whom stays as it was chosen. */
+async function chooseTime({ bag, bags, cardId, refresh }: FulfillmentScene, method: FulfillmentMethod): Promise<void> {
+  const { destination } = bag.fulfillment ?? {};
+  try {
+    const place = destination?.id ? await getPartyServices().placeService.getPlaceById(destination.id) : null;
+    const range = await FulfillmentPicker.showTime({ bag, method, known: {} }, place ?? undefined);
+    if (!range) return;
+    await bags.rescheduleFulfillment(cardId, bag.name, range);
+    await refresh();
+  } catch (cause) {
+    await tellOfFailure(cause);
+  }
+}
+
 export function editFulfillment(scene: FulfillmentScene, options: readonly FulfillmentMethod[]): Promise<void> {
   const current = scene.bag.fulfillment;
   if (!current) return Promise.resolve();
   const pickupType = pickupTypeOf(current);
   const isSame = (option: FulfillmentMethod) =>
     option.type === current.type && (!pickupType || !option.pickupType || option.pickupType === pickupType);
-  return put(scene, () => choose(scene, options.find(isSame) ?? { type: current.type, pickupType }, current));
+  const method = options.find(isSame) ?? { type: current.type, pickupType };
+  if (method.prescheduled && isTimeWindowExpired(current)) return chooseTime(scene, method);
+  return put(scene, () => choose(scene, method, current));
 }
 
 /** Fails when the bag keeps it. */

@@ -1,12 +1,11 @@
 /** Asks, sheet by sheet, how the person wants to get what is in their bag. Nothing is kept before the last one. */
 import type { FunctionComponent } from 'react';
-import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { translate } from '@/core/i18n/translate';
 import type { Place } from '@/data/records/places/place';
 import { type AnswerTo, type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
 import type { SheetOptions } from '@/shared/ui/modals/types';
+import type { Bag } from '../bag';
 import type { FulfillmentMethod } from '../bag/methods';
-import type { BagPolicy } from '../bagPolicy';
 import type { FulfillmentChoice } from '../fulfillmentChoice';
 import { FulfillmentType, PickupLocationType } from '../vocabulary';
 import { AddressStep } from './steps/AddressStep';
@@ -15,7 +14,9 @@ import type { DeliveryAddress } from './steps/deliveryAddress';
 import { NoteStep, type Recipient, RecipientStep } from './steps/NoteSteps';
 import { BACK, type StepProps } from './steps/StepFrame';
 import { StoreStep } from './steps/StoreStep';
+import { getStepInfo, type StepName } from './steps/stepInfo';
 import { TimeStep } from './steps/TimeStep';
+import { TypeStep } from './steps/TypeStep';
 
 /** What is known already, of the person and of an earlier choice. */
 export interface Known {
@@ -27,11 +28,13 @@ export interface Known {
 }
 
 export interface PickerRequest {
+  readonly bag: Pick<Bag, 'cardId' | 'masterId' | 'currency' | 'policy'>;
   readonly method: FulfillmentMethod;
-  readonly cardId: string;
-  readonly masterId?: string;
-  readonly policy?: BagPolicy;
   readonly known: Known;
+  /** False where it doesn't matter who gets it. */
+  readonly showRecipientForm?: boolean;
+  /** The rest stays as it was chosen. */
+  readonly notesOnly?: boolean;
 }
 
 interface Progress {
@@ -41,7 +44,8 @@ interface Progress {
 }
 
 /** Null closes the whole chain. */
-type Step = (request: PickerRequest, progress: Progress, hasBack: boolean) => Promise<Progress | typeof BACK | null>;
+type Outcome<Answer> = Promise<Answer | typeof BACK | null>;
+type Step = (request: PickerRequest, progress: Progress, hasBack: boolean) => Outcome<Progress>;
 
 const FULL: SheetOptions = { snapPoints: ['100%'], contentScroll: true, enableDynamicSizing: false };
 const LIST: SheetOptions = {
@@ -52,45 +56,40 @@ const LIST: SheetOptions = {
 };
 const FITTING: SheetOptions = { contentScroll: true };
 
-async function ask<Props extends StepProps<never>>(
+async function ask<Props extends StepProps<never>, Answer>(
   content: FunctionComponent<Props>,
-  titleKey: TranslationKey,
-  settings: Omit<Props, keyof Asking<never> | 'title'>,
+  [step, method]: readonly [step: StepName, method?: FulfillmentMethod],
+  settings: Omit<Props, keyof StepProps<never>> & Pick<StepProps<never>, 'hasBack'>,
   options: SheetOptions,
-  note: (answer: Exclude<AnswerTo<Props>, typeof BACK>) => Progress,
-): Promise<Progress | typeof BACK | null> {
+  note: (answer: Exclude<AnswerTo<Props>, typeof BACK>) => Answer,
+): Outcome<Answer> {
+  const { titleKey, icon } = getStepInfo(step, method?.type, method?.pickupType);
   const title = translate(titleKey);
-  const given = { title, ...settings } as unknown as Omit<Props, keyof Asking<never>>;
+  const given = { title, icon, ...settings } as unknown as Omit<Props, keyof Asking<never>>;
   const answer = await askInSheet(content, given, { ...options, title });
   return answer === null || answer === BACK ? answer : note(answer as Exclude<AnswerTo<Props>, typeof BACK>);
 }
 
-const askAddress: Step = ({ policy, known }, { choice }, hasBack) =>
+const askAddress: Step = ({ bag, method, known }, { choice }, hasBack) =>
   ask(
     AddressStep,
-    'bag.steps.deliveryAddress',
-    { current: known.address, countries: policy?.fulfillments?.deliver?.countries, hasBack },
+    ['details', method],
+    { current: known.address, countries: bag.policy?.fulfillments?.deliver?.countries, hasBack },
     FULL,
     (address) => ({ choice: { ...choice, ...address } }),
   );
 
-const askStore: Step = ({ method, cardId, masterId, known }, { choice }, hasBack) =>
-  ask(
-    StoreStep,
-    method.pickupType === PickupLocationType.VENDING ? 'bag.steps.selectVending' : 'bag.steps.selectStore',
-    { cardId, masterId, method, selectedId: known.placeId, hasBack },
-    LIST,
-    (place) => {
-      const [address] = place.addressList;
-      const location = { id: place.id, name: place.name ?? '', address: address?.formatted ?? address?.street ?? '' };
-      return { choice: { ...choice, location }, place };
-    },
-  );
+const askStore: Step = ({ bag, method, known }, { choice }, hasBack) =>
+  ask(StoreStep, ['details', method], { bag, method, selectedId: known.placeId, hasBack }, LIST, (place) => {
+    const [address] = place.addressList;
+    const location = { id: place.id, name: place.name ?? '', address: address?.formatted ?? address?.street ?? '' };
+    return { choice: { ...choice, location }, place };
+  });
 
-const askConvenienceStore: Step = ({ method, policy }, { choice }, hasBack) => {
-  const ofPolicy = policy?.fulfillments?.pickup?.find(({ type }) => type === PickupLocationType.CSTORE);
+const askConvenienceStore: Step = ({ bag, method }, { choice }, hasBack) => {
+  const ofPolicy = bag.policy?.fulfillments?.pickup?.find(({ type }) => type === PickupLocationType.CSTORE);
   const rules = { ...ofPolicy, lookup: method.lookup ?? ofPolicy?.lookup, brands: method.brands ?? ofPolicy?.brands };
-  return ask(CStoreStep, 'bag.steps.selectStore', { rules, hasBack }, FULL, (cstore) => {
+  return ask(CStoreStep, ['cstoreLookup', method], { rules, hasBack }, FULL, (cstore) => {
     const { id, name, addressList = [] } = cstore;
     const location = { id, name, address: addressList[0]?.formatted ?? '' };
     return { choice: { ...choice, location, metadata: { ...choice.metadata, cstore } } };
@@ -98,36 +97,34 @@ const askConvenienceStore: Step = ({ method, policy }, { choice }, hasBack) => {
 };
 
 const askTime: Step = ({ method, known }, { choice, place }, hasBack) =>
-  ask(
-    TimeStep,
-    method.type === FulfillmentType.DELIVER ? 'bag.steps.deliveryTime' : 'bag.steps.pickupTime',
-    { method, place, range: known.range, hasBack },
-    FITTING,
-    (scheduledRange) => ({ choice: { ...choice, scheduledRange }, place }),
-  );
+  ask(TimeStep, ['timing', method], { method, place, range: known.range, hasBack }, FITTING, (scheduledRange) => ({
+    choice: { ...choice, scheduledRange },
+    place,
+  }));
 
-const askRecipient: Step = ({ known }, { choice, place }, hasBack) =>
+const askRecipient: Step = ({ method, known }, { choice, place }, hasBack) =>
   ask(
     RecipientStep,
-    'bag.steps.recipientInfo',
+    ['recipient', method],
     { recipient: known.recipient, note: known.note, hasBack },
     FULL,
     ({ recipient, note }) => ({ choice: { ...choice, recipient, note }, place }),
   );
 
-const askNote: Step = ({ known }, { choice }, hasBack) =>
-  ask(NoteStep, 'bag.recipientSpecialInstructions', { note: known.note, hasBack }, FITTING, (note) => ({
-    choice: { ...choice, note },
-  }));
+const askNote: Step = ({ method, known }, { choice }, hasBack) =>
+  ask(NoteStep, ['notes', method], { note: known.note, hasBack }, FITTING, (note) => ({ choice: { ...choice, note } }));
 
-function stepsFor({ type, pickupType, prescheduled }: FulfillmentMethod): readonly Step[] {
+function buildStepQueue({ method, showRecipientForm = true, notesOnly = false }: PickerRequest): readonly Step[] {
+  const { type, pickupType, prescheduled } = method;
+  if (notesOnly) return [askNote];
   const time = prescheduled ? [askTime] : [];
+  const recipient = showRecipientForm ? [askRecipient] : [];
   switch (type) {
     case FulfillmentType.DELIVER:
-      return [askAddress, askRecipient, ...time];
+      return [askAddress, ...recipient, ...time];
     case FulfillmentType.PICKUP:
     case FulfillmentType.STORE:
-      return [pickupType === PickupLocationType.CSTORE ? askConvenienceStore : askStore, ...time, askRecipient];
+      return [pickupType === PickupLocationType.CSTORE ? askConvenienceStore : askStore, ...time, ...recipient];
     case FulfillmentType.DINEIN:
       return [askNote];
     default:
@@ -135,20 +132,41 @@ function stepsFor({ type, pickupType, prescheduled }: FulfillmentMethod): readon
   }
 }
 
-/** Null when the person closes a sheet. */
-export async function pickFulfillment(request: PickerRequest): Promise<FulfillmentChoice | null> {
-  const { type, pickupType } = request.method;
-  const steps = stepsFor(request.method);
-  /** As it was before each step. */
-  const history: Progress[] = [{ choice: { type, pickupType } }];
-  while (history.length <= steps.length) {
-    const progress = history.at(-1);
-    const step = steps[history.length - 1];
-    if (!progress || !step) break;
-    const next = await step(request, progress, history.length > 1);
-    if (next === null) return null;
-    if (next === BACK) history.pop();
-    else history.push(next);
-  }
-  return history.at(-1)?.choice ?? null;
-}
+/** Without a method the person chooses one of the options first. */
+type Wanted = Omit<PickerRequest, 'method'> & {
+  readonly method?: FulfillmentMethod;
+  readonly options?: readonly FulfillmentMethod[];
+};
+
+const askType = (options: readonly FulfillmentMethod[]): Outcome<FulfillmentMethod> =>
+  ask(TypeStep, ['type'], { options, hasBack: false }, FITTING, (method) => method);
+
+export const FulfillmentPicker = {
+  /** Null when the person closes a sheet, and for a way that has no steps. */
+  async show({ options = [], ...wanted }: Wanted): Promise<FulfillmentChoice | null> {
+    const method = wanted.method ?? (await askType(options));
+    if (!method || method === BACK) return null;
+    const request = { ...wanted, method };
+    const steps = buildStepQueue(request);
+    const { type, pickupType } = method;
+    /** As it was before each step. */
+    const history: Progress[] = [{ choice: { type, pickupType } }];
+    while (history.length <= steps.length) {
+      const progress = history.at(-1);
+      const step = steps[history.length - 1];
+      if (!progress || !step) break;
+      const next = await step(request, progress, history.length > 1);
+      if (next === null) return null;
+      if (next === BACK) history.pop();
+      else history.push(next);
+    }
+    return steps.length > 0 ? (history.at(-1)?.choice ?? null) : null;
+  },
+
+  /** Another time for what is chosen already, at the place that hands it out. */
+  async showTime(request: PickerRequest, place?: Place): Promise<FulfillmentChoice['scheduledRange'] | null> {
+    const { type, pickupType } = request.method;
+    const answer = await askTime(request, { choice: { type, pickupType }, place }, false);
+    return answer && answer !== BACK ? answer.choice.scheduledRange : null;
+  },
+};

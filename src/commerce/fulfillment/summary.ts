@@ -1,4 +1,5 @@
 /** The chosen way in a few lines. */
+import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import type { Translate, TranslateFromData } from '@/core/i18n/translate';
 import { formatCurrencyDisplay } from '@/core/money/money';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
@@ -17,11 +18,20 @@ export interface FulfillmentSummary {
   readonly title: string;
   readonly subtitle?: string;
   readonly lines: ReadonlyArray<string | undefined>;
-  /** What the person may still say. */
+  /** The recipient's number. */
+  readonly contact?: string;
+  /** What the person has said to whoever prepares it, or brings it. */
+  readonly note?: string;
+  /** What they may still say. */
   readonly invitation?: string;
   readonly price?: string;
   readonly feeLabel?: string;
 }
+
+export const LATENESS_TEXTS = {
+  expired: 'bag.fulfillmentExpiredMessage',
+  tooSoon: 'bag.fulfillmentTooSoonMessage',
+} as const satisfies Readonly<Record<string, TranslationKey>>;
 
 interface Wording {
   readonly t: Translate;
@@ -57,23 +67,28 @@ function feeLabelOf({ type, fee, ...fulfillment }: BagFulfillment, { policy }: B
 function placeLines(
   fulfillment: BagFulfillment,
   { t, country }: Wording,
-): Pick<FulfillmentSummary, 'title' | 'subtitle' | 'lines' | 'invitation'> {
+): Pick<FulfillmentSummary, 'title' | 'subtitle' | 'lines' | 'contact' | 'note' | 'invitation'> {
   const { type, destination: to = undefined, note } = fulfillment;
   const name = to?.name;
   const address = to?.short || to?.formatted || to?.street;
   const phone = getText(fulfillment.recipient, 'phone');
   const contact = phone && formatMobileNumberAdvanced(phone.startsWith('+') ? phone : `+${phone}`, 'AUTO', country);
-  const lines = [scheduleOf(fulfillment), contact, note];
+  const lines = [scheduleOf(fulfillment)];
   switch (type) {
     case FulfillmentType.DELIVER: {
       const title = name
         ? t('bag.fulfillmentHeaders.deliverTo', { name })
         : (address ?? t('bag.steps.deliveryAddress'));
-      return { title, lines: name ? [address, ...lines] : lines };
+      return { title, lines: name ? [address, ...lines] : lines, contact, note };
     }
     case FulfillmentType.PICKUP:
     case FulfillmentType.STORE:
-      return { title: t('bag.fulfillmentHeaders.pickupAt', { name: name ?? t('fulfillmentType.pickup') }), lines };
+      return {
+        title: t('bag.fulfillmentHeaders.pickupAt', { name: name ?? t('fulfillmentType.pickup') }),
+        lines,
+        contact,
+        note,
+      };
     case FulfillmentType.VENDING:
       return { title: name ?? t('fulfillmentType.vending'), lines: [address] };
     case FulfillmentType.DINEIN: {
@@ -84,12 +99,13 @@ function placeLines(
       return {
         title: table || place,
         subtitle: table ? beside : undefined,
-        lines: [note],
+        lines: [],
+        note,
         invitation: note ? undefined : t('bag.recipientSpecialInstructions'),
       };
     }
     default:
-      return { title: t(getFulfillmentLabelKey(type)), lines: [contact, note, name] };
+      return { title: t(getFulfillmentLabelKey(type)), lines: [name], contact, note };
   }
 }
 

@@ -7,6 +7,7 @@ import { getPartyServices } from '@/core/services';
 import type { Bag } from '../bag';
 import type { FulfillmentMethod } from '../bag/methods';
 import { FulfillmentType, PickupLocationType } from '../vocabulary';
+import { findHandoverPlaces } from './handover';
 
 const log = logger('useBagData');
 const AT_A_PLACE: readonly FulfillmentType[] = [FulfillmentType.PICKUP, FulfillmentType.STORE, FulfillmentType.VENDING];
@@ -31,15 +32,12 @@ function withOneMachine(methods: readonly FulfillmentMethod[], isAtMachine: bool
 async function findOptions(bag: Bag): Promise<readonly FulfillmentMethod[]> {
   const { cardId, masterId, fulfillments } = bag;
   if (!cardId || !masterId || fulfillments.length === 0) return fulfillments;
-  const { spotSessionManager, placeListService } = getPartyServices();
-  const session = await spotSessionManager.getActiveSession(cardId);
+  const session = await getPartyServices().spotSessionManager.getActiveSession(cardId);
   const methods = withOneMachine(fulfillments, session?.fulfillments.includes(FulfillmentType.VENDING) ?? false);
-  const places = await placeListService.getPlacesForCard(cardId);
-  const isToBeHad = async ({ type, pickupType }: FulfillmentMethod): Promise<boolean> => {
+  const isToBeHad = async (method: FulfillmentMethod): Promise<boolean> => {
     // Convenience stores are no places of the brand.
-    if (!AT_A_PLACE.includes(type) || pickupType === PickupLocationType.CSTORE) return true;
-    const able = await placeListService.filterPlacesForFulfillment(places, masterId, type, pickupType);
-    return able.length > 0;
+    if (!AT_A_PLACE.includes(method.type) || method.pickupType === PickupLocationType.CSTORE) return true;
+    return (await findHandoverPlaces(bag, method)).length > 0;
   };
   const answers = await Promise.all(methods.map(isToBeHad));
   return methods.filter((_, index) => answers[index]);

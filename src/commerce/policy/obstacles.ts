@@ -10,11 +10,17 @@ import { validateRules } from './validation';
 
 const MINUTE = 60_000;
 
-/** The beginning can no longer be met, even if the end still lies ahead. */
-export function isTimeWindowExpired({ scheduled }: BagFulfillment): boolean {
-  const start = scheduled?.minTime ?? scheduled?.maxTime;
-  return start !== undefined && Date.now() + (scheduled?.leadTime ?? 0) * MINUTE > Date.parse(start);
+/**
+ * Why the beginning can no longer be met, even if the end still lies ahead: it has passed, or nobody could have
+ * the order ready by then.
+ */
+export function latenessOf({ scheduled }: BagFulfillment): 'expired' | 'tooSoon' | undefined {
+  const start = Date.parse(scheduled?.minTime ?? scheduled?.maxTime ?? '');
+  if (Date.now() > start) return 'expired';
+  return Date.now() + (scheduled?.leadTime ?? 0) * MINUTE > start ? 'tooSoon' : undefined;
 }
+
+export const isTimeWindowExpired = (fulfillment: BagFulfillment): boolean => latenessOf(fulfillment) !== undefined;
 
 export interface CheckoutPeriod {
   readonly state: ReturnType<Bag['getBagCheckoutState']>;
@@ -31,7 +37,16 @@ export function checkoutPeriodOf(bag: Bag): CheckoutPeriod {
 
 export type Obstacle =
   | {
-      readonly reason: 'inactive' | 'stock' | 'choices' | 'period' | 'expired' | 'fulfillment' | 'mismatch' | 'nomatch';
+      readonly reason:
+        | 'inactive'
+        | 'stock'
+        | 'choices'
+        | 'period'
+        | 'expired'
+        | 'tooSoon'
+        | 'fulfillment'
+        | 'mismatch'
+        | 'nomatch';
     }
   /** Fewer or more than may be ordered at once. */
   | { readonly reason: 'quantity' | 'total'; readonly min?: number; readonly max?: number };
@@ -64,7 +79,8 @@ export function findObstacle(bag: Bag, hasStockContention: boolean): Obstacle | 
   const { violations } = validateRules(convertBagPolicyToRules(policy), bag);
   const [broken] = violations.flatMap(({ ruleId }) => BROKEN[ruleId]?.(policy.limit ?? {}) ?? []);
   if (broken) return broken;
-  if (fulfillment && isTimeWindowExpired(fulfillment)) return { reason: 'expired' };
+  const lateness = fulfillment && latenessOf(fulfillment);
+  if (lateness) return { reason: lateness };
   if (fulfillmentMode === 'nomatch') return { reason: 'nomatch' };
   if (bag.fulfillmentMismatchedItemIds.length > 0) return { reason: 'mismatch' };
   return fulfillmentMode === 'select' && !fulfillment ? { reason: 'fulfillment' } : undefined;

@@ -66,6 +66,16 @@ function priceOf(
   return type === FulfillmentType.DINEIN && fee?.type !== DiscountKind.PERCENTAGE ? (fee?.value ?? 0) : 0;
 }
 
+/** When it is to be ready. Older versions read the times beside their own field. */
+export function scheduleAt({
+  minTime,
+  maxTime,
+  leadTime,
+}: NonNullable<FulfillmentChoice['scheduledRange']>): Pick<BagFulfillment, 'scheduled' | 'minTime' | 'maxTime'> {
+  const window = { minTime: minTime.toISOString(), maxTime: maxTime?.toISOString() };
+  return { scheduled: { ...window, leadTime }, ...window };
+}
+
 const titleOf = (type: FulfillmentType): string => type.charAt(0).toUpperCase() + type.slice(1);
 
 /** `place` is the one that the choice names, if the card's program has it. */
@@ -80,10 +90,6 @@ export function mapMethodToFulfillmentInfo(
   if (!destination && type !== FulfillmentType.DIGITAL) throw invalid('Destination is required for fulfillment');
   const fee = type === FulfillmentType.DINEIN ? tableFeeOf(policy, place) : undefined;
   const price = priceOf(choice, policy, destination, fee);
-  const window = scheduledRange && {
-    minTime: scheduledRange.minTime.toISOString(),
-    maxTime: scheduledRange.maxTime?.toISOString(),
-  };
   const image = metadata?.cstore?.brand?.logo ?? metadata?.cstore?.brand?.logos?.[0]?.thumbnail;
   const fulfillment: BagFulfillment = {
     type,
@@ -94,7 +100,7 @@ export function mapMethodToFulfillmentInfo(
     ...(destination && { destination }),
     ...(recipient && { recipient }),
     ...(note && { note }),
-    ...(window && { scheduled: { ...window, leadTime: scheduledRange.leadTime }, ...window }),
+    ...(scheduledRange && scheduleAt(scheduledRange)),
     ...(metadata?.sessionId && { spot: { id: metadata.sessionId, expiresAt: destination?.expiresAt } }),
     ...(image && { image }),
     ...(fee && { fee }),

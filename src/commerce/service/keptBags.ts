@@ -16,7 +16,7 @@ import { BagDataService, type BagDataSources } from '../storage/bagDataService';
 import { transformItem } from '../storage/newItem';
 import type { Through } from '../through';
 import { FulfillmentType } from '../vocabulary';
-import { mapMethodToFulfillmentInfo } from './fulfillments';
+import { mapMethodToFulfillmentInfo, scheduleAt } from './fulfillments';
 import { type FulfillmentCheck, type FulfillmentRequest, InventoryService, updateStatus } from './inventory';
 import { BagLocks } from './locks';
 import { BagNews } from './news';
@@ -176,6 +176,13 @@ export abstract class KeptBags extends BaseService {
     return bag;
   }
 
+  /** For whoever has taken a line out of `before` by mistake. */
+  async restoreItem(cardId: string, bagName: string, itemId: string, before: Bag): Promise<Bag> {
+    const bag = await this.change(cardId, bagName, (held) => held.restoreItem(itemId, before));
+    this.news.tell(Events.BAG_ITEM_UPDATED, bag, { itemId });
+    return bag;
+  }
+
   /** 0 removes the line. */
   async updateItemQuantity(cardId: string, bagName: string, itemId: string, quantity: number): Promise<Bag> {
     const bag = await this.change(cardId, bagName, (held) => held.updateItemQuantity(itemId, quantity));
@@ -273,13 +280,26 @@ export abstract class KeptBags extends BaseService {
   async updateFulfillment(cardId: string, bagName: string, choice: FulfillmentChoice | null): Promise<Bag> {
     await this.locks.requireFree(cardId, bagName);
     const placeId = choice?.type === FulfillmentType.DIGITAL ? undefined : choice?.location?.id;
-    const place = placeId ? await this.services.placeService.getPlaceById(placeId) : null;
-    const closed = choice && place && closedUntil(place, choice.type, choice.scheduledRange?.minTime);
-    if (closed) throw new AppError({ code: COMMERCE.PLACE_CLOSED, message: 'Place is closed', details: closed });
+    if (choice && placeId) await this.requireOpen(placeId, choice.type, choice.scheduledRange?.minTime);
     const ofCard = placeId ? await this.rules.findPlace(cardId, placeId) : null;
     this.rules.setFulfillmentWanted(cardId, bagName, choice !== null);
     const bag = await this.change(cardId, bagName, (held) => {
       held.fulfillment = choice ? mapMethodToFulfillmentInfo(choice, held, ofCard) : undefined;
+    });
+    this.news.tell(Events.BAG_ITEM_UPDATED, bag);
+    return bag;
+  }
+
+  /** At another time; where, how and for whom stays. */
+  async rescheduleFulfillment(
+    cardId: string,
+    bagName: string,
+    range: NonNullable<FulfillmentChoice['scheduledRange']>,
+  ): Promise<Bag> {
+    const { type, destination } = (await this.storage.find(cardId, bagName))?.fulfillment ?? {};
+    if (type && destination?.id) await this.requireOpen(destination.id, type, range.minTime);
+    const bag = await this.change(cardId, bagName, (held) => {
+      if (held.fulfillment) held.fulfillment = { ...held.fulfillment, ...scheduleAt(range) };
     });
     this.news.tell(Events.BAG_ITEM_UPDATED, bag);
     return bag;
@@ -291,6 +311,12 @@ export abstract class KeptBags extends BaseService {
   }
 
   // --- inside
+
+  private async requireOpen(placeId: string, type: FulfillmentType, at: Date | undefined): Promise<void> {
+    const place = await this.services.placeService.getPlaceById(placeId);
+    const closed = place && closedUntil(place, type, at);
+    if (closed) throw new AppError({ code: COMMERCE.PLACE_CLOSED, message: 'Place is closed', details: closed });
+  }
 
   protected change(cardId: string, bagName: string, edit: (bag: Bag) => void): Promise<Bag> {
     return attempting('change bag', async () => {

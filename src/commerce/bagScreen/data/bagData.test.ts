@@ -5,7 +5,7 @@ import { Bag } from '../../bag';
 import { findObstacle } from '../../policy/obstacles';
 import { startTestShop, type TestShop } from '../../testing/testShop';
 import { findAffectedValues, findShortages, markShortages, mostOf } from './availability';
-import { BagEditor, type Wanted } from './bagEditor';
+import { BagEditor, type RemovedItem, type Wanted } from './bagEditor';
 
 // Shows a sheet, which plain Node can't.
 jest.mock('../../configurator/configureProduct', () => ({ configureProduct: jest.fn() }));
@@ -95,7 +95,8 @@ it.each([
     },
     'mismatch',
   ],
-  ['a slot that can’t be met', [line('a', 1)], { ...PICKUP, ...slot(20, 30) }, 'expired'],
+  ['a slot that has passed', [line('a', 1)], { ...PICKUP, ...slot(-1, 0) }, 'expired'],
+  ['a slot for which it can’t be ready', [line('a', 1)], { ...PICKUP, ...slot(20, 30) }, 'tooSoon'],
   ['a slot that can', [line('a', 1)], { ...PICKUP, ...slot(20, 10) }, undefined],
 ])('finds in the way of an order: %s', (_, items, more, reason) => {
   expect(findObstacle(bagWith(items, more), false)?.reason).toBe(reason);
@@ -104,6 +105,7 @@ it.each([
 describe('an open bag', () => {
   let shop: TestShop;
   let wanted: Wanted;
+  let removed: RemovedItem | undefined;
   let editor: BagEditor;
   const lines = async () =>
     (await shop.bags.getBagByName(shop.cardId, 'default'))?.items.map(({ id, quantity }) => [id, quantity]);
@@ -115,6 +117,9 @@ describe('an open bag', () => {
       refresh: async () => undefined,
       onWanted: (next: Wanted) => {
         wanted = next;
+      },
+      onRemoved: (next: RemovedItem | undefined) => {
+        removed = next;
       },
     };
     editor = new BagEditor(shop.bags, shop.cardId, 'default', screen);
@@ -135,6 +140,19 @@ describe('an open bag', () => {
       ['b', 2],
     ]);
     await until(() => wanted.size === 0);
+  });
+
+  it('puts a line back where it stood, with the way to the person if it was the last', async () => {
+    const choice = { type: 'deliver', address: 'Joo Chiat Road 5' } as const;
+    await shop.bags.updateFulfillment(shop.cardId, 'default', choice);
+    editor.setQuantity('a', 3);
+    for (const id of ['b', 'a']) await editor.remove(id);
+    expect(await lines()).toEqual([]);
+    if (removed) await editor.putBack(removed);
+    expect(removed).toBeUndefined();
+    expect(await lines()).toEqual([['a', 3]]);
+    const bag = await shop.bags.getBagByName(shop.cardId, 'default');
+    expect(bag?.fulfillment?.destination?.formatted).toBe(choice.address);
   });
 
   it('falls back where a checkout holds the bag, and lets a swiped line come back', async () => {

@@ -8,6 +8,7 @@ import { feel } from '@/core/events/feel';
 import { logger } from '@/core/log/logger';
 import { delay, oneAtATime } from '@/core/util/timing';
 import { showErrorToast } from '@/shared/ui/overlays/toasts';
+import type { Bag } from '../../bag';
 import type { BagItem } from '../../bagRecord';
 import type { BagService } from '../../bagService';
 import { configureProduct } from '../../configurator/configureProduct';
@@ -23,6 +24,15 @@ interface Screen {
   readonly refresh: () => Promise<void>;
   /** How many of each line the person wants, as far as the bag doesn't say so yet. */
   readonly onWanted: (wanted: Wanted) => void;
+  /** Until something else is taken out, or it is back. */
+  readonly onRemoved: (removed: RemovedItem | undefined) => void;
+}
+
+export interface RemovedItem {
+  readonly id: string;
+  readonly title: string;
+  /** The bag with it. */
+  readonly before: Bag;
 }
 
 export class BagEditor {
@@ -44,7 +54,19 @@ export class BagEditor {
   /** Fails when the line stays. */
   readonly remove = async (itemId: string): Promise<void> => {
     this.forget(itemId, this.wanted.get(itemId));
+    await this.settled();
+    const before = await this.bags.getBagByName(this.cardId, this.bagName);
     await this.attempt('A line stays in the bag', () => this.bags.removeItem(this.cardId, this.bagName, itemId));
+    const item = before?.items.find(({ id }) => id === itemId);
+    this.screen.onRemoved(before && item ? { id: itemId, title: item.title, before } : undefined);
+  };
+
+  readonly putBack = async ({ id, before }: RemovedItem): Promise<void> => {
+    const restore = () => this.bags.restoreItem(this.cardId, this.bagName, id, before);
+    await this.attempt('A line stays out of the bag', restore).then(
+      () => this.screen.onRemoved(undefined),
+      () => undefined,
+    );
   };
 
   /** As it is on screen, where the shop's shortages are marked. */

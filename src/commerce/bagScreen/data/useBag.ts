@@ -14,7 +14,7 @@ import { Bag } from '../../bag';
 import type { BagItem } from '../../bagRecord';
 import type { BagService } from '../../bagService';
 import { findShortages, markShortages, mostOf } from './availability';
-import { BagEditor, type Wanted } from './bagEditor';
+import { BagEditor, type RemovedItem, type Wanted } from './bagEditor';
 
 const log = logger('useBagData');
 const AFTER_LAST_CHANGE_MS = 300;
@@ -47,6 +47,7 @@ export function useBag(given: BagOnScreen) {
   const { bags, cardId, bagName, guest } = given;
   const [loaded, setLoaded] = useState(() => firstOf(given));
   const [wanted, setWanted] = useState<Wanted>(new Map());
+  const [removed, setRemoved] = useState<RemovedItem>();
   const [upsell, setUpsell] = useState<unknown>(null);
   const isGone = useIsGone();
   const latest = useRef<Bag | null>(null);
@@ -72,7 +73,12 @@ export function useBag(given: BagOnScreen) {
   );
   const editor = useBuilt(
     [bags, cardId, bagName, refresh],
-    () => new BagEditor(bags, cardId, bagName, { refresh, onWanted: (next) => !isGone() && setWanted(next) }),
+    () =>
+      new BagEditor(bags, cardId, bagName, {
+        refresh,
+        onWanted: (next) => !isGone() && setWanted(next),
+        onRemoved: (next) => !isGone() && setRemoved(next),
+      }),
   );
 
   useEffect(() => {
@@ -117,6 +123,8 @@ export function useBag(given: BagOnScreen) {
   return {
     ...loaded,
     items,
+    /** What the person has taken out last, and can have back. */
+    removed,
     upsell,
     refresh,
     /** As it is now. */

@@ -1,5 +1,5 @@
 /** One line of a bag: what it is, how many, and what it costs. */
-import { memo, type ReactNode } from 'react';
+import { memo, type ReactNode, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -21,7 +21,7 @@ import { isInjectedGift, isItemConfigurable, isItemRemovable, shouldShowQuantity
 import { getQuantityConstraints, nextQuantity } from '../../policy/quantities';
 import { findAffectedValues } from '../data/availability';
 import { ITEM_IMAGE_SIZE_KEY } from '../frame';
-import { formatBookingSlot, formatMinutes, formatOptionsAndBundles } from '../texts';
+import { formatBookingSlot, formatOptionsAndBundles, humanizeDurationMinutes } from '../texts';
 import { useSpringBloom } from '../useSpringBloom';
 import { Savings, type SavingsSettings } from './Savings';
 
@@ -45,6 +45,8 @@ interface ItemRowProps extends ItemRowSettings {
   readonly most?: number;
 }
 
+const BIN = { name: 'delete', type: 'material' } as const;
+
 /** Of sixty lines a tap draws one anew, as long as what all are given stays the same objects and functions. */
 export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
   const { item, isNew, isMismatched, most, policy, disabled, onUpdateQuantity, onRemove, onConfigure } = props;
@@ -59,12 +61,23 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
 
   const limited = most === undefined ? item : { ...item, status: { ...item.status, inventory: most } };
   const limits = getQuantityConstraints(limited, policy);
+  /** With the last piece the line goes, as it does when it is swiped away. */
+  const isLast = item.quantity <= limits.min;
+  const [isLeaving, setLeaving] = useState(false);
+  const remove = async () => {
+    try {
+      await onRemove(item.id);
+    } catch (cause) {
+      setLeaving(false);
+      throw cause;
+    }
+  };
   const step = (direction: 1 | -1) => () => onUpdateQuantity(item.id, nextQuantity(item.quantity, direction, limits));
 
   const startConfiguring = useGuardedCallback(() => onConfigure(limited));
   const configure = isConfigurable ? startConfiguring : undefined;
   return (
-    <SwipeableRow name={item.title} onDelete={() => onRemove(item.id)} enabled={isRemovable}>
+    <SwipeableRow name={item.title} onDelete={remove} collapsing={isLeaving} enabled={isRemovable}>
       <Animated.View
         testID={`item-${item.id}`}
         style={[styles.row, { padding: spacing.md, gap: spacing.md }, disabled && styles.disabled, entrance]}
@@ -93,11 +106,12 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
                 name={item.title}
                 size="md"
                 textPosition="none"
-                decrementColor="brand"
+                decrementColor={isLast ? 'secondary' : 'brand'}
                 incrementColor="brand"
-                onDecrement={step(-1)}
+                minusIcon={isLast && isRemovable ? BIN : undefined}
+                onDecrement={isLast ? () => setLeaving(true) : step(-1)}
                 onIncrement={step(1)}
-                decrementDisabled={disabled || item.quantity <= limits.min}
+                decrementDisabled={disabled || (isLast && !isRemovable)}
                 incrementDisabled={disabled || item.quantity >= limits.max}
                 style={{ marginLeft: -spacing.sm }}
               />
@@ -108,7 +122,7 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
                 size="sm"
                 color="error"
                 title={t('buttons.delete')}
-                onPress={() => onRemove(item.id).catch(() => undefined)}
+                onPress={() => setLeaving(true)}
                 style={styles.flush}
               />
             ) : null}
@@ -223,7 +237,7 @@ function Details({ item, isMismatched, methodLabel }: ItemRowProps): ReactNode {
   const booking = formatBookingSlot(metadata.bookingStart, metadata.bookingEnd);
   const minutes = getText(unitPriceMeasure, 'unit') === 'day' ? undefined : getField(metadata, 'duration', 'number');
   const admits = getField(metadata, 'admissionCount', 'number') ?? 0;
-  const line = [admits > 0 && t('bag.itemAdmits', { count: admits }), minutes && formatMinutes(minutes, t)];
+  const line = [admits > 0 && t('bag.itemAdmits', { count: admits }), minutes && humanizeDurationMinutes(minutes, t)];
   const lines: ReadonlyArray<readonly [text: string | undefined, color: string]> = [
     [left > 0 && !isMismatched ? t('bag.itemLeft', { count: left }) : undefined, 'warning'],
     [isMismatched && methodLabel ? t('bag.itemFulfillmentMismatch', { method: methodLabel }) : undefined, 'error'],

@@ -6,15 +6,17 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { BagItem } from '../../bagRecord';
 import { createSectionStyles, ITEM_IMAGE_SIZE_KEY, useNewIds } from '../frame';
 import { ItemRow, type ItemRowSettings } from './ItemRow';
+import { PutBack, type PutBackProps } from './PutBack';
 
 interface ItemSectionProps extends ItemRowSettings {
   readonly items: readonly BagItem[];
   /** What can't come the way that the person has chosen. */
   readonly mismatchedIds: readonly string[];
   readonly mostOf: (item: BagItem) => number | undefined;
+  readonly putBack?: PutBackProps;
 }
 
-export function ItemSection({ items, mismatchedIds, mostOf, ...settings }: ItemSectionProps) {
+export function ItemSection({ items, mismatchedIds, mostOf, putBack, ...settings }: ItemSectionProps) {
   const theme = useTheme();
   const { spacing, size } = theme;
   const frame = createSectionStyles(theme);
@@ -42,6 +44,7 @@ export function ItemSection({ items, mismatchedIds, mostOf, ...settings }: ItemS
           ))}
         </SwipeableListProvider>
       </View>
+      {putBack ? <PutBack {...putBack} /> : null}
     </View>
   );
 }

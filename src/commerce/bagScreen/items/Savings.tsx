@@ -94,7 +94,8 @@ export function Savings({ item, savingsMode, onSavingsToggle, currency, discount
       accessibilityLabel={savingsMode === 'tag' ? `${t('bag.savings.saved')} ${amountOf(saved)}` : undefined}
       accessibilityHint={t('bag.savings.change')}
       hitSlop={(size.minHeight - size.m24) / 2}
-      onPress={onSavingsToggle}
+      // All of them turn together, and to their ends.
+      onPress={() => progress.value === 1 && onSavingsToggle()}
     >
       <View>
         <View style={styles.unseen} {...unreachable(true)}>

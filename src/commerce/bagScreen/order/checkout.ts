@@ -24,7 +24,7 @@ import type { OutOfStock } from '../../service/keptBags';
 import { resolveThrough, type Through } from '../../through';
 import { CheckoutMode, CheckoutType, THROUGH_ORVIK } from '../../vocabulary';
 import { findShortages } from '../data/availability';
-import { askForReceipt, canHaveReceipt } from '../sections/receipt';
+import { askForReceipt, goWithoutReceipts, isReceiptOpen } from '../sections/receipt';
 import { showOrderSheet } from './OrderSheet';
 
 const EMITTER = 'BagScreen';
@@ -81,12 +81,13 @@ function throughOf({ widgetKey, hostingLevel, startTime, ...origin }: Origin, ba
 
 /** False when the person fills in the receipt first: they see the bag with it, and order then. */
 async function isReceiptSettled(bags: BagService, bag: Bag): Promise<boolean> {
-  if (!canHaveReceipt(bag) || bag.receipt?.taxId) return true;
+  if (!isReceiptOpen(bag)) return true;
   const answer = await showSystemDialog({
     title: translate('bag.receipt'),
     message: translate('invoice.reminderMessage'),
     buttons: [{ title: translate('invoice.reminderSkip') }, { title: translate('buttons.add') }],
   });
+  if (answer === 0) goWithoutReceipts();
   if (answer !== 1) return true;
   try {
     await askForReceipt(bags, bag);
@@ -110,7 +111,12 @@ function requireOrdered({ success, errors, userMessage }: CheckoutResult, soldOu
   throw new Error(userMessage?.message ?? translate('bag.checkoutFailed'));
 }
 
-async function orderForFree(order: Order, bag: Bag, { checkoutId, decision }: PreparedCheckout): Promise<OutOfStock[]> {
+interface Outcome {
+  readonly isOrdered: boolean;
+  readonly soldOut: readonly OutOfStock[];
+}
+
+async function orderForFree(order: Order, bag: Bag, { checkoutId, decision }: PreparedCheckout): Promise<Outcome> {
   const { bags, services, shop } = order;
   const soldOut: OutOfStock[] = [];
   const outcome = await showOrderSheet({
@@ -128,10 +134,10 @@ async function orderForFree(order: Order, bag: Bag, { checkoutId, decision }: Pr
     },
   });
   if (outcome === 'cancelled') await letGo(bags, checkoutId, 'User cancelled order confirmation');
-  return soldOut;
+  return { isOrdered: outcome === 'success', soldOut };
 }
 
-async function pay(order: Order, bag: Bag, prepared: PreparedCheckout): Promise<readonly OutOfStock[]> {
+async function pay(order: Order, bag: Bag, prepared: PreparedCheckout): Promise<Outcome> {
   const { bags, services, shop } = order;
   const { checkoutId } = prepared;
   const { cardId = '', name: bagName, discountsApplied } = bag;
@@ -170,7 +176,7 @@ async function pay(order: Order, bag: Bag, prepared: PreparedCheckout): Promise<
     const { code = '', message = '' } = (outcome.status === 'failed' && outcome.result.error) || {};
     // The sheet has closed before anybody could read it, and no line of the bag shows it.
     if (soldOut.length === 0 && isAboutOrder(code)) throw new AppError({ code, message });
-    return soldOut;
+    return { isOrdered: isPaid, soldOut };
   } finally {
     if (!isPaid) await letGo(bags, checkoutId, 'Not paid');
   }
@@ -180,20 +186,21 @@ function publish(bus: EventBus, event: string, data: object): void {
   bus.emit<string>(event, data, EMITTER);
 }
 
-export async function checkOut(order: Order): Promise<void> {
+/** Answers the bag as it was ordered; nothing when there is no order. */
+export async function checkOut(order: Order): Promise<Bag | undefined> {
   const { bags, services, origin, shown } = order;
   const bag = await order.reread();
-  if (!bag?.cardId || bag.items.length === 0) return;
+  if (!bag?.cardId || bag.items.length === 0) return undefined;
   // Time passes while a bag is open: a table, a slot or the last cake may be gone.
   if (whereabouts(bag.fulfillment) !== whereabouts(shown.fulfillment)) {
     await tellOfChange();
-    return;
+    return undefined;
   }
-  if (findObstacle(bag, findShortages(bag).size > 0)) return;
+  if (findObstacle(bag, findShortages(bag).size > 0)) return undefined;
   if (!bag.masterId) throw new Error(translate('bag.paymentConfigError'));
   const userId = services.personService.getPersonId();
   if (!userId) throw new Error(translate('bag.userInfoError'));
-  if (!(await isReceiptSettled(bags, bag))) return;
+  if (!(await isReceiptSettled(bags, bag))) return undefined;
 
   const prepared = await bags.prepareCheckout({
     cardId: bag.cardId,
@@ -203,10 +210,11 @@ export async function checkOut(order: Order): Promise<void> {
     through: throughOf(origin, bag),
     guest: origin.guest ?? bag.guest,
   });
-  const soldOut = prepared.decision.skipPayment
+  const { isOrdered, soldOut } = prepared.decision.skipPayment
     ? await orderForFree(order, bag, prepared)
     : await pay(order, bag, prepared);
   if (soldOut.length > 0) await bags.applyInventory(bag.cardId, bag.name, soldOut);
+  return isOrdered ? bag : undefined;
 }
 
 /** The way to a membership lies below the bag. */

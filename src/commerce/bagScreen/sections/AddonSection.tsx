@@ -41,6 +41,7 @@ export function AddonSection({ bag, bags, cardId, refresh, disabled }: SectionPr
     const definition = localized(form);
     const answer = await askByForm(enrichAddonForm(definition, offered, formatPrice), {
       title,
+      icon: GIFT,
       submitText: t('buttons.confirm'),
       defaultValues: buildAddonDefaults(bag.addon, definition),
       canRemove: bag.addon !== undefined,
@@ -64,7 +65,8 @@ export function AddonSection({ bag, bags, cardId, refresh, disabled }: SectionPr
           <SectionRow
             icon={GIFT}
             title={title}
-            lines={[listTexts(...items.map((item) => item.title)), items.map(noteOf).find(Boolean)]}
+            lines={[listTexts(...items.map((item) => item.title))]}
+            note={items.map(noteOf).find(Boolean)}
             value={formatPrice(price)}
             disabled={disabled}
             onPress={choose}

@@ -15,7 +15,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { BagCurrency, DiscountApplied } from '../../bagRecord';
 import { createSectionStyles, IMAGE_WIDTH_SIZE_KEY, useNewIds } from '../frame';
 import { getDiscountColor } from '../items/discountColors';
-import { useSpringBloom } from '../useSpringBloom';
+import { useRotateIn } from '../useRotateIn';
 import type { SectionProps } from './section';
 
 const log = logger('BagDiscountOperations');
@@ -89,7 +89,7 @@ interface DiscountRowProps {
 function DiscountRow({ discount, color, isNew, currency, cardImage }: DiscountRowProps) {
   const { t, locale } = useTranslation();
   const { spacing, size, borderWidth } = useTheme();
-  const entrance = useSpringBloom(isNew);
+  const entrance = useRotateIn(isNew);
   const width = size[IMAGE_WIDTH_SIZE_KEY];
   const own = discount.image?.uri;
   const shape = own

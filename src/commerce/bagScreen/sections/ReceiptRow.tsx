@@ -3,7 +3,7 @@ import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { SectionRow } from '../SectionRow';
-import { askForReceipt, receiptLabelOf } from './receipt';
+import { askForReceipt, getReceiptFormatLabel, RECEIPT } from './receipt';
 import type { SectionProps } from './section';
 
 /** For bags that come with an invoice. */
@@ -32,7 +32,7 @@ export function ReceiptRow({ bag, bags, cardId, refresh, disabled }: SectionProp
       <OrvikButton
         variant="clear"
         size="sm"
-        icon={{ name: 'receipt', type: 'material' }}
+        icon={RECEIPT}
         title={t('bag.addReceiptInfo')}
         disabled={disabled}
         onPress={change}
@@ -42,8 +42,8 @@ export function ReceiptRow({ bag, bags, cardId, refresh, disabled }: SectionProp
   return (
     <SwipeableRow name={t('bag.receipt')} onDelete={remove} enabled={!disabled}>
       <SectionRow
-        icon={{ name: 'receipt', type: 'material' }}
-        title={t(receiptLabelOf(taxId))}
+        icon={RECEIPT}
+        title={t(getReceiptFormatLabel(taxId))}
         lines={[taxId]}
         disabled={disabled}
         onPress={change}

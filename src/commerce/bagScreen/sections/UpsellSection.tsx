@@ -12,13 +12,13 @@ import { Divider } from '@/shared/ui/controls/Divider';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
-import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { SoundName } from '@/shared/ui/sounds/catalogue';
 import { applyOpacity } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { BagCurrency } from '../../bagRecord';
 import { createSectionStyles, IMAGE_WIDTH_SIZE_KEY, useNewIds } from '../frame';
+import { SuccessCheckmark } from '../SuccessCheckmark';
 import { useSpringBloom } from '../useSpringBloom';
 import { buildUpsellRows, type UpsellRow } from './upsell';
 
@@ -101,9 +101,7 @@ function Row({ row, currency, cardImage, isNew, delay }: RowProps) {
       {row.kind === 'stamp' ? <Stamps {...row} /> : <Picture url={row.image ?? cardImage} />}
       <Message row={row} currency={currency} />
       {row.kind === 'earned' && hasArrived ? (
-        <View aria-hidden>
-          <OrvikLoading size="xs" result playSoundEffect={false} playHaptic={isNew} />
-        </View>
+        <SuccessCheckmark size="xs" autoPlay={isNew} playSoundEffect={false} />
       ) : null}
     </Animated.View>
   );

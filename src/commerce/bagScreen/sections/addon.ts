@@ -36,6 +36,12 @@ const fieldsOf = (form: FormDefinition): Field[] =>
     ids: idsIn({ ...field }),
   }));
 
+/** Its texts begin where those of the other fields do. */
+const LIST_STYLES = {
+  labelContainer: { marginTop: '$theme.spacing.md' },
+  inputStyles: { optionsContainer: { paddingHorizontal: 0 } },
+};
+
 /** Fills in what the things are called, what they cost and how they look. */
 export function enrichAddonForm(
   form: FormDefinition,
@@ -61,7 +67,11 @@ export function enrichAddonForm(
     const key = isObject(element) ? INPUT_TYPE_CONFIG_MAP[element.type as InputType] : undefined;
     if (!isObject(element) || !key || ids.length === 0) return undefined;
     const config = { ...getField(element, `inputConfigs.${key}`, 'object'), options: ids.flatMap(toOption) };
-    return { ...element, inputConfigs: { [key]: config } };
+    return {
+      ...element,
+      styles: { ...LIST_STYLES, ...getField(element, 'styles', 'object') },
+      inputConfigs: { [key]: config },
+    };
   });
   return { ...form, view: { ...form.view, elements } };
 }

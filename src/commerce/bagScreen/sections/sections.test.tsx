@@ -2,9 +2,15 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { translate, translateFromData } from '@/core/i18n/translate';
 import type { PlainObject } from '@/core/util/objects';
 import { formatCountdown } from '../summary/checkoutPeriod';
-import { formatMinutes, formatOptionsAndBundles, translateFeeLabel } from '../texts';
+import {
+  formatDuration,
+  formatOptionsAndBundles,
+  formatPrice,
+  humanizeDurationMinutes,
+  translateFeeLabel,
+} from '../texts';
 import { buildAddon, buildAddonDefaults, enrichAddonForm } from './addon';
-import { receiptLabelOf } from './receipt';
+import { getReceiptFormatLabel, isValidTaiwanReceipt } from './receipt';
 import { buildUpsellRows } from './upsell';
 
 beforeAll(() => globalI18nManager.init());
@@ -91,11 +97,15 @@ it.each([
 });
 
 it.each([
-  ['/AB12+.-', 'form.mobileBarcode'],
-  ['12345678', 'form.taxid'],
-  ['a112345678901234', 'form.individualDigitalCert'],
-  ['ana@mail.example', 'form.email'],
-])('knows what is written on a receipt: %s', (taxId, label) => expect(receiptLabelOf(taxId)).toBe(label));
+  ['/AB12+.-', 'form.mobileBarcode', true],
+  ['/AB12+.-Z', 'form.mobileBarcode', false],
+  ['12345678', 'form.taxid', true],
+  ['a112345678901234', 'form.individualDigitalCert', true],
+  ['1112345678901234', 'form.mobileBarcode', false],
+  ['ana@mail.example', 'form.email', true],
+])('knows what is written on a receipt: %s', (taxId, label, isValid) => {
+  expect([getReceiptFormatLabel(taxId), isValidTaiwanReceipt(taxId)]).toEqual([label, isValid]);
+});
 
 it('puts choices, times and fees into few words', () => {
   const options = [
@@ -117,10 +127,16 @@ it('puts choices, times and fees into few words', () => {
     { values: [{ title: 'Burger', selected: true, options: [{ values: [{ name: 'No onion', selected: true }] }] }] },
   ];
   expect(formatOptionsAndBundles(options, bundles)).toBe('Large, 2 x Oat, 1 x Vanilla, No ice, Burger (No onion)');
-  expect([45, 60, 125].map((minutes) => formatMinutes(minutes, translate))).toEqual([
+  expect([45, 60, 125].map((minutes) => humanizeDurationMinutes(minutes, translate))).toEqual([
     '45 minutes',
     '1 hour',
     '2 hours 5 minutes',
+  ]);
+  const durations = [{ value: 1, unit: 'Hours' }, { value: 2, unit: 'DAY' }, { value: 3, unit: 'Weeks' }, { value: 5 }];
+  expect(durations.map((duration) => formatDuration(duration, translate))).toEqual(['1 hour', '2 days', '3 Weeks', '']);
+  expect([formatPrice(1234.5, 'USD'), formatPrice(5, { code: 'JPY' }), formatPrice(3, 'money')]).toEqual([
+    ...['$1,234.50', '¥5.00'],
+    '3',
   ]);
   expect(['Service Fee', 'Delivery Fee', 'Cloud'].map((label) => translateFeeLabel(translateFromData, label))).toEqual([
     'Service',

@@ -19,6 +19,7 @@ import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { DURATION_ENTRANCE, DURATION_LONG, EASING_LOOP, SPRING_LOOSE } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { PutBack, type PutBackProps } from '../items/PutBack';
 
 const FALL = { duration: DURATION_LONG, easing: Easing.in(Easing.ease) };
 const FROM = -200;
@@ -32,7 +33,13 @@ const SWAYS = [
   [4, 150],
 ] as const;
 
-export function EmptyState({ onAddItems }: { readonly onAddItems: () => void }) {
+interface EmptyStateProps {
+  readonly onAddItems: () => void;
+  /** What was in it a moment ago. */
+  readonly putBack?: PutBackProps;
+}
+
+export function EmptyState({ onAddItems, putBack }: EmptyStateProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const y = useSharedValue(FROM);
@@ -66,6 +73,7 @@ export function EmptyState({ onAddItems }: { readonly onAddItems: () => void }) 
           {t('bag.emptyTitle')}
         </OrvikText>
         <OrvikButton title={t('bag.backToShop')} onPress={onAddItems} style={styles.button} />
+        {putBack ? <PutBack {...putBack} /> : null}
       </Animated.View>
     </Animated.View>
   );

@@ -11,6 +11,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Bag } from '../../bag';
+import { LATENESS_TEXTS } from '../../fulfillment/summary';
 import { type CheckoutPeriod, checkoutPeriodOf, type Obstacle } from '../../policy/obstacles';
 import { translateFeeLabel } from '../texts';
 import { COUNTDOWN_FROM_MS, describePeriod } from './checkoutPeriod';
@@ -63,7 +64,7 @@ function describeObstacle(
             inactive: 'bag.hasChanged',
             stock: 'bag.insufficientStock',
             choices: 'bag.choicesMissing',
-            expired: 'bag.fulfillmentExpiredMessage',
+            ...LATENESS_TEXTS,
             fulfillment: 'bag.chooseHow',
             mismatch: 'bag.wrongWay',
             nomatch: 'bag.fulfillmentNotAvailable',

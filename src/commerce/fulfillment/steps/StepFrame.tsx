@@ -6,14 +6,17 @@ import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
 import type { Asking } from '@/shared/ui/modals/askInSheet';
+import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { SignedTitle } from '../../SignedTitle';
 
 /** The step before is wanted again. */
 export const BACK = Symbol('back');
 
 export interface StepProps<Answer> extends Asking<Answer | typeof BACK> {
   readonly title: string;
+  readonly icon: Pick<IconDescription, 'name' | 'type'>;
   readonly hasBack: boolean;
 }
 
@@ -28,6 +31,7 @@ const CLOSE = { name: 'close', type: 'material' } as const;
 
 export function StepFrame({
   title,
+  icon,
   hasBack,
   onAnswer,
   onClose,
@@ -43,7 +47,7 @@ export function StepFrame({
       <Header
         variant="bottomSheet"
         largeTitle
-        title={title}
+        title={<SignedTitle {...{ title, icon }} />}
         leftButton={null}
         rightButton={{ icon: CLOSE, onPress: onClose }}
       />

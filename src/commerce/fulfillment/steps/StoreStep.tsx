@@ -7,21 +7,23 @@ import { getPartyServices } from '@/core/services';
 import type { Place } from '@/data/records/places/place';
 import { PlaceList } from '@/places/PlaceList';
 import { PlaceListHeader } from '@/places/PlaceListHeader';
-import { measurePlaces, nearestFirst } from '@/places/placeFacts';
+import { measurePlaces, nearestFirst, type PlaceWithDistance } from '@/places/placeFacts';
 import { type PlaceSection, usePlaceFilter } from '@/places/placeSections';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { Bag } from '../../bag';
 import type { FulfillmentMethod } from '../../bag/methods';
+import { SignedTitle } from '../../SignedTitle';
 import { closedUntil } from '../../service/presence';
 import { tellOfClosedPlace } from '../closedPlace';
+import { findHandoverPlaces } from '../handover';
 import type { StepProps } from './StepFrame';
 
 const log = logger('FulfillmentStoreList');
 const MOST_WITHOUT_SEARCH = 5;
 
 interface StoreStepProps extends StepProps<Place> {
-  readonly cardId: string;
-  readonly masterId?: string;
+  readonly bag: Pick<Bag, 'cardId' | 'masterId' | 'currency'>;
   readonly method: FulfillmentMethod;
   readonly selectedId?: string;
 }
@@ -30,23 +32,24 @@ interface StoreStepProps extends StepProps<Place> {
 const closedFor = (place: Place, { type, prescheduled }: FulfillmentMethod) =>
   prescheduled ? undefined : closedUntil(place, type);
 
-async function findPlaces({ cardId, masterId, method }: StoreStepProps): Promise<readonly Place[]> {
-  const { placeListService, locationService } = getPartyServices();
-  const all = await placeListService.getPlacesForCard(cardId);
-  const { type, pickupType } = method;
-  const able = masterId ? await placeListService.filterPlacesForFulfillment(all, masterId, type, pickupType) : all;
-  const { position, country } = locationService.getLocationContext() ?? {};
-  const places = nearestFirst(measurePlaces(able, position, country)).map(({ place }) => place);
-  const isClosed = new Map(places.map((place) => [place, closedFor(place, method) !== undefined]));
-  return [...places.filter((place) => !isClosed.get(place)), ...places.filter((place) => isClosed.get(place))];
+async function findPlaces({ bag, method }: StoreStepProps): Promise<readonly PlaceWithDistance[]> {
+  const able = await findHandoverPlaces(bag, method);
+  const { position, country } = getPartyServices().locationService.getLocationContext() ?? {};
+  const places = nearestFirst(measurePlaces(able, position, country));
+  const isClosed = ({ place }: PlaceWithDistance) => closedFor(place, method) !== undefined;
+  const closed = new Set(places.filter(isClosed));
+  return [...places.filter((place) => !closed.has(place)), ...closed];
 }
 
-function toSections(places: readonly Place[], selectedId: string | undefined): PlaceSection[] {
-  const sectionOf = (key: string, list: readonly Place[], titleKey?: PlaceSection['titleKey']): PlaceSection[] =>
-    list.length > 0 ? [{ key, titleKey, data: list.map((place) => ({ place })) }] : [];
-  const chosen = places.filter(({ id }) => id === selectedId);
+function toSections(places: readonly PlaceWithDistance[], selectedId: string | undefined): PlaceSection[] {
+  const sectionOf = (
+    key: string,
+    data: readonly PlaceWithDistance[],
+    titleKey?: PlaceSection['titleKey'],
+  ): PlaceSection[] => (data.length > 0 ? [{ key, titleKey, data }] : []);
+  const chosen = places.filter(({ place }) => place.id === selectedId);
   if (chosen.length === 0) return sectionOf('all', places);
-  const others = places.filter(({ id }) => id !== selectedId);
+  const others = places.filter((place) => !chosen.includes(place));
   return [
     ...sectionOf('chosen', chosen, 'bag.steps.currentSelection'),
     ...sectionOf('others', others, 'bag.steps.otherStores'),
@@ -54,10 +57,10 @@ function toSections(places: readonly Place[], selectedId: string | undefined): P
 }
 
 export function StoreStep(props: StoreStepProps) {
-  const { title, method, selectedId, onAnswer, onClose } = props;
+  const { title, icon, method, selectedId, onAnswer, onClose } = props;
   const { t } = useTranslation();
   const { spacing } = useTheme();
-  const [places, setPlaces] = useState<readonly Place[]>();
+  const [places, setPlaces] = useState<readonly PlaceWithDistance[]>();
   // biome-ignore lint/correctness/useExhaustiveDependencies: a sheet asks once.
   useEffect(() => {
     let isGone = false;
@@ -72,9 +75,15 @@ export function StoreStep(props: StoreStepProps) {
       isGone = true;
     };
   }, []);
-  const all = useMemo(() => places ?? [], [places]);
+  const all = useMemo(() => (places ?? []).map(({ place }) => place), [places]);
   const { filteredPlaces, filterOptions, setSearchQuery } = usePlaceFilter({ places: all });
-  const sections = useMemo(() => toSections(filteredPlaces, selectedId), [filteredPlaces, selectedId]);
+  const sections = useMemo(() => {
+    const found = new Set(filteredPlaces);
+    return toSections(
+      (places ?? []).filter(({ place }) => found.has(place)),
+      selectedId,
+    );
+  }, [places, filteredPlaces, selectedId]);
   const choose = (place: Place): void => {
     const closed = closedFor(place, method);
     if (closed) void tellOfClosedPlace(closed);
@@ -84,9 +93,10 @@ export function StoreStep(props: StoreStepProps) {
     <PlaceList
       sections={sections}
       onPlacePress={choose}
+      showWhereabouts
       ListHeaderComponent={
         <PlaceListHeader
-          title={title}
+          title={<SignedTitle {...{ title, icon }} />}
           totalCount={all.length}
           openCount={0}
           openOnly={false}

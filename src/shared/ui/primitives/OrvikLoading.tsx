@@ -23,7 +23,15 @@ export const LOADING_SIZE = {
 } as const satisfies Record<string, SizeKey>;
 export type LoadingSize = keyof typeof LOADING_SIZE;
 
-const THICKNESS: Readonly<Record<LoadingSize, number>> = { xxs: 1.5, xs: 2, sm: 2.5, md: 3, lg: 3.5, xl: 4, xxl: 4.5 };
+export const LOADING_THICKNESS: Readonly<Record<LoadingSize, number>> = {
+  xxs: 1.5,
+  xs: 2,
+  sm: 2.5,
+  md: 3,
+  lg: 3.5,
+  xl: 4,
+  xxl: 4.5,
+};
 
 export interface OrvikLoadingProps {
   readonly size?: LoadingSize | number;
@@ -59,7 +67,7 @@ export const OrvikLoading = memo(function OrvikLoading({
   status = RESULT_STATUS.get(result) ?? 'loading',
   text,
   textStyle,
-  thickness = typeof size === 'number' ? THICKNESS.md : THICKNESS[size],
+  thickness = LOADING_THICKNESS[typeof size === 'number' ? 'md' : size],
   style,
   spinDuration = 1000,
   spinEasing = 'linear',

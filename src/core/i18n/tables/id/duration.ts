@@ -5,5 +5,7 @@ export const duration: Texts<'duration'> = {
   minute_other: '{{count}} menit',
   hour_one: '{{count}} jam',
   hour_other: '{{count}} jam',
+  day_one: '{{count}} hari',
+  day_other: '{{count}} hari',
   hourMinute: '{{hours}} {{minutes}}',
 };

@@ -5,5 +5,7 @@ export const duration: Texts<'duration'> = {
   minute_other: '{{count}}분',
   hour_one: '{{count}}시간',
   hour_other: '{{count}}시간',
+  day_one: '{{count}}일',
+  day_other: '{{count}}일',
   hourMinute: '{{hours}} {{minutes}}',
 };

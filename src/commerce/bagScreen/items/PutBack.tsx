@@ -1,0 +1,36 @@
+/** The way back for whoever has taken a line out by mistake. */
+import { StyleSheet, View } from 'react-native';
+import { listTexts } from '@/core/i18n/translate';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+
+export interface PutBackProps {
+  readonly title: string;
+  readonly onPress: () => unknown;
+}
+
+export function PutBack({ title, onPress }: PutBackProps) {
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  return (
+    <View style={[styles.row, { paddingLeft: spacing.md, columnGap: spacing.sm }]}>
+      <OrvikText size="caption1" color="secondary" aria-live="polite" style={styles.text}>
+        {t('bag.takenOut', { name: title })}
+      </OrvikText>
+      <OrvikButton
+        variant="clear"
+        size="xs"
+        title={t('bag.putBack')}
+        accessibilityLabel={listTexts(t('bag.putBack'), title)}
+        onPress={onPress}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  text: { flexShrink: 1 },
+});
