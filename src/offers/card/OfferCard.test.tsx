@@ -1,6 +1,8 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { AppError } from '@/core/errors/appError';
 import { OFFER } from '@/core/errors/codes';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
 import { delay } from '@/core/util/timing';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
@@ -41,9 +43,12 @@ const showsCode = () => screen.queryByRole('button', { name: /^Code 12345/ }) !=
 
 it('uses an offer when the person means it, and shows its code on a bright screen until it was read', async () => {
   const { onBusy } = show();
+  const released = jest.fn();
+  const stop = globalEventEmitter.on(Events.UI_SCROLL_UNLOCK, released);
   await slide();
   await answer('Cancel');
-  expect(redeemOffer).not.toHaveBeenCalled();
+  expect([redeemOffer.mock.calls.length, released.mock.calls.length]).toEqual([0, 1]);
+  stop();
   await slide();
   await answer('Use now');
   await see(() => expect([showsCode(), standIns.screenBrightness(), onBusy.mock.lastCall]).toEqual([true, 1, [true]]));

@@ -122,7 +122,7 @@ function Ahead({ start }: { readonly start: Date }) {
       >
         {t('offer.time.startingCountdown')}
       </OrvikText>
-      <Countdown target={start} size="title1" />
+      <Countdown targetDate={start} size="title1" color="primary" />
     </View>
   );
 }

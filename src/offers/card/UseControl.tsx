@@ -77,7 +77,8 @@ function Control({
 }: Omit<UseControlProps, 'error' | 'hint'> & { readonly onTap: () => void }) {
   const { t } = useTranslation();
   const [isCopied, setCopied] = useState(false);
-  const { authorize, actions, buttonLabel, code, showsCode, canShop } = config;
+  const { action, actions, buttonLabel, code, showCodeAfterRedeem, canShop } = config;
+  const authorize = action?.authorize;
   if (!authorize && canShop && onShop) return <ShopButton onPress={onShop} />;
   if (!authorize) return null;
 
@@ -97,7 +98,7 @@ function Control({
   }
   if (actions.length > 0) {
     const follow = async () => {
-      const isCopying = Boolean(code) && showsCode;
+      const isCopying = Boolean(code) && showCodeAfterRedeem;
       setCopied(isCopying);
       if (isCopying) await delay(COPIED_MS);
       await onActions();

@@ -5,30 +5,46 @@ const NOW = new Date('2026-03-10T12:00:00Z');
 const later = new Date(NOW.getTime() + 3_600_000);
 const redemption = (more: object) => ({ redemption: { channels: [], ...more } });
 
+const at = (authorize: string, scope = 'store') => ({
+  canRedeem: true,
+  reason: undefined,
+  action: { authorize, scope },
+});
+const closed = (reason?: string) => ({ canRedeem: false, reason, action: undefined });
+
 it.each([
-  ['asks for nothing', {}, { authorize: 'none', showsCode: true, canShop: false }],
-  ['only counts in the bag', redemption({ channels: ['orvik'] }), { authorize: undefined, canShop: true }],
-  ['counts at the till, too', redemption({ channels: ['store', 'orvik'] }), { authorize: 'none', canShop: true }],
-  ['asks for a tag', { options: { authorize: 'nfc' } }, { authorize: 'nfc' }],
+  ['asks for nothing', {}, { ...at('none'), showCodeAfterRedeem: true, canShop: false, isVoucher: false }],
+  ['only counts in the bag', redemption({ channels: ['orvik'] }), { ...closed(), canShop: true }],
+  ['counts at the till, too', redemption({ channels: ['store', 'orvik'] }), { ...at('none'), canShop: true }],
+  ['counts on the web', redemption({ channels: ['web'] }), at('none', 'online')],
+  ['counts everywhere', redemption({ channels: ['store', 'online'] }), at('none', 'store-and-online')],
+  ['asks for a tag', { options: { authorize: 'nfc', payment: true } }, { ...at('nfc'), isVoucher: true }],
   [
     'asks for a code, whatever is usual',
     { ...redemption({ authorize: 'scan' }), options: { authorize: 'nfc' } },
-    { authorize: 'scan' },
+    at('scan'),
   ],
-  ['asks for what only a newer app knows', redemption({ authorize: 'face' }), { authorize: undefined }],
-  ['begins later', { startTime: later, shareModes: ['transfer'] }, { authorize: undefined, canShare: true }],
-  ['waits for its day', { state: 'pending', activeTime: later, shareModes: ['transfer'] }, { canShare: false }],
-  ['is used up', redemption({ limit: 1, remain: 0 }), { authorize: undefined, canShare: false }],
+  ['asks for what only a newer app knows', redemption({ authorize: 'face' }), closed()],
+  ['begins later', { startTime: later, shareModes: ['transfer'] }, { ...closed('upcoming'), canShare: true }],
+  [
+    'waits for its day',
+    { state: 'pending', activeTime: later, shareModes: ['transfer'] },
+    { ...closed('upcoming'), canShare: false },
+  ],
+  ['has none left', redemption({ limit: 1, remain: 0 }), { ...closed('no-remain'), canShare: false }],
+  ['is used up', { state: 'redeemed', kind: 'voucher' }, { ...closed('terminal'), isVoucher: true }],
+  ['is over', { endTime: new Date(NOW.getTime() - 1) }, closed('expired')],
   [
     'is being given away',
     { state: 'transferring', shareModes: ['transfer'] },
-    { authorize: undefined, canShare: false },
+    { ...closed('transferring'), canShare: false },
   ],
   [
     'needs no code',
     { options: { skipCode: true, actions: { object: 'web' } } },
-    { showsCode: false, actions: [{ object: 'web' }] },
+    { showCodeAfterRedeem: false, actions: [{ object: 'web' }] },
   ],
 ])('knows what can be done with an offer that %s', (_what, offer, expected) => {
-  expect({ authorize: undefined, ...resolveRedemptionConfig(givenOffer(offer), NOW) }).toMatchObject(expected);
+  const config = { reason: undefined, action: undefined, ...resolveRedemptionConfig(givenOffer(offer), NOW) };
+  expect(config).toMatchObject(expected);
 });

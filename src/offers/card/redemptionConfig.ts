@@ -5,6 +5,7 @@ import { calculateOfferState } from '@/data/records/offers/offerState';
 import {
   AuthorizationMethodType,
   OfferComputedState,
+  OfferKind,
   OfferState,
   RedemptionChannelType,
 } from '@/data/records/offers/offerVocabulary';
@@ -12,16 +13,28 @@ import {
 /** By the shop's code, by its tag, or by the person alone. */
 export type Authorization = 'scan' | 'nfc' | 'none';
 
+/** Why nobody can use it now. */
+type Obstacle = 'terminal' | 'expired' | 'transferring' | 'upcoming' | 'no-remain';
+
+interface RedemptionAction {
+  /** Where the offer is good, the app's own shop aside. */
+  readonly scope: 'store' | 'online' | 'store-and-online';
+  readonly authorize: Authorization;
+}
+
 export interface RedemptionConfig {
+  readonly canRedeem: boolean;
+  readonly reason?: Obstacle;
   /** Absent when the offer can't be used here and now. */
-  readonly authorize?: Authorization;
+  readonly action?: RedemptionAction;
   /** To be copied before the offer's own actions lead somewhere. */
   readonly code?: string;
   /** The staff wants to see the code. */
-  readonly showsCode: boolean;
+  readonly showCodeAfterRedeem: boolean;
   readonly canShare: boolean;
   /** The bag takes it off by itself. */
   readonly canShop: boolean;
+  readonly isVoucher: boolean;
   readonly buttonLabel?: string;
   readonly actions: readonly PlainObject[];
 }
@@ -32,12 +45,8 @@ const OVER: readonly (string | null)[] = [
   OfferState.CANCELLED,
   OfferState.REDEEMED,
   OfferState.AUTHORIZED,
-  OfferState.TRANSFERRING,
 ];
 const AHEAD: readonly string[] = [OfferComputedState.UPCOMING, OfferComputedState.SCHEDULED, OfferState.PENDING];
-const STORE_OR_ONLINE: readonly string[] = [RedemptionChannelType.STORE, RedemptionChannelType.ONLINE, 'web'];
-
-const CLOSED: RedemptionConfig = { showsCode: false, canShare: false, canShop: false, actions: [] };
 
 /** Nothing for a way of authorising that this version doesn't know. */
 function authorizationOf({ redemption, options }: Offer): Authorization | undefined {
@@ -58,22 +67,45 @@ export const hasCodeForStaff = (offer: Offer): boolean =>
   authorizationOf(offer) === 'none' &&
   actionsOf(offer).length === 0;
 
-export function resolveRedemptionConfig(offer: Offer, now = new Date()): RedemptionConfig {
-  const { state, redemption, options, shareModes, code } = offer;
+function obstacleOf(offer: Offer, now: Date): Obstacle | undefined {
   const computed = calculateOfferState(offer, now);
-  const isUsedUp = typeof redemption?.remain === 'number' && redemption.remain <= 0;
-  if (OVER.includes(state) || computed === OfferComputedState.EXPIRED) return CLOSED;
-  const channels = redemption?.channels ?? [];
-  const canShop = channels.includes(RedemptionChannelType.ORVIK);
-  const open: RedemptionConfig = { ...CLOSED, canShop, canShare: state === OfferState.ACTIVE && shareModes.length > 0 };
-  if (AHEAD.includes(computed)) return open;
-  if (isUsedUp) return CLOSED;
-  const isOnlyInApp = canShop && !channels.some((channel) => STORE_OR_ONLINE.includes(channel));
+  if (OVER.includes(offer.state)) return 'terminal';
+  if (computed === OfferComputedState.EXPIRED) return 'expired';
+  if (offer.state === OfferState.TRANSFERRING) return 'transferring';
+  if (AHEAD.includes(computed)) return 'upcoming';
+  const { remain } = offer.redemption ?? {};
+  return typeof remain === 'number' && remain <= 0 ? 'no-remain' : undefined;
+}
+
+/** An offer that names no place is good in the store; one for the app's shop alone nowhere else. */
+function actionOf(offer: Offer): RedemptionAction | undefined {
+  const authorize = authorizationOf(offer);
+  const channels: readonly string[] = offer.redemption?.channels ?? [];
+  const isOnline = [RedemptionChannelType.ONLINE, 'web'].some((channel) => channels.includes(channel));
+  const isInStore = channels.includes(RedemptionChannelType.STORE);
+  if (!authorize || (!isInStore && !isOnline && channels.includes(RedemptionChannelType.ORVIK))) return undefined;
+  return { scope: isOnline ? (isInStore ? 'store-and-online' : 'online') : 'store', authorize };
+}
+
+export function resolveRedemptionConfig(offer: Offer, now = new Date()): RedemptionConfig {
+  const { state, kind, redemption, options, shareModes, code } = offer;
+  const isVoucher = kind === OfferKind.VOUCHER || options?.payment === true;
+  const closed = {
+    ...{ canRedeem: false, showCodeAfterRedeem: false, canShare: false, canShop: false, isVoucher },
+    actions: [],
+  };
+  const reason = obstacleOf(offer, now);
+  if (reason && reason !== 'upcoming') return { ...closed, reason };
+  const canShop = redemption?.channels.includes(RedemptionChannelType.ORVIK) ?? false;
+  const open = { ...closed, canShop, canShare: state === OfferState.ACTIVE && shareModes.length > 0 };
+  if (reason) return { ...open, reason };
+  const action = actionOf(offer);
   return {
     ...open,
-    authorize: isOnlyInApp ? undefined : authorizationOf(offer),
+    canRedeem: action !== undefined,
+    action,
     code: code?.store || code?.instore || code?.online || undefined,
-    showsCode: options?.skipCode !== true,
+    showCodeAfterRedeem: options?.skipCode !== true,
     buttonLabel: options?.buttonLabel || undefined,
     actions: actionsOf(offer),
   };

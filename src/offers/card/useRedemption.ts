@@ -2,6 +2,8 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { toAppError } from '@/core/errors/appError';
 import { errMessage } from '@/core/errors/userMessage';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
 import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getPartyServices } from '@/core/services';
@@ -47,11 +49,14 @@ export function useRedemption({ offer, config, pending, card, slide }: Redemptio
   /** The offer that the state is about. A pile moves on to its next one in the same place. */
   const [stateOf, setStateOf] = useState(id);
   const shownId = useRef(id);
-  if (stateOf !== id) {
-    setStateOf(id);
+  const reset = (): void => {
     setBusy(false);
     setResult(null);
     setError(null);
+  };
+  if (stateOf !== id) {
+    setStateOf(id);
+    reset();
   }
   useEffect(() => {
     shownId.current = id;
@@ -125,10 +130,13 @@ export function useRedemption({ offer, config, pending, card, slide }: Redemptio
     const mayBegin = offer.options?.redeemOnline !== true || requireNetwork();
     if (!mayBegin || !(await confirm())) {
       slide.current?.reset();
+      // For whoever has held the screen still, or cleared it, for the slide.
+      emitSystemEvent(Events.UI_SCROLL_UNLOCK);
+      emitSystemEvent(Events.UI_HEADER_SHOW);
       return;
     }
     const showCode = (): void => {
-      if (config.showsCode && shownId.current === id) void card.current?.showCode().catch(() => undefined);
+      if (config.showCodeAfterRedeem && shownId.current === id) void card.current?.showCode().catch(() => undefined);
     };
     await run(() => follow(() => redeem(showCode)));
     slide.current?.reset();
@@ -136,7 +144,7 @@ export function useRedemption({ offer, config, pending, card, slide }: Redemptio
 
   const onActions = async (): Promise<void> => {
     await run(async () => {
-      if (config.code && config.showsCode) {
+      if (config.code && config.showCodeAfterRedeem) {
         await clipboard.write(config.code);
         feel('notificationSuccess');
       }
@@ -165,5 +173,5 @@ export function useRedemption({ offer, config, pending, card, slide }: Redemptio
     if (isRead && isUsed === isDone && shownId.current === id) setResult(isUsed);
   };
 
-  return { isBusy, result, error, onSlide, onActions, onRead };
+  return { isBusy, result, error, reset, onSlide, onActions, onRead };
 }
