@@ -23,7 +23,8 @@ interface PosterFaceProps {
   readonly picture: ReactNode;
   /** Lies over the picture and goes up with the words. */
   readonly heading?: ReactNode;
-  readonly onTurn: (touch?: FlipTouch) => void;
+  /** Absent on a card that has no back. */
+  readonly onTurn?: (touch?: FlipTouch) => void;
   readonly children: ReactNode;
 }
 

@@ -29,7 +29,7 @@ const log = logger('useTicketCheckIn');
 /** For so long the person sees that they are in. */
 export const SUCCESS_MS = 2000;
 
-type Status = 'idle' | 'processing' | 'success';
+type Status = 'idle' | 'processing' | 'success' | 'error';
 
 export interface TicketCode {
   /** Resolves when the staff has seen the code, and fails when it went out of sight before. */
@@ -120,6 +120,8 @@ async function confirmDisplay({ redemption }: Offer): Promise<boolean> {
 
 export function useTicketCheckIn(code?: TicketCode) {
   const [status, setStatus] = useState<Status>('idle');
+  /** What the person was told when the last one came to nothing. */
+  const [error, setError] = useState<string | null>(null);
   const timer = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
   const isRunning = useRef(false);
   const display = useRef(code);
@@ -139,15 +141,24 @@ export function useTicketCheckIn(code?: TicketCode) {
       timer.current = setTimeout(() => setStatus('idle'), SUCCESS_MS);
       return true;
     };
+    const fail = (reason: string): void => {
+      become('error');
+      setError(reason);
+      feel('notificationError');
+    };
+    const reset = (): void => {
+      become('idle');
+      setError(null);
+    };
     const redeem = async (ticket: Offer, options: RedemptionOptions): Promise<RedemptionResult | null> => {
       become('processing');
       try {
         return await redeemOffer(ticket.id, options);
       } catch (cause) {
-        become('idle');
-        feel('notificationError');
-        const error = toAppError(cause);
-        if (!isToldAlready(error)) await refuse(errMessage(error));
+        const failure = toAppError(cause);
+        const reason = errMessage(failure);
+        fail(reason);
+        if (!isToldAlready(failure)) await refuse(reason);
         return null;
       }
     };
@@ -206,12 +217,14 @@ export function useTicketCheckIn(code?: TicketCode) {
     const alone = async (work: () => Promise<boolean>): Promise<boolean> => {
       if (isRunning.current) return false;
       isRunning.current = true;
+      setError(null);
       try {
         return await work();
       } catch (cause) {
         log.warn('Check-in failed', {}, toAppError(cause));
-        become('idle');
-        return await refuse(translate('ticket.checkIn.failed'));
+        const reason = translate('ticket.checkIn.failed');
+        fail(reason);
+        return await refuse(reason);
       } finally {
         isRunning.current = false;
       }
@@ -220,6 +233,8 @@ export function useTicketCheckIn(code?: TicketCode) {
     return {
       isProcessing: status === 'processing',
       isSuccess: status === 'success',
+      error,
+      reset,
       checkIn: (ticket: Offer) => alone(() => checkInOne(ticket)),
       /** Each with a scan of its own; one that is refused or called off ends the rest. */
       checkInAll: (tickets: readonly Offer[]) =>
@@ -231,5 +246,5 @@ export function useTicketCheckIn(code?: TicketCode) {
           return true;
         }),
     };
-  }, [status]);
+  }, [status, error]);
 }

@@ -59,6 +59,16 @@ it('uses an offer when the person means it, and shows its code on a bright scree
   );
 });
 
+it('has no back where it is only looked at', async () => {
+  const offer = storedOffer(database, { barcode: '12345' });
+  draw(<OfferCard offer={offer} mode="front" width={300} height={600} />, { database });
+  expect(screen.queryByRole('button', { name: 'Terms' })).toBeNull();
+  await slide();
+  await answer('Use now');
+  await see(() => expect(redeemOffer).toHaveBeenCalledTimes(1));
+  expect([showsCode(), standIns.screenBrightness()]).toEqual([false, 0.5]);
+});
+
 it('speaks of a till only where somebody looks at a code', async () => {
   show({ options: { skipCode: true } });
   await slide();

@@ -17,6 +17,8 @@ import { type PendingRedemption, useRedemption } from './useRedemption';
 
 interface OfferCardProps {
   readonly offer: Offer;
+  /** "front" for a card that is only looked at: it neither turns nor shows a code. */
+  readonly mode?: 'front' | 'full';
   readonly width: number;
   readonly height: number;
   readonly stackCount?: number;
@@ -29,6 +31,7 @@ interface OfferCardProps {
 
 export const OfferCard = memo(function OfferCard({
   offer,
+  mode = 'full',
   width,
   height,
   stackCount = 0,
@@ -37,6 +40,7 @@ export const OfferCard = memo(function OfferCard({
   onBusy,
 }: OfferCardProps) {
   const now = useMoment(useMemo(() => [offer], [offer]));
+  const isFrontOnly = mode === 'front';
   const card = useRef<TurningCardHandle>(null);
   const slide = useRef<SlideButtonHandle>(null);
   const fresh = useMemo(() => resolveRedemptionConfig(offer, now), [offer, now]);
@@ -51,7 +55,8 @@ export const OfferCard = memo(function OfferCard({
   const showAgain = useCallback(() => void card.current?.showCode().catch(() => undefined), []);
   return (
     <TurningCard
-      ref={card}
+      ref={isFrontOnly ? undefined : card}
+      isFrontOnly={isFrontOnly}
       offer={offer}
       title={offerName(offer)}
       terms={termsOf(offer)}
@@ -69,7 +74,7 @@ export const OfferCard = memo(function OfferCard({
           width={width}
           height={faceHeight}
           stackCount={stackCount}
-          onTurn={turn}
+          onTurn={isFrontOnly ? undefined : turn}
           renderFooter={(scrollRef) => (
             <OfferFooter
               offer={offer}
@@ -84,7 +89,7 @@ export const OfferCard = memo(function OfferCard({
               onRead={use.onRead}
               onActions={use.onActions}
               onShop={onShop}
-              onShowAgain={hasCodeForStaff(offer) && isJustUsed(offer, now) ? showAgain : undefined}
+              onShowAgain={!isFrontOnly && hasCodeForStaff(offer) && isJustUsed(offer, now) ? showAgain : undefined}
             />
           )}
         />

@@ -41,7 +41,8 @@ interface OfferFrontProps {
   readonly width: number;
   readonly height: number;
   readonly stackCount: number;
-  readonly onTurn: Turn;
+  /** Absent on a card that has no back. */
+  readonly onTurn?: Turn;
   readonly renderFooter: (scrollRef: React.RefObject<ScrollView | null>) => ReactNode;
 }
 
@@ -240,7 +241,7 @@ function Rows({ offer, config, onTurn }: Pick<OfferFrontProps, 'offer' | 'config
     limit && limit > 1 && remain ? (
       <Row key="uses" label={t('offer.front.uses')} value={t('offer.front.usesOf', { remain, limit })} />
     ) : null,
-    <Row key="terms" label={t('offer.front.terms')} icon="chevron_right" onPress={onTurn} />,
+    onTurn ? <Row key="terms" label={t('offer.front.terms')} icon="chevron_right" onPress={onTurn} /> : null,
     config.canShare ? <Row key="share" label={t('offer.front.share')} icon="ios_share" onPress={share} /> : null,
   ].filter((row) => row !== null);
   return (

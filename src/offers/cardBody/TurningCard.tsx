@@ -40,6 +40,8 @@ interface TurningCardProps {
   readonly height: number;
   readonly stackCount: number;
   readonly isActive: boolean;
+  /** It has no back: neither terms nor a code. */
+  readonly isFrontOnly?: boolean;
   /** A ticket's notches show what lies behind: its stack is only as high as the upper half. */
   readonly edgeHeight?: number;
   readonly onRedemptionActive?: (isActive: boolean) => void;
@@ -57,6 +59,7 @@ export function TurningCard({
   height,
   stackCount,
   isActive,
+  isFrontOnly = false,
   edgeHeight = height,
   onRedemptionActive,
   renderFace,
@@ -117,17 +120,19 @@ export function TurningCard({
             <Animated.View {...flip.frontProps} style={[FIXED_POSITION, flip.frontAnimatedStyle]}>
               {renderFace(renderFront(faceHeight, turns.toTerms), faceHeight, true)}
             </Animated.View>
-            <Animated.View {...flip.backProps} style={[FIXED_POSITION, flip.backAnimatedStyle]}>
-              {renderFace(
-                code ? (
-                  <CodeFace title={title} code={code} width={width} height={faceHeight} onDone={hideCode} />
-                ) : isRead ? (
-                  <TermsFace title={title} terms={terms} width={width} onTurn={turns.toFront} />
-                ) : null,
-                faceHeight,
-                false,
-              )}
-            </Animated.View>
+            {isFrontOnly ? null : (
+              <Animated.View {...flip.backProps} style={[FIXED_POSITION, flip.backAnimatedStyle]}>
+                {renderFace(
+                  code ? (
+                    <CodeFace title={title} code={code} width={width} height={faceHeight} onDone={hideCode} />
+                  ) : isRead ? (
+                    <TermsFace title={title} terms={terms} width={width} onTurn={turns.toFront} />
+                  ) : null,
+                  faceHeight,
+                  false,
+                )}
+              </Animated.View>
+            )}
           </RecordTheme>
         </Animated.View>
       </Animated.View>
