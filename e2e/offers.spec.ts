@@ -33,11 +33,25 @@ async function choose(page: Page, name: string): Promise<void> {
 const stored = ({ backend }: Journey, title: string) =>
   backend.records.live('offer', personId('lina')).filter((offer) => offer.title === title);
 
+/** On a smaller phone the picture gives way, and no line of the words is cut. */
+async function showsAllAbove(page: Page, last: string, control: string): Promise<void> {
+  const size = page.viewportSize();
+  await page.setViewportSize({ width: 360, height: 740 });
+  await until(async () => {
+    const [end, below] = await Promise.all([last, control].map((name) => button(page, name).boundingBox()));
+    return Boolean(end && below && end.y + end.height < below.y);
+  });
+  if (size) await page.setViewportSize(size);
+}
+
 journey('uses offers at a till, with and without a network', async (here) => {
   const { page } = here;
   await openList(here, 'Morrowbean', /^Offers/, 'Offers');
 
   await choose(page, 'Three flat whites');
+  await showsAllAbove(page, 'Terms', 'Use now');
+  await button(page, 'Use now').click();
+  await page.getByText('Slide it to the right').waitFor();
   await button(page, 'Use now').press('Enter');
   await tap(page, 'Use now', button(page, /^Done/));
   await showsCode(page, 'code-128', String(stored(here, 'Three flat whites')[0]?.barcode));
@@ -52,6 +66,13 @@ journey('uses offers at a till, with and without a network', async (here) => {
   await tap(page, /^Done/, page.getByText('× 2'));
 });
 
+async function checkIn(page: Page): Promise<void> {
+  await button(page, 'Check in').click();
+  await page.getByText('Check in now?').waitFor();
+  await button(page, 'Check in').click();
+  await button(page, /^Done/).click();
+}
+
 journey('lets a group in, one ticket after the other', async (here) => {
   const { page } = here;
   await openList(here, 'Cinevane', /^Tickets/, 'Tickets');
@@ -63,14 +84,32 @@ journey('lets a group in, one ticket after the other', async (here) => {
   await tap(page, /Stack the tickets again$/, button(page, /Show all 2 tickets$/));
   for (const seat of ['7', '8']) {
     await page.getByText(seat, { exact: true }).last().waitFor();
-    await button(page, 'Check in').click();
-    await page.getByText('Check in now?').waitFor();
-    await button(page, 'Check in').click();
-    await button(page, /^Done/).click();
+    await checkIn(page);
   }
   await until(() =>
     stored(here, 'Midnight in Paper Town').every(({ when }) => JSON.stringify(when).includes('redeemed')),
   );
+
+  // Four more may come with the next one, and nobody looks for another film meanwhile.
+  await choose(page, 'Film club');
+  await checkIn(page);
+  await page.getByText('4 / 5').waitFor();
+  await button(page, 'Check in').waitFor();
+  await heading(page, 'Film club').waitFor();
+});
+
+journey('shows the ticket that was given, not the next one like it', async (here) => {
+  const { page } = here;
+  hasHeardAll(here, 'mira');
+  await signIn(here, 'mira');
+  await tap(page, /^Cinevane/, button(page, /^Tickets/));
+  await tap(page, /^Tickets/, heading(page, 'Harbour of Glass'));
+  await tap(page, 'Give the ticket to someone', button(page, /Kenji Arai/));
+  await tap(page, /Kenji Arai/, page.getByText('Send to Kenji Arai?'));
+  await button(page, 'Confirm').click();
+  await button(page, 'Take back').waitFor();
+  await page.getByText('Kenji Arai', { exact: true }).last().waitFor();
+  await checkAccessibility(page);
 });
 
 /** The brand gives Lina something, and her phone hears of it as soon as it can be reached. */

@@ -23,7 +23,7 @@ import { isFor, toVenueCode, type VenueCode } from './checkIn/venueCode';
 import { type ReadCode, readTag, scanCode } from './reading/readCode';
 import { needsPosition, placeIdOf } from './redemption/places';
 import { isToldAlready, type RedemptionOptions, type RedemptionResult } from './redemption/redemptions';
-import { redeemOffer } from './useOfferInstances';
+import { redeemOffer } from './useShownOffers';
 
 const log = logger('useTicketCheckIn');
 /** For so long the person sees that they are in. */

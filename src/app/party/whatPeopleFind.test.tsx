@@ -30,7 +30,7 @@ import { SearchEntries } from '@/links/searchIndex/entries';
 import { useListedMessages } from '@/messages/list/useListedMessages';
 import { createMessageRepositoryService } from '@/messages/messageRepository';
 import { ReminderService } from '@/notifications/reminderService';
-import { useShownOffers } from '@/offers/useOfferInstances';
+import { useShownOffers } from '@/offers/useShownOffers';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
 import { useRewardsOfCard } from '@/rewards/hooks/useRewards';

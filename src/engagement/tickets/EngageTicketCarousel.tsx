@@ -7,7 +7,7 @@ import { logger } from '@/core/log/logger';
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import type { Offer } from '@/data/records/offers/offer';
 import { TicketCard } from '@/offers/TicketCard';
-import { useShownOffers } from '@/offers/useOfferInstances';
+import { useShownOffers } from '@/offers/useShownOffers';
 import { useTicketEta } from '@/offers/useVenue';
 import { useView } from '@/offers/useView';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';

@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { translate } from '@/core/i18n/translate';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { happened } from '@/core/time/happened';
-import { useOffer } from '@/data/hooks/offers';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateOfferState } from '@/data/records/offers/offerState';
 import { isInactiveState, OfferComputedState, OfferState } from '@/data/records/offers/offerVocabulary';
@@ -15,6 +14,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { OFFER_ASPECT_RATIO, OFFER_LIST_IMAGE_SIZE_KEY } from '../cardMeasures';
 import { useRecipient } from '../giving/gift';
 import { offerName, offerPicture } from '../offerNames';
+import { useOffer } from '../useOffers';
 import { voucherAmount } from '../worth';
 import { FADED, PressableRow } from './PressableRow';
 
@@ -86,7 +86,7 @@ function statusLine(
 export const OFFER_ROW_HEIGHT = 96;
 
 export const OfferRow = memo(function OfferRow({ id, count, onPress }: OfferRowProps) {
-  const offer = useOffer(id);
+  const { offer } = useOffer(id);
   return offer ? <Row offer={offer} count={count} onPress={() => onPress(id)} /> : null;
 });
 

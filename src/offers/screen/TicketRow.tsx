@@ -6,7 +6,6 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { happened } from '@/core/time/happened';
 import { useCard } from '@/data/hooks/cards';
-import { useOffer } from '@/data/hooks/offers';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateTicketState } from '@/data/records/offers/offerState';
 import {
@@ -24,6 +23,7 @@ import type { TicketEvent } from '../lists/ticketEvents';
 import { offerName } from '../offerNames';
 import { TicketCountBadge } from '../tickets/TicketCountBadge';
 import { admitsOf, ticketFields } from '../tickets/ticketFields';
+import { useOffer } from '../useOffers';
 import { PressableRow } from './PressableRow';
 
 export const TICKET_ROW_HEIGHT = 104;
@@ -34,7 +34,7 @@ interface TicketRowProps {
 }
 
 export const TicketRow = memo(function TicketRow({ id, onPress }: TicketRowProps) {
-  return <TicketListItem ticket={useOffer(id)} onPress={() => onPress(id)} />;
+  return <TicketListItem ticket={useOffer(id).offer} onPress={() => onPress(id)} />;
 });
 
 interface TicketListItemProps {

@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { indexOfPage, type Page } from '../lists/pages';
-import { type ShownOffers, useShownOffers } from '../useOfferInstances';
+import { type ShownOffers, useShownOffers } from '../useShownOffers';
 
 /** What a screen was opened with, and what is asked for later: of another kind, or newer than the screen. */
 export function useRecords(shown: ShownOffers, asked: string | undefined) {

@@ -1,9 +1,9 @@
 /** The offers and tickets that the person can see, newest first, as they are now. */
-import { useCallback, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { getPartyServices } from '@/core/services';
 import { useRealmQuery, useRecordTime } from '@/data/hooks/live';
 import { type Card, CardQuery } from '@/data/records/cards/card';
-import { type Offer, OfferInstance, OfferSchema } from '@/data/records/offers/offer';
+import { type Offer, OfferSchema } from '@/data/records/offers/offer';
 import { isOfferShown } from '@/data/records/offers/offerQuery';
 import type { Stored } from '@/platform/database/types';
 import type { RedemptionOptions, RedemptionResult } from './redemption/redemptions';
@@ -57,10 +57,4 @@ export function useShownOffers(shown: ShownOffers = {}): readonly Stored<Offer>[
 export function redeemOffer(offerId: string, options?: RedemptionOptions): Promise<RedemptionResult> {
   const { offerService, personService } = getPartyServices();
   return offerService.redeemOffer(offerId, personService.getPersonId(), options);
-}
-
-export function useOfferInstances(shown?: ShownOffers) {
-  const records = useShownOffers(shown);
-  const offers = useMemo(() => records.map((offer) => new OfferInstance(offer)), [records]);
-  return { offers, redeemOffer: useCallback(redeemOffer, []) };
 }
