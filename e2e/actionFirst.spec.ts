@@ -7,6 +7,7 @@ import { cardId, personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
 import { signOut } from './support/leave';
+import { hold } from './support/scan';
 import { hasCard, isWelcomed } from './support/screens';
 import { signIn } from './support/signIn';
 import { button, tap } from './support/taps';
@@ -93,6 +94,7 @@ journey('asks once, however often and in whatever state of the network somebody 
   await page.keyboard.press('Escape');
   await button(page, 'Join').waitFor({ state: 'detached' });
   await tap(page, 'My table', page.getByText('Please check in first'));
+  await hold(here, null);
   await tap(page, 'Scan code', page.getByText('Point the camera at a code'));
   await page.keyboard.press('Escape');
   await page.getByText('Point the camera at a code').waitFor({ state: 'detached' });
