@@ -5,14 +5,14 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { getCountry } from '@/core/locale/locale';
 import { themeStorage } from '@/core/storage/stores';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { fonts } from '@/platform/fonts';
 import type { NfcStatus } from '@/settings/capabilities/nfcStatus';
 import type { ColorMode } from '@/shared/ui/theme/colors';
 import { THEMES } from '@/shared/ui/theme/theme';
 import { getAppletStorageRoot } from '../files/paths';
 import { buildAppletDeviceConstants, type PageLayout } from './deviceConstants';
 
-const FONT_PATH = 'file:///android_asset/fonts/';
-const FONT_CSS = `@font-face { font-family: "tesvo"; src: url("${FONT_PATH}tesvo.ttf") format("truetype"); }
+const FONT_CSS = `@font-face { font-family: "tesvo"; src: url("${fonts.pagePath}tesvo.ttf") format("truetype"); }
 .tesvo { font-family: "tesvo"; font-style: normal; font-weight: normal; line-height: 1; speak: never; }`;
 
 interface AppletConstantsInput {
@@ -80,7 +80,7 @@ export function buildAppletConstants(input: AppletConstantsInput) {
     WIDGET: { key: widgetKey, ...content },
     CONTENT: content,
     FONTCSS: FONT_CSS,
-    FONTPATH: FONT_PATH,
+    FONTPATH: fonts.pagePath,
     THEME: buildTheme(),
     I18N: buildTexts(LANGUAGE),
   };

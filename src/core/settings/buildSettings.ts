@@ -25,6 +25,8 @@ export const buildSettings = {
   isProduction: environment === 'prod',
   /** Package id of the test app; an app whose id contains it is a test build. */
   testPackageId: process.env.EXPO_PUBLIC_TEST_PACKAGE_ID || 'app.orvik.test',
+  /** The number of the app's page in Apple's store. */
+  appStoreId: process.env.EXPO_PUBLIC_APP_STORE_ID || '',
   domain,
   /** Short links, which people type or read out, lead into the app like those of the domain. */
   shortLinkHost: process.env.EXPO_PUBLIC_SHORT_LINK_HOST || `go.${domain}`,

@@ -4,6 +4,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Page } from '@/account/Page';
 import { getFlagEmoji } from '@/core/countries/countries';
+import { OS } from '@/core/device/deviceFacts';
 import { toAppError } from '@/core/errors/appError';
 import { PROVIDER, Service } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
@@ -244,7 +245,7 @@ export function PaymentManagementScreen() {
                 title={name}
                 subtitle={isMissing ? t('payment.management.install') : undefined}
                 value={countries.map(getFlagEmoji).join(' ') || undefined}
-                onPress={isMissing ? () => links.open(getAppStoreUrls(type)?.android ?? '').catch(complain) : undefined}
+                onPress={isMissing ? () => links.open(getAppStoreUrls(type)?.[OS] ?? '').catch(complain) : undefined}
               />
             ))}
           </View>

@@ -21,6 +21,7 @@ export const fonts: Fonts = {
     document.head.append(style);
     await Promise.all(faces.map(({ family, weight }) => document.fonts.load(`${weight} 1em "${family}"`)));
   },
+  pagePath: 'file:///android_asset/fonts/',
   styleName: (family) =>
     family.includes(',') ? family : `${family === SYSTEM ? inPlaceOfSystem : family}, ${FALLBACK}`,
 };

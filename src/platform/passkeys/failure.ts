@@ -31,7 +31,7 @@ const SIGNS: ReadonlyArray<readonly [sign: RegExp, fault: PasskeyFault]> = [
   [/user_?cancelled|error 1001|cancelled by user/i, PasskeyFault.CANCELLED],
   [/timed_?out|\[15\]|flow has timed out/i, PasskeyFault.TIMED_OUT],
   [/no_?credentials\b/i, PasskeyFault.NO_CREDENTIALS],
-  [/not_?supported|not_?configured/i, PasskeyFault.NOT_SUPPORTED],
+  [/not_?supported|not_?configured|biometrics must be/i, PasskeyFault.NOT_SUPPORTED],
   [/interrupted|pending_?passkey_?request/i, PasskeyFault.INTERRUPTED],
   [/bad_?configuration/i, PasskeyFault.BAD_CONFIGURATION],
   [/invalid_?challenge/i, PasskeyFault.INVALID_CHALLENGE],

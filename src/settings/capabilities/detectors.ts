@@ -2,6 +2,8 @@
  * One detector a kind of capability: a few questions to the phone become a list of support
  * levels, empty where the phone has nothing of the kind.
  */
+
+import { OS } from '@/core/device/deviceFacts';
 import { logger } from '@/core/log/logger';
 import { biometrics } from '@/platform/biometrics';
 import { deviceFacts } from '@/platform/device';
@@ -89,7 +91,7 @@ export class LocationCapabilityDetector implements CapabilityDetector<'location'
       isEnabled: true,
       hasPermission: await checkLocationPermission(),
       capabilities,
-      platform: 'android',
+      platform: OS,
     };
   }
 }

@@ -5,6 +5,8 @@
  *
  * Beside it, a small store keeps what screens want to show before the person's records are read.
  */
+
+import { OS, type Platform } from '@/core/device/deviceFacts';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getCountry, initializeLocale, type Locale } from '@/core/locale/locale';
@@ -22,7 +24,7 @@ interface StaticContext {
   id: string;
   app: { id: string; version: string; env: 'production' };
   device: { uuid: string; name: string; brand: string; manufacturer: string; model: string; simulator: boolean };
-  os: { name: 'android'; version: string };
+  os: { name: Platform; version: string };
 }
 
 export interface InstallationContext extends StaticContext {
@@ -46,7 +48,7 @@ const UNKNOWN: StaticContext = {
     model: 'Unknown',
     simulator: false,
   },
-  os: { name: 'android', version: 'unknown' },
+  os: { name: OS, version: 'unknown' },
 };
 
 const FALLBACK: InstallationContext = {
@@ -78,7 +80,7 @@ async function readStaticContext(): Promise<StaticContext> {
       id,
       app: { id: packageId, version: appVersion, env: 'production' },
       device: { uuid: id, name, brand, manufacturer, model, simulator: isEmulator },
-      os: { name: 'android', version: osVersion },
+      os: { name: OS, version: osVersion },
     };
   } catch (cause) {
     log.error('Failed to initialize static context', cause);

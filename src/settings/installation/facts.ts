@@ -2,6 +2,8 @@
  * The facts about this installation, each as the installation record and the backend know it.
  * Three of them name the build's environment in words of their own; each is read by somebody.
  */
+
+import { OS } from '@/core/device/deviceFacts';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { getValue, type PlainObject } from '@/core/util/objects';
@@ -51,7 +53,7 @@ export function initializeApp() {
   return { ...info, env };
 }
 
-export const getOSInfo = () => ({ name: 'android', version: deviceFacts.osVersion });
+export const getOSInfo = () => ({ name: OS, version: deviceFacts.osVersion });
 
 /** Asks the phone anew. */
 export async function initializeCapabilities(): Promise<CapabilityEntry[]> {

@@ -1,4 +1,5 @@
 /** "app": leads the person somewhere, and asks for what the whole app does: synchronise, update. */
+import { OS } from '@/core/device/deviceFacts';
 import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import { getText, type PlainObject } from '@/core/util/objects';
@@ -73,10 +74,10 @@ export class AppActionCommand extends BaseActionCommand<Services> {
     done({ action: AppAction.COLORSCHEME, colorScheme: readColorScheme() ?? 'light' });
 
   private readonly openStore: CommandHandler = async (data) => {
-    const given = getText(data, 'android.link');
+    const given = getText(data, `${OS}.link`);
     if (given) await links.open(given);
     const link = given || (await openStoreListing());
-    return done({ action: AppAction.UPDATE, link, platform: 'android', opened: true });
+    return done({ action: AppAction.UPDATE, link, platform: OS, opened: true });
   };
 
   private readonly synchronize: CommandHandler = () => {

@@ -1,4 +1,5 @@
 /** Says that this version is too old, and leads to the store. */
+import { IS_IOS } from '@/core/device/deviceFacts';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
@@ -17,11 +18,11 @@ interface UpdateRequiredProps extends UpdateRequest {
   readonly onClose: () => void;
 }
 
-function UpdateRequired({ minVersion, packageName, onClose }: UpdateRequiredProps) {
+function UpdateRequired({ minVersion, appStoreId, packageName, onClose }: UpdateRequiredProps) {
   const { t } = useTranslation();
   const openStore = async () => {
     try {
-      await openStoreListing(packageName);
+      await openStoreListing(IS_IOS ? appStoreId : packageName);
     } catch (cause) {
       log.error('Failed to open app store', {}, cause);
     }
