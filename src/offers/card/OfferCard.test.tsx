@@ -3,6 +3,7 @@ import { AppError } from '@/core/errors/appError';
 import { OFFER } from '@/core/errors/codes';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { getPartyServices } from '@/core/services';
 import { delay } from '@/core/util/timing';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
@@ -106,22 +107,35 @@ it.each([
   await see(() => expect([showsCode(), standIns.screenBrightness()]).toEqual([false, 0.5]));
 });
 
-it('lets the till’s code allow the use', async () => {
-  // Whatever the offer does besides, nobody gets it without the shop.
+describe('an offer that the shop has to allow', () => {
   const actions = [{ object: 'interact', action: 'dialog', data: { title: 'Enjoy' } }];
-  show({ redemption: { authorize: 'scan' }, options: { actions } });
-  const isScanning = () => screen.queryByRole('button', { name: 'Close' }) !== null;
-  await press('Scan to use');
-  await see(() => expect(isScanning()).toBe(true));
-  await act(async () => void standIns.pressBack());
-  await see(() => expect(isScanning()).toBe(false));
-  expect(redeemOffer).not.toHaveBeenCalled();
-  await press('Scan to use');
-  await pointCameraAt('CODE128', 'TILL-7');
-  const through = { id: 'TILL-7', type: 'pos' };
-  await see(() =>
-    expect(lastOptions()).toMatchObject({ channel: 'qr', authorizationData: { method: 'scan', data: { through } } }),
-  );
+  const byScan = { redemption: { authorize: 'scan' }, options: { actions } };
+  const ran = () => jest.mocked(getPartyServices().actionService.execute).mock.calls.length;
+  beforeEach(() => jest.spyOn(getPartyServices().actionService, 'execute'));
+
+  it('is used by the till’s code', async () => {
+    show(byScan);
+    const isScanning = () => screen.queryByRole('button', { name: 'Close' }) !== null;
+    await press('Scan to use');
+    await see(() => expect(isScanning()).toBe(true));
+    await act(async () => void standIns.pressBack());
+    await see(() => expect(isScanning()).toBe(false));
+    expect(redeemOffer).not.toHaveBeenCalled();
+    await press('Scan to use');
+    await pointCameraAt('CODE128', 'TILL-7');
+    await see(() => expect(ran()).toBe(1));
+    const through = { id: 'TILL-7', type: 'pos' };
+    expect(lastOptions()).toMatchObject({ channel: 'qr', authorizationData: { method: 'scan', data: { through } } });
+  });
+
+  it('does nothing for any other code', async () => {
+    redeemOffer.mockRejectedValue(used);
+    show(byScan);
+    await press('Scan to use');
+    await pointCameraAt('CODE128', 'NOODLES');
+    await see(() => screen.getByText(/already been used/));
+    expect(ran()).toBe(0);
+  });
 });
 
 it('never says that a use lies ahead, though the clock was set back since', () => {

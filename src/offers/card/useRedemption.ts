@@ -167,9 +167,11 @@ export function useRedemption({ offer, config, pending, card, slide }: Redemptio
         isUsed = true;
         feel('notificationSuccess');
       };
-      await follow(() => redeem(succeed, { channel: code.by, authorizationData: authorizationByTill(code) }));
+      await redeem(succeed, { channel: code.by, authorizationData: authorizationByTill(code) });
+      // Not before the shop has agreed: any code can be held to the camera, and a machine would open for it.
+      await follow(async () => undefined);
     });
-    // An action of the offer can still wait for something, and the use with it.
+    // What follows may have failed, which says so itself.
     if (isRead && isUsed === isDone && shownId.current === id) setResult(isUsed);
   };
 
