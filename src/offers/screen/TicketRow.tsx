@@ -26,7 +26,7 @@ import { admitsOf, ticketFields } from '../tickets/ticketFields';
 import { useOffer } from '../useOffers';
 import { PressableRow } from './PressableRow';
 
-export const TICKET_ROW_HEIGHT = 104;
+export const TICKET_ROW_HEIGHT = 112;
 
 interface TicketRowProps {
   readonly id: string;
