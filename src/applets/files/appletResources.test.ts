@@ -91,6 +91,17 @@ it('opens the old version until the new one is complete', async () => {
   expect(ready).toHaveLength(2);
 });
 
+it('tells a page that lacks a script from one that lacks a picture', async () => {
+  const picture = { uri: `${SITE}/logo.png` };
+  const whole = applet('1', { resources: [{ uri: `${SITE}/app.js?v=1` }, picture] });
+  await fetch(whole);
+  expect([await service.hasCompleteSlice(whole, 'en'), await service.hasScripts(whole, 'en')]).toEqual([false, true]);
+  const broken = applet('1', { resources: [{ uri: `${SITE}/gone.js` }] });
+  expect(await service.hasScripts(broken, 'en')).toBe(false);
+  // The page before the update has all that it needs.
+  expect(await service.hasScripts({ ...broken, version: '2' }, 'en')).toBe(true);
+});
+
 it('fetches a shared file again when its address says that it is another one', async () => {
   await fetch(applet('1'));
   const renewed = LIBRARY.replace('v=1', 'v=2');

@@ -76,10 +76,12 @@ interface WantedFile {
   readonly isShared: boolean;
 }
 
+const isScript = ({ uri }: WantedFile): boolean => /\.m?js(?:[?#]|$)/i.test(uri);
+
 /** Shared files and scripts are waited for longest by a page, so they come first. */
 const WAVES: ReadonlyArray<(file: WantedFile) => boolean> = [
   ({ isShared }) => isShared,
-  ({ uri }) => /\.js(?:[?#]|$)/i.test(uri),
+  isScript,
   ({ uri }) => /\.html?(?:[?#]|$)/i.test(uri),
   () => true,
 ];
@@ -119,10 +121,16 @@ export class AppletResourceService {
   }
 
   /** Whether all files of just this version are here. */
-  async hasCompleteSlice(applet: AppletEnvelope, language: string): Promise<boolean> {
-    const wanted = this.filesOf(applet, language, getAppletFolder(applet.key));
-    const found = await Promise.all(wanted.map(({ path }) => this.isHere(path)));
-    return found.every(Boolean);
+  hasCompleteSlice(applet: AppletEnvelope, language: string): Promise<boolean> {
+    return this.areHere(this.filesOf(applet, language, getAppletFolder(applet.key)));
+  }
+
+  /** Whether the page that `findPage` answers has its scripts: it can do without a picture, but not without them. */
+  async hasScripts(applet: AppletEnvelope, language: string): Promise<boolean> {
+    const files = this.filesOf(applet, language, getAppletFolder(applet.key));
+    // The version before has come whole, or as far as it ever will.
+    const isOlder = !(await this.isHere(getAppletHtmlPath(applet, language)));
+    return isOlder || this.areHere(files.filter(isScript));
   }
 
   /** The page to open: the applet's own, or that of the version before it as long as only that is here. */
@@ -270,6 +278,10 @@ export class AppletResourceService {
     if (this.reported.has(uri)) return;
     this.reported.add(uri);
     log.error(message, { code: APPLET.APPLET_RESOURCE_MISSING, uri, path }, cause);
+  }
+
+  private async areHere(files: readonly WantedFile[]): Promise<boolean> {
+    return (await Promise.all(files.map(({ path }) => this.isHere(path)))).every(Boolean);
   }
 
   private async isHere(path: string | null): Promise<boolean> {

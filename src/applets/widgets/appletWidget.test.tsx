@@ -17,7 +17,7 @@ let bags: BagsInMemory;
 let record: PlainObject | null;
 let page: string | null;
 let fetched: number;
-let isComplete: boolean;
+let missing: string;
 let requests: PlainObject[];
 
 const build = (param: PlainObject = {}, body: PlainObject = { html: HTML }, siblings: PlainObject[] = []) => {
@@ -29,7 +29,8 @@ const build = (param: PlainObject = {}, body: PlainObject = { html: HTML }, sibl
     permissionRepository: { requestPermission: async () => true },
     appletResourceService: {
       findPage: async () => page,
-      hasCompleteSlice: async () => isComplete,
+      hasCompleteSlice: async () => !missing,
+      hasScripts: async () => missing !== 'a script',
       fetchResources: async () => {
         fetched += 1;
         page = THIS_VERSION;
@@ -67,7 +68,7 @@ const build = (param: PlainObject = {}, body: PlainObject = { html: HTML }, sibl
 
 beforeEach(() => {
   bus = new OrvikEventEmitter();
-  isComplete = true;
+  missing = '';
   bags = new BagsInMemory();
   [record, page, fetched, requests] = [null, null, 0, []];
   for (const event of [Events.NAVIGATION_REQUESTED, Events.UI_MODAL_SHOW]) {
@@ -90,16 +91,27 @@ it('fetches its page before it opens, and hands it over to the screen alone', as
 });
 
 it.each([
-  { why: 'it lacks a file', files: [THIS_VERSION, false] as const, times: 1 },
-  { why: 'it lacks a file, and the network is gone', files: [THIS_VERSION, false] as const, isOffline: true, times: 0 },
-  { why: 'nothing is missing', files: [THIS_VERSION, true] as const, times: 0 },
-  { why: 'the version before shows while the new one comes', files: ['/0-index.html', false] as const, times: 0 },
-])('fetches files before it opens $times times: $why', async ({ files, isOffline = false, times }) => {
-  [page, isComplete] = files;
-  jest.spyOn(NetworkMonitor, 'isNetworkAvailable').mockReturnValue(!isOffline);
+  { why: 'it lacks a file', page: THIS_VERSION, lacks: 'a picture', fetches: 1, opens: THIS_VERSION },
+  { why: 'its update came only in part', page: '/0-index.html', lacks: 'a script', fetches: 1, opens: THIS_VERSION },
+  { why: 'nothing is missing', page: THIS_VERSION, lacks: '', fetches: 0, opens: THIS_VERSION },
+])('fetches files before it opens $fetches times: $why', async ({ fetches, opens, ...files }) => {
+  [page, missing] = [files.page, files.lacks];
   await build().onPress();
-  expect(fetched).toBe(times);
-  expect(requests).toMatchObject([{ route: 'AppletScreen' }]);
+  expect(fetched).toBe(fetches);
+  expect(consumeLaunch(getText(requests[0], 'params.launchId') ?? '')?.source.uri).toBe(`file://${opens}`);
+});
+
+it.each([
+  { lacks: 'a picture', opens: [{ route: 'AppletScreen' }], asks: 0 },
+  { lacks: 'a script', opens: [], asks: 1 },
+])('without a network and $lacks it asks for the network $asks times', async ({ lacks, opens, asks }) => {
+  [page, missing] = [THIS_VERSION, lacks];
+  jest.spyOn(NetworkMonitor, 'isNetworkAvailable').mockReturnValue(false);
+  const asked = jest.fn();
+  bus.on(Events.UI_NETWORK_REQUIRED, asked);
+  await build().onPress();
+  expect(requests).toMatchObject(opens);
+  expect([fetched, asked.mock.calls.length]).toEqual([0, asks]);
   consumeLaunch(getText(requests[0], 'params.launchId') ?? '');
   jest.restoreAllMocks();
 });

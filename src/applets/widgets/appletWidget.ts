@@ -30,7 +30,7 @@ const DATA_EVENTS = [Events.WIDGET_DATA_CREATED, Events.WIDGET_DATA_UPDATED, Eve
 
 export interface AppletWidgetServices extends WidgetServices, BridgeServices {
   widgetDataRepository: BridgeServices['widgetDataRepository'] & { save(data: PlainObject): Promise<unknown> };
-  appletResourceService: Pick<AppletResourceService, 'fetchResources' | 'findPage' | 'hasCompleteSlice'>;
+  appletResourceService: Pick<AppletResourceService, 'fetchResources' | 'findPage' | 'hasCompleteSlice' | 'hasScripts'>;
 }
 
 /** The page's address counts as the widget's, and the widget's own settings over the applet's. */
@@ -190,16 +190,21 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
     }
   }
 
-  /** A page that lacks a script is broken, so its files get another chance; but without them it opens, too. */
-  private async fetchRest(applet: AppletEnvelope, { uri }: AppletSource): Promise<void> {
+  private async opensOffline(applet: AppletEnvelope | null, page: AppletSource | null): Promise<boolean> {
     const language = globalI18nManager.getCurrentLanguage();
+    if (!page || !applet?.body.html) return false;
+    return this.services.appletResourceService.hasScripts(applet, language);
+  }
+
+  /** What a page lacks, and an update that came only in part, gets another chance; without it the page opens, too. */
+  private async complete(applet: AppletEnvelope, page: AppletSource): Promise<AppletSource> {
     const { appletResourceService } = this.services;
-    // The version before may show until the new one is complete.
-    const isThisVersion = uri === `file://${getAppletHtmlPath(applet, language)}`;
-    if (!isThisVersion || !NetworkMonitor.isNetworkAvailable()) return;
-    if (await appletResourceService.hasCompleteSlice(applet, language)) return;
+    if (!NetworkMonitor.isNetworkAvailable()) return page;
+    if (await appletResourceService.hasCompleteSlice(applet, globalI18nManager.getCurrentLanguage())) return page;
     const rest = appletResourceService.fetchResources([{ key: this.key, applet }]);
     await this.whileLoading(isDoneWithin(PATIENCE_MS, rest));
+    // An update that is complete has taken the place of the files before it.
+    return (await this.findSource(applet)) ?? page;
   }
 
   protected override async open(): Promise<void> {
@@ -207,11 +212,11 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
     const renew = () => this.renew(url);
     const applet = await this.findApplet();
     const here = await this.findSource(applet);
-    if ((!here || !applet?.body.html) && !this.requireNetwork()) return;
+    if (!(await this.opensOffline(applet, here)) && !this.requireNetwork()) return;
     const recoverFromFreshSSO = this.needsSignOn;
     this.startSignOn();
-    const source = here ?? (await this.whileLoading(renew()));
-    if (here && applet?.body.html) await this.fetchRest(applet, here);
+    const isKept = here && applet?.body.html;
+    const source = isKept ? await this.complete(applet, here) : (here ?? (await this.whileLoading(renew())));
     // The person may have left the card while its files came.
     if (this.isDestroyed) return;
     this.clearUnread().catch((cause: unknown) => log.warn('The badge stays', { key: this.key }, cause));
