@@ -21,6 +21,7 @@ import storecredits from '../../assets/payment/storecredits.png';
 import tng from '../../assets/payment/tng.png';
 import unionpay from '../../assets/payment/unionpay.png';
 import visa from '../../assets/payment/visa.png';
+import type { PaymentMethod } from './methods';
 
 const BRANDS = { visa, mastercard, amex, unionpay, jcb, dinersclub, discover } as const;
 const PICTURES: Readonly<Record<string, number>> = {
@@ -28,8 +29,8 @@ const PICTURES: Readonly<Record<string, number>> = {
   ...{ card, applepay, googlepay, alipay, grabpay, linepay, tng, paynow, manual, storecredits, giftcard },
   ...{ gcash, maya, shoppay },
 };
-/** All pictures have the same shape. */
-const WIDTH_TO_HEIGHT = 80 / 50;
+/** All pictures have the same size. */
+const SIZE = { width: 80, height: 50 } as const;
 
 /** Wallets that are paid with in their own apps. */
 export const REGIONAL_APP_METHODS = ['alipay', 'grabpay', 'linepay', 'tng'] as const;
@@ -41,12 +42,20 @@ const pictureOf = (name: string): number | null => (Object.hasOwn(PICTURES, name
 
 export const getPaymentIcon = (name: string): number | null => pictureOf(plain(name));
 
+export const getPaymentIconWithFallback = (name: string, fallback = 'card'): number =>
+  getPaymentIcon(name) ?? getPaymentIcon(fallback) ?? card;
+
 const METHOD_PICTURES: ReadonlyMap<string, number> = new Map([
   ...['storedvalue', 'crypto', 'wallet'].map((type) => [type, storecredits] as const),
   ['voucher', giftcard],
 ]);
 
-export const getPaymentMethodIcon = (type: string): number => METHOD_PICTURES.get(type) ?? pictureOf(type) ?? card;
+export const getPaymentMethodIcon = (type: string): number =>
+  METHOD_PICTURES.get(type) ?? getPaymentIconWithFallback(type);
+
+/** A card's own sign where it has one. */
+export const pictureOfMethod = ({ type, brand, icon }: Pick<PaymentMethod, 'type' | 'brand' | 'icon'>) =>
+  (type === 'card' && getCardBrandIcon(brand)) || icon;
 
 const BRAND_ALIASES: ReadonlyMap<string, string> = new Map([
   ['diners', 'dinersclub'],
@@ -58,7 +67,10 @@ export function getCardBrandIcon(brand: string | undefined): number | null {
   return pictureOf(BRAND_ALIASES.get(name) ?? name);
 }
 
-export const scalePaymentIcon = (height: number) => ({ width: WIDTH_TO_HEIGHT * height, height });
+export const getPaymentIconDimensions = () => SIZE;
+export const getCardBrandIconDimensions = (_brand: string) => SIZE;
+
+export const scalePaymentIcon = (height: number) => ({ width: (SIZE.width / SIZE.height) * height, height });
 
 const METHOD_NAMES: ReadonlyMap<string, string> = new Map([
   ['card', 'Cards'],

@@ -7,7 +7,8 @@ import type { MachineHold } from './machine/hold';
 import { openMachineSheet } from './machine/openMachineSheet';
 import { PaymentSheet } from './paymentSheet';
 import { showRecovery } from './recovery/recoverySheet';
-import type { PaymentResult } from './run';
+import type { PaymentConfig } from './request';
+import type { PaymentResult, PlainPayment, RunOptions } from './run';
 import { openPaymentSheet } from './sheet/openPaymentSheet';
 import type { Payment } from './sheet/payment';
 import { alipay, giftCard } from './testing/playedMethods';
@@ -30,11 +31,11 @@ const inSheet = (act: (payment: Payment) => unknown) =>
 const atMachine = (act: (hold: MachineHold, onTopUp?: () => void) => unknown) =>
   jest.mocked(openMachineSheet).mockImplementation(async (hold, onTopUp) => void (await act(hold, onTopUp)));
 
-const show = () =>
+const show = (config: Partial<PaymentConfig> = {}, masterId = 'cafe') =>
   sheet.show({
     order: { mode: 'pay', id: 'order', totalPrice: 5, currency: 'SGD' },
-    context: { masterId: 'cafe', brandName: 'Café' },
-    config: { availableMethods: [alipay] },
+    context: { masterId, brandName: 'Café' },
+    config: { availableMethods: [alipay], ...config },
   });
 const hold = (amount = 20) =>
   sheet.hold({
@@ -51,7 +52,8 @@ beforeEach(() => {
     eventEmitter: bus,
     paymentService: {
       resolvePaymentConfiguration: async () => ({ settings: {} }),
-      processPayments: async () => [await pay()],
+      processPayments: async (_: unknown, { masterId }: PlainPayment, { dryRun }: RunOptions = {}) =>
+        dryRun ? { masterId } : [await pay()],
       processOrderPayment: pay,
     },
     pendingPayments: { end: async () => 'accepted', resume: async () => undefined },
@@ -86,13 +88,37 @@ it('answers a caller whose sheet was closed when the payment has ended, and tell
     void payment.pay();
     await until(() => pay.mock.calls.length > 0);
   });
+  const heard = jest.fn();
+  bus.on(Events.PAYMENT_RECOVERY_COMPLETED, heard);
   const outcome = show();
   await until(() => pay.mock.calls.length > 0);
   await settled();
   expect(showRecovery).not.toHaveBeenCalled();
-  answer(PAID);
+  answer({ ...PAID, transactionId: 'pi' });
   expect(await outcome).toMatchObject({ status: 'success' });
   expect(showRecovery).toHaveBeenCalledTimes(1);
+  const pending = { paymentId: 'pi', orderId: 'order', method: 'alipay', totalPrice: 5, payee: 'Morrowbean Coffee' };
+  expect(heard.mock.calls).toMatchObject([[{ pending, success: true, recoverySource: 'unmounted' }]]);
+});
+
+it('answers what would be paid where nobody is to pay, and opens nothing without a seller', async () => {
+  inSheet((payment) => payment.pay());
+  const [onSuccess, onDismiss] = [jest.fn(), jest.fn()];
+  expect(await show({ dryRun: true, onSuccess, onDismiss })).toEqual({ status: 'dryrun', body: { masterId: 'cafe' } });
+  expect([pay, onSuccess, onDismiss].map(({ mock }) => mock.calls.length)).toEqual([0, 0, 1]);
+  await expect(show({}, '')).rejects.toThrow('masterId is required');
+  expect(openPaymentSheet).toHaveBeenCalledTimes(1);
+});
+
+it('calls a payment paid, whatever follows of it', async () => {
+  inSheet((payment) => payment.pay());
+  const onSuccess = jest.fn(() => {
+    throw new Error('broken');
+  });
+  const error = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  expect(await show({ onSuccess })).toEqual({ status: 'success', result: PAID });
+  expect(onSuccess).toHaveBeenCalledWith(PAID);
+  error.mockRestore();
 });
 
 it.each([

@@ -2,19 +2,22 @@
 import { Events } from '@/core/events/catalogue';
 import { translate, translateFromData } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
+import { getText } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { requireNetwork } from '@/remote/network/requireNetwork';
+import { preloadImages } from '@/shared/ui/images/preloadImages';
+import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
 import { showPendingNotice } from './authorise/PendingNotice';
 import { MachineHold } from './machine/hold';
 import { openMachineSheet } from './machine/openMachineSheet';
 import type { HoldOutcome, HoldRequest } from './machine/request';
-import type { PaymentLimits } from './methods';
+import type { PaymentLimits, PaymentMethod } from './methods';
 import { buildErrorMessage } from './paymentErrors';
 import type { PendingPayment } from './pendingPayments';
 import { Recoveries } from './recovery/recoveries';
-import type { PaymentOutcome, PaymentRequest, SelectedPayment } from './request';
+import { buildPaymentRequest, type PaymentOutcome, type PaymentRequest, type SelectedPayment } from './request';
 import type { PaymentResult } from './run';
 import { openPaymentSheet } from './sheet/openPaymentSheet';
 import { isCancelled, Payment, type PaymentSources } from './sheet/payment';
@@ -31,6 +34,8 @@ interface SheetSources extends PaymentSources {
 export type WelcomeCards = (result: PaymentResult, payment: PendingPayment) => void;
 
 export class PaymentSheet {
+  /** Of the payment sheet that was opened last, as long as it is open. */
+  handle: string | undefined;
   /** Those that somebody waits for. */
   private readonly awaited = new Set<Payment | MachineHold>();
   private readonly ended = new AbortController();
@@ -49,11 +54,17 @@ export class PaymentSheet {
       bus.on(Events.PAYMENT_RECOVERY_STARTED, ({ pending }) => {
         if (!this.isAwaited(pending)) this.recoveries.tell(factsOf(pending));
       }),
-      bus.on(Events.PAYMENT_RECOVERY_COMPLETED, ({ pending, result }) => {
+      bus.on<string>(Events.PAYMENT_METHOD_ADDED, (added) => {
+        const [method, provider, last4] = ['method', 'provider', 'details.last4'].map((name) => getText(added, name));
+        log.debug('A payment method was added', { method, provider, last4 });
+      }),
+      bus.on(Events.PAYMENT_RECOVERY_COMPLETED, ({ pending, result, recoverySource }) => {
         // Whoever has ended it themselves only reads so where they read of it already.
         if (this.isAwaited(pending) || (isCancelled(result) && !this.recoveries.isTellingOf(pending))) return;
         this.recoveries.tell({ ...factsOf(pending), ...endOf(result) });
-        if (result.success && pending.type === 'card') this.welcomeCards(result, pending);
+        // Whoever has sold a card still waits for a payment that only its sheet has left.
+        const isSold = result.success && pending.type === 'card' && recoverySource !== 'unmounted';
+        if (isSold) this.welcomeCards(result, pending);
       }),
     ];
   }
@@ -68,10 +79,16 @@ export class PaymentSheet {
    * under way is told how that ends, and so is the caller.
    */
   async show(request: PaymentRequest): Promise<PaymentOutcome> {
-    const [only, ...others] = request.config.availableMethods;
     return this.run(request, async (payment) => {
+      const { availableMethods, onDismiss } = request.config;
+      preloadPictures(availableMethods);
+      const [only, ...others] = availableMethods;
       const topUp = others.length === 0 ? await this.findTopUp(only?.cardId) : undefined;
-      await openPaymentSheet(payment, topUp, this.sources.eventEmitter);
+      await openPaymentSheet(payment, topUp, this.sources.eventEmitter, (handle) => {
+        this.handle = handle;
+      });
+      this.handle = undefined;
+      onDismiss?.();
     });
   }
 
@@ -88,7 +105,8 @@ export class PaymentSheet {
     });
   }
 
-  private async run(request: PaymentRequest, use: (payment: Payment) => Promise<void>): Promise<PaymentOutcome> {
+  private async run(given: PaymentRequest, use: (payment: Payment) => Promise<void>): Promise<PaymentOutcome> {
+    const request = buildPaymentRequest(given);
     if (!(await this.isFree(request))) return { status: 'cancelled' };
     const payment = new Payment(request, await this.findLimits(request), this.sources, this.ended.signal);
     const end = await this.await(payment, async () => {
@@ -99,6 +117,10 @@ export class PaymentSheet {
     if (end.outcome.status === 'success' && payment.atCounter) this.tellOfCounter(payment, payment.atCounter);
     else if (end.isLate) this.tellOfLate(payment, end.outcome);
     return end.outcome;
+  }
+
+  hide(handle: string): void {
+    ModalManager.hideBottomSheet(handle);
   }
 
   /** Opens a machine: its door is open, or will stay shut, when this settles. */
@@ -178,12 +200,14 @@ export class PaymentSheet {
       eventEmitter.emit(Events.NAVIGATION_REQUESTED, { route: 'CardDetail', params, directNav: true }, EMITTER);
   }
 
-  private tellOfLate(payment: Payment, outcome: PaymentOutcome): void {
-    if (outcome.status === 'cancelled') return;
-    const { currency, payee, read } = payment;
-    const totalPrice = read().choice.due;
-    const correlationId = outcome.result.transactionId ?? '';
-    this.recoveries.tell({ correlationId, totalPrice, currency, payee, ...endOf(outcome.result) });
+  /** Of a payment that was still under way when its sheet closed. */
+  private tellOfLate(payment: Payment, { result }: PaymentOutcome): void {
+    if (!result) return;
+    const pending = payment.describe(result);
+    if (result.success && !payment.isAnnounced) {
+      const end = { pending, success: true, result, recoverySource: 'unmounted' } as const;
+      this.sources.eventEmitter.emit(Events.PAYMENT_RECOVERY_COMPLETED, end, EMITTER);
+    } else this.recoveries.tell({ ...factsOf(pending), ...endOf(result) });
   }
 
   private tellOfCounter({ request: { order }, currency }: Payment, { method, amount }: SelectedPayment): void {
@@ -191,6 +215,14 @@ export class PaymentSheet {
     const fulfillment = order.mode === 'orderpay' ? order.payload.order.fulfillment : undefined;
     void showPendingNotice({ amount, currency: { code: currency, symbol, precision }, fulfillment });
   }
+}
+
+/** Rows whose pictures come in one after the other are hard to choose among. */
+function preloadPictures(methods: readonly PaymentMethod[]): void {
+  const links = methods.flatMap(({ icon }) =>
+    typeof icon === 'object' && !icon.uri.startsWith('file://') ? [icon] : [],
+  );
+  preloadImages(links.map((source) => ({ source, cacheProfile: 'immutable', priority: 'high' })));
 }
 
 const factsOf = ({ correlationId, totalPrice, currency, payee }: PendingPayment) => ({

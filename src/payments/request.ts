@@ -63,8 +63,14 @@ export interface PaymentConfig {
   readonly showItems?: boolean;
   /** Nobody has shown the person the amount yet: nothing begins before they press the button that names it. */
   readonly mustPress?: boolean;
+  /** Nobody pays: what would be sent is the answer. */
+  readonly dryRun?: boolean;
+  /** As soon as it is paid, while the sheet still says so. */
+  readonly onSuccess?: (result: PaymentResult) => void;
   /** The person has closed the sheet while the payment goes on: they may turn to something else now. */
   readonly onLeft?: () => void;
+  /** The sheet has closed, however that came. */
+  readonly onDismiss?: () => void;
 }
 
 export interface PaymentRequest {
@@ -75,7 +81,20 @@ export interface PaymentRequest {
 
 export type PaymentOutcome =
   | { readonly status: 'success' | 'failed'; readonly result: PaymentResult }
-  | { readonly status: 'cancelled'; readonly result?: undefined };
+  | { readonly status: 'cancelled'; readonly result?: undefined }
+  | { readonly status: 'dryrun'; readonly body: PlainObject; readonly result?: undefined };
+
+const atLeastOne = (quantity: unknown): number =>
+  typeof quantity === 'number' && Number.isFinite(quantity) ? Math.max(1, quantity) : 1;
+
+/** Refuses what nobody could pay. Pages write the lines of plain payments. */
+export function buildPaymentRequest({ order, context, config }: PaymentRequest): PaymentRequest {
+  if (!context.masterId) throw new Error('buildPaymentRequest: context.masterId is required');
+  if (!config.availableMethods) throw new Error('buildPaymentRequest: config.availableMethods is required');
+  if (order.mode !== 'pay' || !order.items) return { order, context, config };
+  const items = order.items.map((item) => ({ ...item, quantity: atLeastOne(item.quantity) }));
+  return { order: { ...order, items }, context, config };
+}
 
 /** A selection is a list of them, in the order in which they were chosen. */
 export interface SelectedPayment {

@@ -7,10 +7,14 @@ import type { BottomSheetConfig } from '@/shared/ui/modals/types';
 
 const DND_CONTEXT = 'payment';
 
-/** A sheet about money: nothing pops up over it, and no slip of a finger closes it. Resolves once it has closed. */
+/**
+ * A sheet about money: nothing pops up over it, and no slip of a finger closes it. Resolves once it has closed.
+ * `onShown` gets its handle.
+ */
 export async function showUndisturbed<Props extends object>(
   sheet: Pick<BottomSheetConfig<Props>, 'component' | 'props' | 'disableBack' | 'masterId'>,
   eventEmitter: EventBus,
+  onShown?: (handle: string) => void,
 ): Promise<void> {
   store.dispatch(lock(DND_CONTEXT));
   try {
@@ -23,7 +27,7 @@ export async function showUndisturbed<Props extends object>(
         enableOverDrag: false,
         backdropPressBehavior: 'none',
         onClose: resolve,
-      }).catch(reject);
+      }).then(onShown, reject);
     });
   } finally {
     store.dispatch(release(DND_CONTEXT));

@@ -219,7 +219,7 @@ export class CheckoutOrchestrator {
     if (payments.length === 0) throw systemError('Payment method required for paid checkout');
     session.state = CheckoutState.PROCESSING_PAYMENT;
     const outcome = await this.sources.paymentSheet.payWith(payments, toPaymentRequest(session, session.request));
-    if (outcome.status === 'cancelled')
+    if (!outcome.result)
       throw new AppError({ code: Service.PAYMENT.PAYMENT_CANCELED, message: 'Authentication cancelled by user' });
     const { error, transactionStatus, transactionId } = outcome.result;
     if (outcome.status === 'failed') {

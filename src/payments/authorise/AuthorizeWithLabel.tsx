@@ -6,7 +6,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { toReadablePair } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { PaymentMethod } from '../methods';
-import { getCardBrandIcon, getPaymentMethodIcon, scalePaymentIcon } from '../paymentIcons';
+import { getPaymentMethodIcon, pictureOfMethod, scalePaymentIcon } from '../paymentIcons';
 
 const ICON = scalePaymentIcon(28);
 
@@ -17,7 +17,6 @@ interface AuthorizeWithLabelProps {
 export function AuthorizeWithLabel({ method }: AuthorizeWithLabelProps) {
   const { t } = useTranslation();
   const { colors, spacing, borderRadius } = useTheme();
-  const { type, brand, icon } = method;
   return (
     <View style={[styles.row, { gap: spacing.sm }]}>
       <OrvikText
@@ -28,7 +27,7 @@ export function AuthorizeWithLabel({ method }: AuthorizeWithLabelProps) {
         {t('payment.authorizeWith')}
       </OrvikText>
       <CachedImage
-        source={(type === 'card' && getCardBrandIcon(brand)) || icon}
+        source={pictureOfMethod(method)}
         placeholder={getPaymentMethodIcon('card')}
         cacheProfile="immutable"
         style={[ICON, { borderRadius: borderRadius.xxs }]}

@@ -168,9 +168,9 @@ function StaffContent({
   );
 }
 
-/** Resolves once it has closed. */
-export const showStaffCode = (request: StaffCodeRequest): Promise<unknown> =>
-  askInSheet(StaffContent, { request }, { contentScroll: true });
+/** Resolves once it has closed, which whoever has its handle can do, too. */
+export const showStaffCode = (request: StaffCodeRequest, onShown?: (handle: string) => void): Promise<unknown> =>
+  askInSheet(StaffContent, { request }, { contentScroll: true, onShown });
 
 const styles = StyleSheet.create({
   centred: { alignItems: 'center' },

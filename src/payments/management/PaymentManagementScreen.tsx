@@ -1,12 +1,14 @@
 /** The cards that people keep for payments, and what else their phone can pay with. */
-import { useRoute } from '@react-navigation/native';
+import { useFocusEffect, useRoute } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 import { Page } from '@/account/Page';
 import { getFlagEmoji } from '@/core/countries/countries';
 import { OS } from '@/core/device/deviceFacts';
 import { toAppError } from '@/core/errors/appError';
 import { PROVIDER, Service } from '@/core/errors/codes';
+import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { feel } from '@/core/events/feel';
 import { useEventSubscriptions } from '@/core/events/hooks';
@@ -27,9 +29,11 @@ import { ListItem } from '@/shared/ui/controls/ListItem';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { SwipeableListProvider } from '@/shared/ui/lists/SwipeableList';
 import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
+import { type StaggerOptions, useSectionStyle, useStaggerEntrance } from '@/shared/ui/motion/useStaggerEntrance';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { SPRING_DAMP_ENTRANCE } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import {
   getAppStoreUrls,
@@ -44,6 +48,9 @@ import { expiryOf, listPhoneMethods, type PhoneMethod } from './listing';
 const log = logger('PaymentManagement');
 const ICON = scalePaymentIcon(30);
 const SMALL_ICON = scalePaymentIcon(20);
+const ENTRANCE: StaggerOptions = {
+  ...{ sections: 2, contentBaseDelay: 150, staggerDelay: 70, initialTranslateY: 16, spring: SPRING_DAMP_ENTRANCE },
+};
 const CHANGES = [Events.PAYMENT_METHOD_ADDED, Events.PAYMENT_METHOD_REMOVED, Events.PAYMENT_METHOD_UPDATED] as const;
 
 interface Kept {
@@ -100,6 +107,9 @@ export function PaymentManagementScreen() {
   /** Their rows fold away first; of two removed quickly neither comes back. */
   const [leavingIds, setLeavingIds] = useState<readonly string[]>([]);
   useDoNotDisturb();
+  const entrance = useStaggerEntrance(ENTRANCE);
+  useFocusEffect(entrance.enter);
+  const [firstStyle, secondStyle] = [useSectionStyle(entrance, 0), useSectionStyle(entrance, 1)];
 
   const refresh = useCallback(async () => {
     try {
@@ -116,9 +126,16 @@ export function PaymentManagementScreen() {
     [refresh],
   );
 
-  const complain = () => {
+  const complain = (code?: string) => {
     feel('notificationError');
-    return showErrorDialog({ message: t('payment.management.failed'), buttons: 'ok' });
+    const isUnready = code === Service.CARD.CARD_NOT_FOUND;
+    // Payment cards are kept with the person's card of the product itself. Only the server can say that it is missing.
+    if (isUnready) {
+      const message = 'ORVIK card not found - required for card payment methods';
+      emitSystemEvent<string>(Events.PAYMENT_SETUP_ERROR, { error: 'MISSING_ORVIK_CARD', message, personId });
+    }
+    const message = t(isUnready ? 'payment.management.unready' : 'payment.management.failed');
+    return showErrorDialog({ message, buttons: isUnready ? 'okContact' : 'ok' });
   };
 
   const add = async () => {
@@ -129,9 +146,10 @@ export function PaymentManagementScreen() {
       const request = { type, provider: Provider.STRIPE, personId, source: 'payment_management' } as const;
       const { success, error } = await getPartyServices().paymentService.setupPaymentMethod(request);
       if (success) feel('notificationSuccess', 'payment_method_add_success');
-      else if (error?.code !== PROVIDER.PROVIDER_USER_CANCELLED) await complain();
+      else if (error?.code !== PROVIDER.PROVIDER_USER_CANCELLED) await complain(error?.code);
     } catch (cause) {
-      if (toAppError(cause).code !== Service.PAYMENT.PAYMENT_CANCELED) await complain();
+      const { code } = toAppError(cause);
+      if (code !== Service.PAYMENT.PAYMENT_CANCELED) await complain(code);
     } finally {
       setAdding(false);
     }
@@ -162,7 +180,7 @@ export function PaymentManagementScreen() {
     } catch (cause) {
       log.warn('A card can’t be removed', {}, cause);
       setLeavingIds((known) => known.filter((leaving) => leaving !== id));
-      await complain();
+      await complain(toAppError(cause).code);
     }
   };
 
@@ -188,7 +206,7 @@ export function PaymentManagementScreen() {
   return (
     <Page title={title}>
       {takesCards || cards.length > 0 ? (
-        <View style={{ gap: spacing.md }}>
+        <Animated.View style={[{ gap: spacing.md }, firstStyle]}>
           <OrvikText color="secondary">{t('payment.management.description')}</OrvikText>
           {cards.length > 0 ? (
             <SwipeableListProvider>
@@ -229,10 +247,10 @@ export function PaymentManagementScreen() {
               </OrvikText>
             </>
           ) : null}
-        </View>
+        </Animated.View>
       ) : null}
       {others.length > 0 ? (
-        <View style={{ gap: spacing.md }}>
+        <Animated.View style={[{ gap: spacing.md }, secondStyle]}>
           <OrvikText size="title1" weight="bold" accessibilityRole="header">
             {t('payment.management.available')}
           </OrvikText>
@@ -245,14 +263,16 @@ export function PaymentManagementScreen() {
                 title={name}
                 subtitle={isMissing ? t('payment.management.install') : undefined}
                 value={countries.map(getFlagEmoji).join(' ') || undefined}
-                onPress={isMissing ? () => links.open(getAppStoreUrls(type)?.[OS] ?? '').catch(complain) : undefined}
+                onPress={
+                  isMissing ? () => links.open(getAppStoreUrls(type)?.[OS] ?? '').catch(() => complain()) : undefined
+                }
               />
             ))}
           </View>
           <OrvikText size="caption1" color="secondary" style={styles.text}>
             {t('payment.management.regionalNote')}
           </OrvikText>
-        </View>
+        </Animated.View>
       ) : null}
       {!takesCards && cards.length + others.length === 0 ? (
         <OrvikText color="secondary" style={styles.text}>

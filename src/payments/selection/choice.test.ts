@@ -112,6 +112,23 @@ it('takes more or less of a balance, and the card follows to the cent', () => {
   ]);
 });
 
+it('lets a balance give way to another that takes more than is left, as far as it can', () => {
+  const picky = giftCard(50, { key: 'picky', min: 10 });
+  const shared = (amount: number) =>
+    select(20, [other])
+      .adjust('other', amount - 20)
+      .select(visa);
+  expect(chosen(shared(15).selectMethodSmart(picky))).toEqual([
+    ['other', 10],
+    ['picky', 10],
+  ]);
+  // As everywhere else where there is room.
+  expect(shared(5).selectMethodSmart(picky)).toEqual(shared(5).select(picky));
+  const least = giftCard(15, { key: 'least', min: 12 });
+  const stuck = select(20, [least, visa]);
+  expect(stuck.selectMethodSmart(picky)).toBe(stuck);
+});
+
 it('uses vouchers by itself, the first to end first, and wastes none', () => {
   const soon = voucher(10, { endTime: new Date('2027-01-01') });
   const later = voucher(25, { endTime: new Date('2027-02-01') });

@@ -73,6 +73,25 @@ export class PaymentChoice {
     return isPart(method) ? this.selectPart(method) : this.selectMain(method);
   }
 
+  /** Also a balance that takes more at least than is left to pay: another one then gives it room. */
+  selectMethodSmart(method: PaymentMethod): PaymentChoice {
+    const next = this.select(method);
+    const { min = 0 } = method;
+    const missing = this.round(min - this.rest);
+    const donor = this.parts.find((part) => isAdjustable(part.method));
+    if (next !== this || !isAdjustable(method) || this.find(method.key) || this.isAtMethodLimit) return next;
+    if (!donor || missing <= 0 || min > mostOf(method) || min > this.round(this.room(method) + missing)) return this;
+    const left = this.round(donor.amount - missing);
+    if (left < leastOf(donor.method)) return this;
+    const parts = this.parts.map((part) => (part === donor ? { ...part, amount: left } : part));
+    return this.with([...parts, { method, amount: min }], this.main);
+  }
+
+  /** No further balance or voucher can take part. */
+  get isAtMethodLimit(): boolean {
+    return this.parts.length >= (this.terms.limits?.maxMethods ?? MOST_PARTS);
+  }
+
   remove(key: string): PaymentChoice {
     const parts = this.parts.filter(({ method }) => method.key !== key);
     return this.with(parts, this.main?.key === key ? undefined : this.main).settled() ?? this.with(parts);
@@ -118,9 +137,8 @@ export class PaymentChoice {
   private selectPart(method: PaymentMethod): PaymentChoice {
     if (this.rest === 0 && this.parts.length > 1) return this;
     const others = this.with(this.rest === 0 ? [] : this.parts);
-    const { maxMethods = MOST_PARTS } = this.terms.limits ?? {};
     const amount = others.shareOf(method);
-    if (amount === undefined || others.parts.length >= maxMethods) return this;
+    if (amount === undefined || others.isAtMethodLimit) return this;
     const next = this.with([...others.parts, { method, amount }], this.main);
     return next.settled() ?? this.with(next.parts);
   }

@@ -14,7 +14,14 @@ const PICTURE = { width: 56, height: 36 };
 
 type ShownLine = Pick<PaymentLine, 'title' | 'quantity' | 'price' | 'images'>;
 
-export function ItemList({ items, currency }: { readonly items: readonly ShownLine[]; readonly currency: Currency }) {
+interface ItemListProps {
+  readonly items: readonly ShownLine[];
+  readonly currency: Currency;
+  /** Whose they are. */
+  readonly brandName?: string;
+}
+
+export function ItemList({ items, currency, brandName }: ItemListProps) {
   const { t, locale } = useTranslation();
   const { spacing, borderRadius } = useTheme();
   const [isWhole, setWhole] = useState(false);
@@ -27,7 +34,14 @@ export function ItemList({ items, currency }: { readonly items: readonly ShownLi
           {images[0] ? (
             <CachedImage source={{ uri: images[0] }} style={[PICTURE, { borderRadius: borderRadius.xxs }]} />
           ) : null}
-          <OrvikText style={styles.title}>{quantity > 1 ? `${quantity} × ${title}` : title}</OrvikText>
+          <View style={styles.title}>
+            {brandName ? (
+              <OrvikText size="caption1" color="secondary" numberOfLines={1}>
+                {brandName}
+              </OrvikText>
+            ) : null}
+            <OrvikText>{quantity > 1 ? `${quantity} × ${title}` : title}</OrvikText>
+          </View>
           <OrvikText weight="600" style={styles.figures}>
             {formatCurrencyDisplay(price * quantity, currency, locale)}
           </OrvikText>

@@ -2,6 +2,7 @@
 import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Divider } from '@/shared/ui/controls/Divider';
+import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { PaymentMethod } from '../methods';
@@ -27,8 +28,8 @@ export function MethodList({ payment, view }: MethodListProps) {
     const { key, requiresSetup } = method;
     const amount = choice.find(key)?.amount;
     const isChosen = amount !== undefined;
-    const isOfUse = isChosen || requiresSetup || choice.select(method) !== choice;
-    return (
+    const isOfUse = isChosen || requiresSetup || choice.selectMethodSmart(method) !== choice;
+    const drawn = (
       <MethodRow
         {...{ method, amount, isShared }}
         disabled={isAsking || !isOfUse || (settingUp !== undefined && settingUp !== key)}
@@ -36,6 +37,19 @@ export function MethodList({ payment, view }: MethodListProps) {
         onPress={() => (isChosen && isPart(method) ? payment.drop(key) : payment.choose(method))}
         onAdjust={(delta) => payment.adjust(key, delta)}
       />
+    );
+    if (!isPart(method)) return drawn;
+    return (
+      <SwipeableRow
+        name={method.name}
+        isInPlace={!isChosen || isAsking}
+        // The row stays, to be chosen anew.
+        collapseOnDelete={false}
+        enableFullSwipeDelete={false}
+        onDelete={() => payment.drop(key)}
+      >
+        {drawn}
+      </SwipeableRow>
     );
   };
   if (groups.length === 0) {

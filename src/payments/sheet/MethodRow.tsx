@@ -13,13 +13,11 @@ import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { PaymentMethod } from '../methods';
-import { getCardBrandIcon, getPaymentMethodIcon, scalePaymentIcon } from '../paymentIcons';
+import { getPaymentMethodIcon, pictureOfMethod, scalePaymentIcon } from '../paymentIcons';
 import { isAdjustable, isPart } from '../selection/choice';
+import { getDisplayLabel } from '../selection/displayLabel';
 
 const ICON = scalePaymentIcon(30);
-
-/** A card's own sign where it has one. */
-export const pictureOf = ({ type, brand, icon }: PaymentMethod) => (type === 'card' && getCardBrandIcon(brand)) || icon;
 
 export interface MethodRowProps {
   readonly method: PaymentMethod;
@@ -38,11 +36,12 @@ export interface MethodRowProps {
 /** What there is on it, and until when. A voucher's worth stands beside its name. */
 function useDetail(method: PaymentMethod, format: (amount: number) => string): string {
   const { t } = useTranslation();
-  const { amount, endTime, type } = method;
+  const { amount, endTime, type, singleUse } = method;
   const hasBalance = isPart(method) && type !== 'voucher' && amount > 0;
   const balance = hasBalance ? t('payment.selection.balance', { amount: format(amount) }) : '';
   const end = endTime ? t('payment.selection.until', { date: formatDateTime(endTime).format('lyx') }) : '';
-  return [balance, end].filter(Boolean).join(' · ');
+  const once = singleUse ? t('payment.selection.singleUse') : '';
+  return [balance, once, end].filter(Boolean).join(' · ');
 }
 
 export function MethodRow({
@@ -65,7 +64,7 @@ export function MethodRow({
   const ownName = (method.cardId && method.brandInfo?.short) || method.name;
   const name = requiresSetup ? t('payment.selection.addCard') : ownName;
   // Its sign says the brand.
-  const shownName = method.type === 'card' && method.last4 ? `•••• ${method.last4}` : name;
+  const shownName = method.type === 'card' && method.last4 ? getDisplayLabel(method, t) : name;
   const worth = method.type === 'voucher' ? method.amount : undefined;
   const paid = isChosen && isShared ? amount : worth;
   const share = paid === undefined ? undefined : format(paid);
@@ -91,7 +90,7 @@ export function MethodRow({
         ]}
       >
         <CachedImage
-          source={pictureOf(method)}
+          source={pictureOfMethod(method)}
           placeholder={getPaymentMethodIcon(method.type)}
           cacheProfile="immutable"
           style={[ICON, { borderRadius: borderRadius.xxs }]}

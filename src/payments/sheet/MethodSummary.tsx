@@ -4,9 +4,8 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { getPaymentMethodIcon, scalePaymentIcon } from '../paymentIcons';
+import { getPaymentMethodIcon, pictureOfMethod, scalePaymentIcon } from '../paymentIcons';
 import type { SelectedPayment } from '../request';
-import { pictureOf } from './MethodRow';
 
 const ICON = scalePaymentIcon(28);
 const MOST_ICONS = 6;
@@ -22,7 +21,7 @@ export function MethodSummary({ payments }: { readonly payments: readonly Select
       {shown.map(({ method }) => (
         <CachedImage
           key={method.key}
-          source={pictureOf(method)}
+          source={pictureOfMethod(method)}
           placeholder={getPaymentMethodIcon(method.type)}
           cacheProfile="immutable"
           style={[ICON, { borderRadius: borderRadius.xxs }]}

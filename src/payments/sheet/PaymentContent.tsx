@@ -86,7 +86,11 @@ export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaB
               </View>
             ) : null}
             {stage === 'items' ? (
-              <ItemList items={payment.items} currency={payment.currency} />
+              <ItemList
+                items={payment.items}
+                currency={payment.currency}
+                brandName={payment.request.context.brandName}
+              />
             ) : choice.total > 0 ? (
               <MethodList payment={payment} view={view} />
             ) : null}

@@ -8,4 +8,5 @@ export const openPaymentSheet = (
   payment: Payment,
   onTopUp: (() => void) | undefined,
   eventEmitter: EventBus,
-): Promise<void> => showUndisturbed({ component: PaymentContent, props: { payment, onTopUp } }, eventEmitter);
+  onShown?: (handle: string) => void,
+): Promise<void> => showUndisturbed({ component: PaymentContent, props: { payment, onTopUp } }, eventEmitter, onShown);

@@ -12,7 +12,7 @@ import { Events } from '@/core/events/catalogue';
 import { translate, translateFromData } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { formatCurrencyDisplay } from '@/core/money/money';
-import { generateId } from '@/core/util/ids';
+import { generateId, generateShortId } from '@/core/util/ids';
 import { getField, objectsIn } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
@@ -23,9 +23,9 @@ import type { CodeReader, StaffProof } from '../authorise/staffCode';
 import type { PaymentLimits, PaymentMethod } from '../methods';
 import { buildErrorMessage, formatPaymentError, isAboutOrder } from '../paymentErrors';
 import type { PaymentService } from '../paymentService';
-import type { PendingPayments } from '../pendingPayments';
-import type { PaymentOutcome, PaymentRequest, SelectedPayment } from '../request';
-import type { PaymentLeg, PaymentResult } from '../run';
+import type { PendingPayment, PendingPayments } from '../pendingPayments';
+import { type PaymentOutcome, type PaymentRequest, primaryMethodOf, type SelectedPayment } from '../request';
+import type { PaymentLeg, PaymentResult, PlainPayment } from '../run';
 import { addMethod } from '../selection/addMethod';
 import { comparePaymentMethods, PaymentChoice } from '../selection/choice';
 import { ShownState } from '../shownState';
@@ -89,6 +89,9 @@ export class Payment {
   private outcome: PaymentOutcome = { status: 'cancelled' };
   private running: Promise<void> = Promise.resolve();
   private isLeft = false;
+  private correlationId: string | undefined;
+  /** Everybody has heard already how it has ended. */
+  isAnnounced = false;
 
   constructor(
     readonly request: PaymentRequest,
@@ -187,7 +190,7 @@ export class Payment {
     const { choice } = this.view;
     if (method.requiresSetup && !NetworkMonitor.isNetworkAvailable()) this.show({ problem: wordsForOffline() });
     else if (method.requiresSetup) void this.setUp(method);
-    else this.show({ choice: choice.select(method), problem: undefined });
+    else this.show({ choice: choice.selectMethodSmart(method), problem: undefined });
   };
 
   readonly drop = (key: string): void => {
@@ -279,10 +282,12 @@ export class Payment {
   }
 
   private async run(payments: readonly SelectedPayment[], proof: Partial<StaffProof>): Promise<void> {
-    const release = this.sources.eventEmitter.on(Events.PAYMENT_REDIRECT_REQUIRED, () => {
+    const release = this.sources.eventEmitter.on(Events.PAYMENT_REDIRECT_REQUIRED, ({ correlationId }) => {
+      this.correlationId = correlationId;
       this.show({ isElsewhere: true });
     });
     try {
+      if (this.request.config.dryRun) return await this.rehearse(payments, proof);
       const sent = await this.send(payments, proof).catch(failureOf);
       this.settle(sent.success && sent.status === 'processing' ? await this.waitForEnd(sent) : sent);
     } finally {
@@ -290,23 +295,44 @@ export class Payment {
     }
   }
 
+  /** Nobody pays: the caller gets what would be sent. */
+  private async rehearse(payments: readonly SelectedPayment[], proof: Partial<StaffProof>): Promise<void> {
+    const { paymentService } = this.sources;
+    const legs = payments.map((payment) => this.legOf(payment, proof));
+    const { masterId } = this.request.context;
+    const options = { dryRun: true } as const;
+    try {
+      const body = this.payload
+        ? legs.length > 0 && (await paymentService.processOrderPayment(this.payload, legs, masterId, options))
+        : await paymentService.processPayments(legs, this.plainPayment, options);
+      this.outcome = { status: 'dryrun', body: { ...(body || this.payload) } };
+      this.finish('paid', 'over');
+    } catch (cause) {
+      this.settle(failureOf(cause));
+    }
+  }
+
+  private get plainPayment(): PlainPayment {
+    const { order, context } = this.request;
+    const { masterId, personId, placeId } = context;
+    const options = order.mode === 'pay' ? order.options : undefined;
+    const plain = { id: this.orderId, totalPrice: this.total, currency: this.currency, items: this.items };
+    return {
+      ...{ masterId, personId, placeId, options },
+      order: options?.storeId ? { ...plain, storeId: options.storeId } : plain,
+    };
+  }
+
   private async send(payments: readonly SelectedPayment[], proof: Partial<StaffProof>): Promise<PaymentResult> {
     const { paymentService } = this.sources;
-    const { order, context } = this.request;
-    const { masterId, personId, placeId, payerCardId: cardId, bagName, checkoutId } = context;
+    const { masterId, payerCardId: cardId, bagName, checkoutId } = this.request.context;
     if (this.payload && payments.length === 0) return this.orderForFree(this.payload);
     const legs = payments.map((payment) => this.legOf(payment, proof));
     if (this.payload) {
       const bag = cardId && bagName ? { cardId, bagName, checkoutId } : undefined;
       return paymentService.processOrderPayment(this.payload, legs, masterId, bag);
     }
-    const options = order.mode === 'pay' ? order.options : undefined;
-    const plain = { id: this.orderId, totalPrice: this.total, currency: this.currency, items: this.items };
-    const results = await paymentService.processPayments(legs, {
-      ...{ masterId, personId, placeId, options },
-      order: options?.storeId ? { ...plain, storeId: options.storeId } : plain,
-    });
-    return results.at(-1) ?? failureOf(undefined);
+    return (await paymentService.processPayments(legs, this.plainPayment)).at(-1) ?? failureOf(undefined);
   }
 
   private legOf({ method, amount }: SelectedPayment, { staffId, intent }: Partial<StaffProof>): PaymentLeg {
@@ -359,6 +385,7 @@ export class Payment {
     const release = eventEmitter.on(Events.PAYMENT_RECOVERY_COMPLETED, ({ pending, result }) => {
       if (pending.paymentId !== sent.transactionId) return;
       end = result;
+      this.isAnnounced = true;
       ended.abort();
     });
     const stop = () => ended.abort();
@@ -392,6 +419,7 @@ export class Payment {
     if (this.signal.aborted) return;
     if (result.success) {
       this.outcome = { status: 'success', result };
+      this.tellOfSuccess(result);
       // There nothing is paid yet.
       if (this.atCounter) this.show({ stage: 'over', isElsewhere: false });
       else this.finish('paid', 'over');
@@ -405,6 +433,15 @@ export class Payment {
     this.outcome = { status: 'failed', result };
     this.show({ problem: buildErrorMessage(result.error, translateFromData) });
     this.finish('refused', isAboutOrder(result.error?.code) ? 'over' : 'choice');
+  }
+
+  /** It is paid, whatever the caller makes of it. */
+  private tellOfSuccess(result: PaymentResult): void {
+    try {
+      this.request.config.onSuccess?.(result);
+    } catch (cause) {
+      log.error('What follows a payment has failed', { orderId: this.orderId }, cause);
+    }
   }
 
   /** A new try is a new order: the server has decided on the old one. */
@@ -433,6 +470,23 @@ export class Payment {
     if (isLate) this.request.config.onLeft?.();
     await this.running;
     return { outcome: this.outcome, isLate };
+  }
+
+  /** As those are noted that end without a sheet. */
+  describe({ transactionId = '' }: PaymentResult): PendingPayment {
+    const { choice } = this.view;
+    const { masterId, personId = '' } = this.request.context;
+    const main = primaryMethodOf(choice.payments);
+    return {
+      correlationId: this.correlationId ?? `local-${Date.now()}-${generateShortId()}`,
+      ...{ paymentId: transactionId, orderId: this.orderId, masterId, personId, currency: this.currency },
+      ...{ method: main?.type ?? PaymentMethodType.CARD, provider: main?.provider ?? '' },
+      isOrderPayment: this.payload !== undefined,
+      type: this.payload?.type ?? 'product',
+      totalPrice: choice.due,
+      payee: this.payee ?? main?.name,
+      createdAt: Date.now(),
+    };
   }
 
   /** Whether somebody who has left it begins anew what it pays for. */

@@ -34,6 +34,8 @@ export interface SwipeableRowProps {
   /** Tells the buttons of several rows apart for those who hear them. */
   readonly name?: string;
   readonly enabled?: boolean;
+  /** Can't be swiped for now. Unlike one that was never `enabled` it is the same row afterwards, and keeps the focus. */
+  readonly isInPlace?: boolean;
   readonly actionWidth?: number;
   readonly enableFullSwipeDelete?: boolean;
   /** False lets a tap on the button call `onDelete` at once, for owners who ask first. */
@@ -58,7 +60,7 @@ SwipeableRow.displayName = 'SwipeableRow';
 
 function Row(props: Omit<SwipeableRowProps, 'enabled'>) {
   const { actionWidth = 80, enableFullSwipeDelete = true, collapseOnDelete = true, collapsing = false } = props;
-  const { fullSwipeThreshold = 0.6, name, style, children, ref } = props;
+  const { fullSwipeThreshold = 0.6, isInPlace = false, name, style, children, ref } = props;
   const window = useWindowDimensions();
   const fullSwipe = enableFullSwipeDelete
     ? (props.rowWidth ?? window.width) * fullSwipeThreshold
@@ -93,6 +95,10 @@ function Row(props: Omit<SwipeableRowProps, 'enabled'>) {
     else comeBack();
   }, [collapsing, leave, comeBack]);
 
+  useEffect(() => {
+    if (isInPlace) own.close();
+  }, [isInPlace, own]);
+
   const handleWillOpen = () => {
     list?.registerOpen(own);
     if (isArmed.current) remove();
@@ -110,15 +116,18 @@ function Row(props: Omit<SwipeableRowProps, 'enabled'>) {
         ref={swipeable}
         // Inside of what shrinks, so that margins go, too.
         containerStyle={style}
+        enabled={!isInPlace}
         overshootRight={enableFullSwipeDelete}
-        renderRightActions={(_progress, translation) => (
-          <DeleteAction
-            {...{ name, translation, height, actionWidth, fullSwipe }}
-            onCrossing={handleCrossing}
-            onFocus={() => swipeable.current?.openRight()}
-            onPress={handleAction}
-          />
-        )}
+        renderRightActions={(_progress, translation) =>
+          isInPlace ? null : (
+            <DeleteAction
+              {...{ name, translation, height, actionWidth, fullSwipe }}
+              onCrossing={handleCrossing}
+              onFocus={() => swipeable.current?.openRight()}
+              onPress={handleAction}
+            />
+          )
+        }
         onSwipeableWillOpen={handleWillOpen}
       >
         {children}

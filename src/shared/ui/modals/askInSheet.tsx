@@ -30,6 +30,12 @@ function AskingSheet({ content: Content, settings, note, title: _title, onClose,
   return <Content {...settings} {...given} onClose={onClose} onAnswer={answer} />;
 }
 
+interface AskingOptions extends SheetOptions {
+  readonly title?: string;
+  /** Gets the handle by which `ModalManager` closes it. */
+  readonly onShown?: (handle: string) => void;
+}
+
 /** Only an answer or the way back closes it. */
 const USUAL: SheetOptions = { backdropPressBehavior: 'none', enableOverDrag: false, hideHandle: true };
 
@@ -40,7 +46,7 @@ const USUAL: SheetOptions = { backdropPressBehavior: 'none', enableOverDrag: fal
 export function askInSheet<Props extends Asking<never>>(
   content: FunctionComponent<Props>,
   settings: Omit<Props, keyof Asking<never>>,
-  { title, ...options }: SheetOptions & { readonly title?: string } = {},
+  { title, onShown, ...options }: AskingOptions = {},
 ): Promise<AnswerTo<Props> | null> {
   return new Promise((resolve, reject) => {
     let answer: AnswerTo<Props> | null = null;
@@ -59,6 +65,6 @@ export function askInSheet<Props extends Asking<never>>(
         },
       },
       onClose: () => resolve(answer),
-    }).catch(reject);
+    }).then(onShown, reject);
   });
 }
