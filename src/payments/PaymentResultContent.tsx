@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Currency } from '@/core/money/money';
+import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { primaryMethodOf, type SelectedPayment } from './request';
@@ -49,7 +50,7 @@ export function PaymentResultContent({
     <View style={styles.fill}>
       <AmountPanel payee={payee || method?.payee || method?.brandInfo?.short} amount={totalPrice} currency={currency} />
       <View style={[styles.rest, { gap: spacing.md, paddingVertical: spacing.xl }]}>
-        <PaymentStatusIcon result={resultStatus} />
+        <PaymentStatusIcon result={resultStatus} suppressSuccessSound={method?.type === PaymentMethodType.APPLEPAY} />
         <View style={{ gap: spacing.xxs }} accessibilityLiveRegion="polite">
           <OrvikText size="body2" weight="600" style={styles.text}>
             {t(resultStatus ? RESULT_LABELS[resultStatus] : runningLabel)}

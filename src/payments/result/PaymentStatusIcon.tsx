@@ -10,20 +10,22 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 interface PaymentStatusIconProps {
   /** Undefined as long as it runs. */
   readonly result: 'success' | 'fail' | undefined;
+  /** For what has made a sound of its own. */
+  readonly suppressSuccessSound?: boolean;
 }
 
-export function announce(type: 'notificationSuccess' | 'notificationError', sound: SoundName): void {
+export function announce(type: 'notificationSuccess' | 'notificationError', sound: SoundName | null): void {
   feel(type);
-  emitSystemEvent(Events.UI_PLAY_SOUND, { sound }, undefined, 'PaymentStatusIcon');
+  if (sound) emitSystemEvent(Events.UI_PLAY_SOUND, { sound }, undefined, 'PaymentStatusIcon');
 }
 
-export function PaymentStatusIcon({ result }: PaymentStatusIconProps) {
+export function PaymentStatusIcon({ result, suppressSuccessSound = false }: PaymentStatusIconProps) {
   const { info } = useTheme().colors.semantic;
 
   // Good news at once; bad news when the cross can be seen.
   useEffect(() => {
-    if (result === 'success') announce('notificationSuccess', SoundName.SUCCESS);
-  }, [result]);
+    if (result === 'success') announce('notificationSuccess', suppressSuccessSound ? null : SoundName.SUCCESS);
+  }, [result, suppressSuccessSound]);
   const handleDrawn = (): void => {
     if (result === 'fail') announce('notificationError', SoundName.FAIL);
   };

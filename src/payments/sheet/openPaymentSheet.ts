@@ -1,12 +1,23 @@
 import type { EventBus } from '@/core/events/bus';
 import { showUndisturbed } from '../undisturbed';
+import { stepBehindAppleSheet } from './behindAppleSheet';
 import { PaymentContent } from './PaymentContent';
 import type { Payment } from './payment';
 
 /** Resolves once the sheet has closed, in whatever way. */
-export const openPaymentSheet = (
+export async function openPaymentSheet(
   payment: Payment,
   onTopUp: (() => void) | undefined,
   eventEmitter: EventBus,
   onShown?: (handle: string) => void,
-): Promise<void> => showUndisturbed({ component: PaymentContent, props: { payment, onTopUp } }, eventEmitter, onShown);
+): Promise<void> {
+  let stop: (() => void) | undefined;
+  try {
+    await showUndisturbed({ component: PaymentContent, props: { payment, onTopUp } }, eventEmitter, (handle) => {
+      stop = stepBehindAppleSheet(payment, handle, eventEmitter);
+      onShown?.(handle);
+    });
+  } finally {
+    stop?.();
+  }
+}

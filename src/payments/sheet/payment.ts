@@ -146,7 +146,11 @@ export class Payment {
 
   /** What the shop's staff takes itself. */
   get atCounter(): SelectedPayment | undefined {
-    return this.view.choice.payments.find(({ method }) => method.type === PaymentMethodType.MANUAL);
+    return this.uses(PaymentMethodType.MANUAL);
+  }
+
+  private uses(type: PaymentMethodType): SelectedPayment | undefined {
+    return this.view.choice.payments.find(({ method }) => method.type === type);
   }
 
   isFor(orderId: string): boolean {
@@ -420,8 +424,9 @@ export class Payment {
     if (result.success) {
       this.outcome = { status: 'success', result };
       this.tellOfSuccess(result);
-      // There nothing is paid yet.
-      if (this.atCounter) this.show({ stage: 'over', isElsewhere: false });
+      // There nothing is paid yet, and Apple's own sheet has said that it is.
+      const isTold = this.atCounter || this.uses(PaymentMethodType.APPLEPAY);
+      if (isTold) this.show({ stage: 'over', isElsewhere: false });
       else this.finish('paid', 'over');
       return;
     }
