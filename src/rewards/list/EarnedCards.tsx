@@ -5,6 +5,7 @@ import { formatDateTime } from '@/core/time/formatDateTime';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { applyOpacity } from '@/shared/ui/theme/colors';
+import { readableOnTheme } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { GREEN } from '../card/inks';
 import { rewardName } from '../rules/levels';
@@ -30,7 +31,7 @@ function Words({ value, label, color, name, lines }: WordsProps) {
       <View style={styles.value}>
         <OrvikText
           size="heading2"
-          weight="bold"
+          weight="800"
           color={color}
           numberOfLines={1}
           adjustsFontSizeToFit
@@ -64,12 +65,16 @@ function Words({ value, label, color, name, lines }: WordsProps) {
 
 export function ReadyCard({ item, currency, onPress }: ListCardProps<ReadyItem>) {
   const { t } = useTranslation();
+  const { colors } = useTheme();
   const { reward, earnedValue, completedCount, ready } = item;
   const timed = ready.flatMap(({ levelIndex, endTime }) => (endTime ? [{ levelIndex, endTime }] : []));
   const [first] = timed.sort((a, b) => a.endTime.getTime() - b.endTime.getTime());
   const level = first?.levelIndex ?? ready[0]?.levelIndex ?? reward.currentLevelIndex;
+  const isWhole = ready.length === completedCount;
+  const left = isWhole ? undefined : t('rewards.readyToUse.availableCount', { count: ready.length });
+  const until = first && t('offer.time.expiresOn', { date: day(first.endTime) });
   return (
-    <Panel outline={applyOpacity(GREEN.fill, 0.6)} onPress={() => onPress(reward, level)}>
+    <Panel outline={applyOpacity(GREEN.fill, 0.3)} onPress={() => onPress(reward, level)}>
       <Words
         value={
           earnedValue > 0
@@ -77,11 +82,13 @@ export function ReadyCard({ item, currency, onPress }: ListCardProps<ReadyItem>)
             : t('rewards.lifetimeHero.rewardsEarned', { count: completedCount })
         }
         label={t('rewards.readyToUse.earnedLabel')}
-        color="success"
+        color={readableOnTheme(colors, GREEN.fill)}
         name={rewardName(reward.instance)}
         lines={[
-          t('rewards.readyToUse.vouchersAvailable', { count: ready.length }),
-          first && t('offer.time.expiresOn', { date: day(first.endTime) }),
+          t(isWhole ? 'rewards.readyToUse.vouchersAvailable' : 'rewards.readyToUse.vouchersIssued', {
+            count: completedCount,
+          }),
+          [left, until].filter(Boolean).join(' · '),
         ]}
       />
     </Panel>
@@ -121,7 +128,7 @@ export function HistoryCard({ item, currency, onPress }: ListCardProps<HistoryIt
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
-  value: { width: 88 },
+  value: { width: '28%' },
   bar: { width: 1, alignSelf: 'stretch' },
   fill: { flex: 1 },
 });

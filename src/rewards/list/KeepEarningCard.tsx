@@ -5,7 +5,15 @@ import type { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import { Divider } from '@/shared/ui/controls/Divider';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { applyOpacity } from '@/shared/ui/theme/colors';
+import {
+  applyOpacity,
+  blendWithBackground,
+  getContrastColor,
+  getContrastRatio,
+  lighten,
+  VISIBLE_CONTRAST,
+} from '@/shared/ui/theme/colors';
+import { readableOnTheme } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { AMBER } from '../card/inks';
 import { levelName, levelNumber, rewardName } from '../rules/levels';
@@ -20,44 +28,63 @@ export interface ListCardProps<Item> {
   readonly onPress: (reward: RewardInstance, levelIndex: number) => void;
 }
 
-export function KeepEarningCard({ item: { reward, levelIndex }, currency, onPress }: ListCardProps<KeepEarningItem>) {
+interface KeepEarningCardProps extends ListCardProps<KeepEarningItem> {
+  readonly brandColor?: string;
+  /** The only one that is being filled: what it still gives in all stands above it already. */
+  readonly isOnly: boolean;
+}
+
+/** The brand's colour, or a paler one where that would drown. */
+function accentOn(surface: string, brandColor: string | undefined): string {
+  const own = brandColor ? [brandColor, lighten(brandColor, 0.6)] : [];
+  return own.find((color) => getContrastRatio(color, surface) >= VISIBLE_CONTRAST) ?? AMBER.fill;
+}
+
+export function KeepEarningCard(props: KeepEarningCardProps) {
+  const { item, currency, brandColor, isOnly, onPress } = props;
+  const { reward, levelIndex } = item;
   const { t } = useTranslation();
-  const { spacing } = useTheme();
+  const { colors, spacing } = useTheme();
   const { instance } = reward;
   const level = instance.levels[levelIndex];
   if (!level) return null;
-  const required = reward.getRequiredStamps(levelIndex);
-  const missing = required - reward.getCollectedStamps(levelIndex);
-  const { perStamp } = readStampRules(instance.qualifiers) ?? { perStamp: 0 };
-  const eyebrow =
-    perStamp > 0
-      ? t('rewards.keepEarning.spendToEarn', { remaining: formatMoney(missing * perStamp, currency) })
-      : t('rewards.keepEarning.stampsToEarn', { count: missing });
-  const name = levelName(instance, levelIndex);
+  const accent = accentOn(colors.background.secondary, brandColor);
+  const missing = Math.max(0, reward.getRequiredStamps(levelIndex) - reward.getCollectedStamps(levelIndex));
   const worth = worthOfLevel(level, currency);
-  const earnMore = stillToEarn(reward);
+  const name = levelName(instance, levelIndex) || rewardName(instance);
+  const earnMore = isOnly ? 0 : stillToEarn(reward);
+  const daysLeft = instance.endTime ? t('rewards.card.daysLeft', { count: reward.daysRemaining }) : undefined;
   return (
-    <Panel outline={applyOpacity(AMBER.fill, 0.9)} onPress={() => onPress(reward, levelIndex)}>
+    <Panel outline={applyOpacity(accent, 0.9)} onPress={() => onPress(reward, levelIndex)}>
+      <Eyebrow reward={reward} missing={missing} hasWorth={worth !== undefined} currency={currency} />
       <View style={[styles.row, { gap: spacing.md }]}>
         <View style={styles.fill}>
-          <OrvikText size="caption2" color="secondary" numberOfLines={2}>
-            {eyebrow}
+          <OrvikText
+            size="display1"
+            weight="800"
+            color={worth ? readableOnTheme(colors, accent) : 'primary'}
+            numberOfLines={1}
+            adjustsFontSizeToFit
+            minimumFontScale={0.5}
+          >
+            {worth ?? '—'}
           </OrvikText>
-          <OrvikText size="heading3" weight="bold" numberOfLines={2}>
-            {name || worth || rewardName(instance) || t('rewards.card.fallbackName')}
-          </OrvikText>
+          {name && name !== worth ? (
+            <OrvikText size="body2" weight="bold" numberOfLines={2}>
+              {name}
+            </OrvikText>
+          ) : null}
         </View>
-        {instance.levels.length > 1 ? <LevelTrack reward={reward} /> : null}
+        {instance.levels.length > 1 ? <LevelTrack reward={reward} accent={accent} /> : null}
       </View>
-      <Progress collected={required - missing} required={required} />
       <Divider color="secondary" />
       <View style={[styles.row, { gap: spacing.sm }]}>
         <OrvikText size="caption2" color="secondary" style={styles.fill}>
-          {earnMore > 0 ? t('rewards.keepEarning.earnMore', { amount: formatMoney(earnMore, currency) }) : ''}
+          {earnMore > 0 ? t('rewards.keepEarning.earnMore', { amount: formatMoney(earnMore, currency) }) : daysLeft}
         </OrvikText>
-        {instance.endTime ? (
+        {earnMore > 0 && daysLeft ? (
           <OrvikText size="caption2" color="secondary" numberOfLines={1}>
-            {t('rewards.card.daysLeft', { count: reward.daysRemaining })}
+            {daysLeft}
           </OrvikText>
         ) : null}
         <OrvikIcon name="chevron_right" type="material" size="title2" color="tertiary" />
@@ -66,53 +93,67 @@ export function KeepEarningCard({ item: { reward, levelIndex }, currency, onPres
   );
 }
 
-function Progress({ collected, required }: { readonly collected: number; readonly required: number }) {
+interface EyebrowProps {
+  readonly reward: RewardInstance;
+  readonly missing: number;
+  readonly hasWorth: boolean;
+  readonly currency?: string;
+}
+
+/** What is still to be done, with its figure standing out. */
+function Eyebrow({ reward, missing, hasWorth, currency }: EyebrowProps) {
   const { t } = useTranslation();
-  const { colors, spacing } = useTheme();
+  const { perStamp } = readStampRules(reward.instance.qualifiers) ?? { perStamp: 0 };
+  const figure = perStamp > 0 ? formatMoney(hasWorth ? missing * perStamp : perStamp, currency) : String(missing);
+  const text =
+    perStamp <= 0
+      ? t('rewards.keepEarning.stampsToEarn', { count: missing })
+      : hasWorth
+        ? t('rewards.keepEarning.spendToEarn', { remaining: figure })
+        : t('rewards.keepEarning.spendToStamp', { amount: figure });
+  const [before, ...after] = text.split(figure);
   return (
-    <View
-      accessible
-      role="img"
-      aria-label={t('rewards.card.stampsCollected', { collected, required })}
-      style={[styles.row, { gap: spacing.xxs }]}
-    >
-      {Array.from({ length: required }, (_, index) => `${index}`).map((key, index) => (
-        <View
-          key={key}
-          style={[styles.step, { backgroundColor: index < collected ? AMBER.fill : colors.border.secondary }]}
-        />
-      ))}
-    </View>
+    <OrvikText size="caption2" color="secondary" numberOfLines={2}>
+      {before}
+      {after.length > 0 ? (
+        <OrvikText nested weight="bold" color="primary">
+          {figure}
+        </OrvikText>
+      ) : null}
+      {after.join(figure)}
+    </OrvikText>
   );
 }
 
 /** One box a level; the full ones are inked, the one being filled has a firm outline. */
-function LevelTrack({ reward }: { readonly reward: RewardInstance }) {
+function LevelTrack({ reward, accent }: { readonly reward: RewardInstance; readonly accent: string }) {
+  const { t } = useTranslation();
   const { colors, spacing, borderRadius } = useTheme();
+  const ink = applyOpacity(accent, 0.7);
+  const inked = getContrastColor(blendWithBackground(ink, colors.background.secondary));
+  const looks = {
+    completed: { box: { backgroundColor: ink }, number: inked },
+    current: { box: { borderWidth: 2, borderColor: ink }, number: readableOnTheme(colors, accent) },
+    locked: { box: { borderWidth: 1, borderColor: colors.border.primary }, number: 'tertiary' },
+  };
   return (
-    <View aria-hidden style={[styles.row, { gap: spacing.xxs }]}>
-      {reward.instance.levels.map((level, index) => {
-        const status = reward.getLevelStatus(index);
-        const number = levelNumber(level, index);
-        const look = {
-          borderRadius: borderRadius.xs,
-          borderWidth: status === 'current' ? 2 : 1,
-          borderColor: status === 'locked' ? colors.border.primary : AMBER.fill,
-          backgroundColor: status === 'completed' ? AMBER.fill : 'transparent',
-        };
-        return (
-          <View key={number} style={[styles.level, look]}>
-            <OrvikText
-              size="caption1"
-              weight="bold"
-              color={status === 'completed' ? AMBER.mark : status === 'current' ? 'primary' : 'tertiary'}
-              allowFontScaling={false}
-            >
-              {String(number)}
-            </OrvikText>
-          </View>
-        );
-      })}
+    <View aria-hidden style={[styles.track, { gap: spacing.xxs }]}>
+      <OrvikText size="caption1" color="secondary" allowFontScaling={false}>
+        {t('rewards.keepEarning.levelLabel')}
+      </OrvikText>
+      <View style={[styles.levels, { gap: spacing.xxs }]}>
+        {reward.instance.levels.map((level, index) => {
+          const number = levelNumber(level, index);
+          const look = looks[reward.getLevelStatus(index)];
+          return (
+            <View key={number} style={[styles.level, { borderRadius: borderRadius.xs }, look.box]}>
+              <OrvikText size="caption1" weight="bold" color={look.number} allowFontScaling={false}>
+                {String(number)}
+              </OrvikText>
+            </View>
+          );
+        })}
+      </View>
     </View>
   );
 }
@@ -120,6 +161,7 @@ function LevelTrack({ reward }: { readonly reward: RewardInstance }) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   fill: { flex: 1 },
-  step: { flex: 1, height: 6, borderRadius: 3, maxWidth: 48 },
+  track: { maxWidth: '55%' },
+  levels: { flexDirection: 'row', flexWrap: 'wrap' },
   level: { width: 25, height: 30, alignItems: 'center', justifyContent: 'center' },
 });

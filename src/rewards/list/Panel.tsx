@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useTouchFeedback } from '@/shared/ui/motion/useTouchFeedback';
+import { applyOpacity } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 interface PanelProps {
@@ -21,7 +22,7 @@ export function Panel({ outline, isPast = false, onPress, children }: PanelProps
     padding: spacing.lg,
     borderRadius: borderRadius.xl,
     borderColor: outline,
-    backgroundColor: colors.background.grouped,
+    backgroundColor: applyOpacity(colors.background.secondary, 0.3),
   };
   return (
     <Animated.View style={touch.animatedStyle}>
@@ -38,4 +39,4 @@ export function Panel({ outline, isPast = false, onPress, children }: PanelProps
   );
 }
 
-const styles = StyleSheet.create({ panel: { borderWidth: 1 }, past: { opacity: 0.65 } });
+const styles = StyleSheet.create({ panel: { borderWidth: 1 }, past: { opacity: 0.9 } });

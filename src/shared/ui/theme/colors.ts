@@ -31,7 +31,7 @@ const READABLE_CONTRAST = 4.5;
 /** The same for a sign, which is bigger than a letter. */
 export const SIGN_CONTRAST = 3;
 /** Below this it is as good as not there. */
-const VISIBLE_CONTRAST = 2;
+export const VISIBLE_CONTRAST = 2;
 
 /** Under labels laid over card pictures: dark enough for white text on a white card. */
 export const COLOR_OVERLAY_HINT = 'rgba(0, 0, 0, 0.56)';

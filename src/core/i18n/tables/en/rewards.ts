@@ -41,12 +41,18 @@ export const rewards = {
     spendToEarn: 'Spend {{remaining}} more for',
     stampsToEarn_one: '{{count}} more stamp for',
     stampsToEarn_other: '{{count}} more stamps for',
+    spendToStamp: 'Spend {{amount}} for a stamp',
+    levelLabel: 'Level',
     earnMore: '{{amount}} still to earn',
   },
   readyToUse: {
     earnedLabel: 'earned',
     vouchersAvailable_one: '{{count}} voucher to use',
     vouchersAvailable_other: '{{count}} vouchers to use',
+    vouchersIssued_one: '{{count}} voucher earned',
+    vouchersIssued_other: '{{count}} vouchers earned',
+    availableCount_one: '{{count}} left',
+    availableCount_other: '{{count}} left',
   },
   history: {
     redeemedLabel: 'used',

@@ -43,12 +43,18 @@ export const rewards: Texts<'rewards'> = {
     spendToEarn: 'Belanja {{remaining}} lagi untuk',
     stampsToEarn_one: '{{count}} stempel lagi untuk',
     stampsToEarn_other: '{{count}} stempel lagi untuk',
+    spendToStamp: 'Belanja {{amount}} untuk satu stempel',
+    levelLabel: 'Level',
     earnMore: '{{amount}} masih bisa diperoleh',
   },
   readyToUse: {
     earnedLabel: 'diperoleh',
     vouchersAvailable_one: '{{count}} voucer untuk digunakan',
     vouchersAvailable_other: '{{count}} voucer untuk digunakan',
+    vouchersIssued_one: '{{count}} voucer diperoleh',
+    vouchersIssued_other: '{{count}} voucer diperoleh',
+    availableCount_one: 'sisa {{count}}',
+    availableCount_other: 'sisa {{count}}',
   },
   history: {
     redeemedLabel: 'terpakai',

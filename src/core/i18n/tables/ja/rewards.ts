@@ -43,12 +43,18 @@ export const rewards: Texts<'rewards'> = {
     spendToEarn: 'あと {{remaining}}のお買い物で',
     stampsToEarn_one: 'あとスタンプ {{count}}個で',
     stampsToEarn_other: 'あとスタンプ {{count}}個で',
+    spendToStamp: '{{amount}}のお買い物でスタンプ 1 個',
+    levelLabel: 'レベル',
     earnMore: '残り {{amount}}',
   },
   readyToUse: {
     earnedLabel: '獲得',
     vouchersAvailable_one: '使えるクーポン {{count}}枚',
     vouchersAvailable_other: '使えるクーポン {{count}}枚',
+    vouchersIssued_one: '獲得したクーポン {{count}}枚',
+    vouchersIssued_other: '獲得したクーポン {{count}}枚',
+    availableCount_one: '残り {{count}}枚',
+    availableCount_other: '残り {{count}}枚',
   },
   history: {
     redeemedLabel: '使用済み',

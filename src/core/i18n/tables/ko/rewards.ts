@@ -43,12 +43,18 @@ export const rewards: Texts<'rewards'> = {
     spendToEarn: '{{remaining}} 더 쓰면 받는 혜택',
     stampsToEarn_one: '스탬프 {{count}}개 더 모으면 받는 혜택',
     stampsToEarn_other: '스탬프 {{count}}개 더 모으면 받는 혜택',
+    spendToStamp: '{{amount}} 쓰면 스탬프 1개',
+    levelLabel: '레벨',
     earnMore: '앞으로 {{amount}}',
   },
   readyToUse: {
     earnedLabel: '받음',
     vouchersAvailable_one: '사용할 수 있는 쿠폰 {{count}}장',
     vouchersAvailable_other: '사용할 수 있는 쿠폰 {{count}}장',
+    vouchersIssued_one: '받은 쿠폰 {{count}}장',
+    vouchersIssued_other: '받은 쿠폰 {{count}}장',
+    availableCount_one: '{{count}}장 남음',
+    availableCount_other: '{{count}}장 남음',
   },
   history: {
     redeemedLabel: '사용함',

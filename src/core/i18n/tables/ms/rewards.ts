@@ -43,12 +43,18 @@ export const rewards: Texts<'rewards'> = {
     spendToEarn: 'Belanja {{remaining}} lagi untuk',
     stampsToEarn_one: '{{count}} cop lagi untuk',
     stampsToEarn_other: '{{count}} cop lagi untuk',
+    spendToStamp: 'Belanja {{amount}} untuk satu cop',
+    levelLabel: 'Tahap',
     earnMore: '{{amount}} masih boleh diperoleh',
   },
   readyToUse: {
     earnedLabel: 'diperoleh',
     vouchersAvailable_one: '{{count}} baucar untuk digunakan',
     vouchersAvailable_other: '{{count}} baucar untuk digunakan',
+    vouchersIssued_one: '{{count}} baucar diperoleh',
+    vouchersIssued_other: '{{count}} baucar diperoleh',
+    availableCount_one: 'baki {{count}}',
+    availableCount_other: 'baki {{count}}',
   },
   history: {
     redeemedLabel: 'digunakan',

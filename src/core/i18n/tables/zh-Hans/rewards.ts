@@ -43,12 +43,18 @@ export const rewards: Texts<'rewards'> = {
     spendToEarn: '再消费 {{remaining}} 即可获得',
     stampsToEarn_one: '再集 {{count}} 个印章即可获得',
     stampsToEarn_other: '再集 {{count}} 个印章即可获得',
+    spendToStamp: '消费 {{amount}} 得一个印章',
+    levelLabel: '级别',
     earnMore: '尚可获得 {{amount}}',
   },
   readyToUse: {
     earnedLabel: '已获得',
     vouchersAvailable_one: '{{count}} 张礼券可用',
     vouchersAvailable_other: '{{count}} 张礼券可用',
+    vouchersIssued_one: '已获得 {{count}} 张礼券',
+    vouchersIssued_other: '已获得 {{count}} 张礼券',
+    availableCount_one: '剩 {{count}} 张',
+    availableCount_other: '剩 {{count}} 张',
   },
   history: {
     redeemedLabel: '已使用',

@@ -43,12 +43,18 @@ export const rewards: Texts<'rewards'> = {
     spendToEarn: '再消費 {{remaining}} 即可獲得',
     stampsToEarn_one: '再集 {{count}} 個印章即可獲得',
     stampsToEarn_other: '再集 {{count}} 個印章即可獲得',
+    spendToStamp: '消費 {{amount}} 得一個印章',
+    levelLabel: '級別',
     earnMore: '尚可獲得 {{amount}}',
   },
   readyToUse: {
     earnedLabel: '已獲得',
     vouchersAvailable_one: '{{count}} 張禮券可用',
     vouchersAvailable_other: '{{count}} 張禮券可用',
+    vouchersIssued_one: '已獲得 {{count}} 張禮券',
+    vouchersIssued_other: '已獲得 {{count}} 張禮券',
+    availableCount_one: '剩 {{count}} 張',
+    availableCount_other: '剩 {{count}} 張',
   },
   history: {
     redeemedLabel: '已使用',
