@@ -2,6 +2,7 @@
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
 import { useMemo } from 'react';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { underLayers } from '@/platform/screenLayers';
 import { followStackTransitions } from '@/platform/stackTransitions';
 import { BrowserScreen } from '@/shared/ui/browser/BrowserScreen';
 import { keepScreensFocus } from '@/shared/ui/navigation/ScreenInPlace';
@@ -66,5 +67,5 @@ export function RootStack({ onTransitionEnd }: { readonly onTransitionEnd: () =>
 }
 
 const screenOf = (name: string, { screen, options, getId }: Route, look: Look) => (
-  <Stack.Screen key={name} name={name} getId={getId} getComponent={screen} options={options(look)} />
+  <Stack.Screen key={name} name={name} getId={getId} getComponent={screen} options={underLayers(options(look))} />
 );

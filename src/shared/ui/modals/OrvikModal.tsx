@@ -23,6 +23,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { IS_IOS } from '@/core/device/deviceFacts';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { BlurView } from '@/platform/blur';
 import { applyOpacity, colorToRgbo, rgbToHex } from '@/shared/ui/theme/colors';
@@ -184,7 +185,8 @@ export const OrvikModal = memo(function OrvikModal({
       </Animated.View>
     </>
   );
-  if (!coverScreen) {
+  // A second window would not come up on an iPhone that shows one already, and there the layer covers everything.
+  if (!coverScreen || IS_IOS) {
     return (
       <View pointerEvents="box-none" style={[FIXED_POSITION, { zIndex }]}>
         {layers}
