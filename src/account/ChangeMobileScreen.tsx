@@ -9,6 +9,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { getHomeCountry } from '@/core/locale/locale';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
 import { IntlTelInput } from '@/forms/inputs/phone/IntlTelInput';
+import { useSpoken } from '@/platform/spoken';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
@@ -122,6 +123,7 @@ function Proof({ code, mobile, error, isBusy, verify, resend }: Change) {
 
 function Success({ mobile, cardCount }: Change) {
   const { t } = useTranslation();
+  useSpoken(t('auth.mobileUpdated'));
   const { spacing } = useTheme();
   return (
     <View accessibilityLiveRegion="polite" style={[styles.middle, { gap: spacing.md, paddingTop: spacing.xxl }]}>

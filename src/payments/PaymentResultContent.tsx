@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Currency } from '@/core/money/money';
+import { useSpoken } from '@/platform/spoken';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -45,7 +46,11 @@ export function PaymentResultContent({
   }, []);
 
   const method = primaryMethodOf(selectedPayments);
-  const runningLabel = isSlow ? 'payment.stillProcessing' : 'payment.processingOrder';
+  const label = t(
+    resultStatus ? RESULT_LABELS[resultStatus] : isSlow ? 'payment.stillProcessing' : 'payment.processingOrder',
+  );
+  useSpoken(label);
+  useSpoken(explanation);
   return (
     <View style={styles.fill}>
       <AmountPanel payee={payee || method?.payee || method?.brandInfo?.short} amount={totalPrice} currency={currency} />
@@ -53,7 +58,7 @@ export function PaymentResultContent({
         <PaymentStatusIcon result={resultStatus} suppressSuccessSound={method?.type === PaymentMethodType.APPLEPAY} />
         <View style={{ gap: spacing.xxs }} accessibilityLiveRegion="polite">
           <OrvikText size="body2" weight="600" style={styles.text}>
-            {t(resultStatus ? RESULT_LABELS[resultStatus] : runningLabel)}
+            {label}
           </OrvikText>
           {explanation ? (
             <OrvikText size="caption1" color="secondary" style={styles.text}>

@@ -1,6 +1,7 @@
 /** What is wrong with an entry, said where it stands and to those who listen. */
 import type { ComponentProps } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useSpoken } from '@/platform/spoken';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -12,6 +13,7 @@ interface ErrorLineProps {
 
 export function ErrorLine({ text, color = 'error' }: ErrorLineProps) {
   const { spacing } = useTheme();
+  useSpoken(text);
   return (
     <View accessibilityLiveRegion="polite">
       {text ? (

@@ -6,6 +6,7 @@ import { InputType } from '@/forms/inputs/kit/inputTypes';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { formatFieldValue } from '@/forms/values/formatValue';
 import { checkHasValue } from '@/forms/values/inputFacts';
+import { useSpoken } from '@/platform/spoken';
 import { type IconDescription, OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { separateTextAndViewStyles } from '@/shared/ui/theme/styleParts';
@@ -46,6 +47,7 @@ interface FieldValidationProps {
 
 export const FieldValidation = memo(function FieldValidation({ id, text, style }: FieldValidationProps) {
   const { viewStyle, textStyle } = separateTextAndViewStyles(style);
+  useSpoken(text);
   return text ? (
     <View id={id} accessibilityLiveRegion="polite" style={[styles.message, viewStyle]}>
       <OrvikIcon

@@ -5,6 +5,7 @@ import type { ScrollView } from 'react-native';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { delay } from '@/core/util/timing';
+import { useSpoken } from '@/platform/spoken';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { SlideButton, type SlideButtonHandle } from '@/shared/ui/buttons/SlideToConfirm';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -45,6 +46,8 @@ export function UseControl({ config, error, hint, onSlide, ...props }: UseContro
     onSlide();
   };
   const line = isTapped ? t('offer.redeem.slide') : hint;
+  useSpoken(error);
+  useSpoken(line);
   return (
     <View style={{ gap: spacing.sm }}>
       {error ? (

@@ -13,6 +13,7 @@ import { isSquareBarcode, normalizeBarcodeTypeEnum } from '@/core/barcodes/barco
 import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { clipboard } from '@/platform/clipboard';
+import { useSpoken } from '@/platform/spoken';
 import { BarcodeRenderer } from '@/scanning/BarcodeRenderer';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
@@ -131,6 +132,7 @@ function CodeText({ code }: { readonly code: string }) {
 
 function CopiedNote() {
   const { t } = useTranslation();
+  useSpoken(t('offer.barcode.copied'));
   const { colors, spacing, borderRadius, shadow } = useTheme();
   const scale = useSharedValue(0.8);
   const opacity = useSharedValue(0);

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useSpoken } from '@/platform/spoken';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -20,6 +21,8 @@ interface SignProps {
 
 function Sign({ sign, title, text }: SignProps) {
   const { spacing } = useTheme();
+  useSpoken(title);
+  useSpoken(text);
   return (
     <View style={[styles.centred, { gap: spacing.xl, paddingVertical: spacing.xl }]}>
       {sign}

@@ -1,6 +1,7 @@
 /** The first screen that anybody sees: what the app is for, and one field to begin with. */
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useSpoken } from '@/platform/spoken';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -17,6 +18,7 @@ export function StartScreen() {
   const { spacing } = useTheme();
   const { field, error, showError, isBusy, submit } = usePhoneStep();
   const passkey = usePasskeySignIn(showError);
+  useSpoken(error);
   return (
     <AmberScreen backdrop={<TiltGlow />}>
       <Headline />

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useSpoken } from '@/platform/spoken';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -41,13 +42,15 @@ export function TopPlate({ text, isBusy }: { readonly text: string; readonly isB
     const timer = setTimeout(() => setSlow(true), WORK_SHOWN_AFTER_MS);
     return () => clearTimeout(timer);
   }, [isBusy]);
+  const words = isSlow ? t('scan.reading') : text;
+  useSpoken(words);
   const background = applyOpacity(colors.background.primary, 0.7);
   const place = { gap: spacing.sm, paddingHorizontal: spacing.lg, paddingVertical: spacing.md };
   return (
     <View style={[styles.plate, place, { backgroundColor: background, borderRadius: borderRadius.lg }]}>
       {isSlow ? <OrvikLoading size="xxs" /> : null}
       <OrvikText size="body2" color="primary" accessibilityLiveRegion="polite" style={styles.text}>
-        {isSlow ? t('scan.reading') : text}
+        {words}
       </OrvikText>
     </View>
   );

@@ -9,6 +9,7 @@ import { logger } from '@/core/log/logger';
 import { formatCurrencyDisplay } from '@/core/money/money';
 import { lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
+import { useSpoken } from '@/platform/spoken';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
@@ -96,6 +97,8 @@ function OrderSheet({ totalPrice, currency, brandName, content, ...request }: Or
   };
   const isAsking = phase === 'asking';
   const message = phase === 'failed' ? failure : isAsking ? t('bag.submitOrderMessage') : undefined;
+  useSpoken(isAsking ? undefined : titles[phase]);
+  useSpoken(isAsking ? undefined : message);
   return (
     <View
       style={{

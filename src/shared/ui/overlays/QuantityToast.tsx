@@ -1,5 +1,6 @@
 /** A number that flashes up in the middle of the screen when a count has changed. */
 import { StyleSheet, View } from 'react-native';
+import { useSpoken } from '@/platform/spoken';
 import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { shadowStyle } from '@/shared/ui/theme/shadows';
@@ -22,6 +23,7 @@ export function QuantityToast(props: QuantityToastProps) {
 function Tile({ quantity, duration = DURATION, style, onClose }: QuantityToastProps) {
   const { fontSize, spacing, borderRadius, shadow } = useTheme();
   useAutoClose(onClose, duration);
+  useSpoken(String(quantity));
   return (
     <View
       accessibilityRole="alert"

@@ -1,6 +1,7 @@
 /** A short message: a pill near an edge or in the middle, or a banner across the top. */
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useSpoken } from '@/platform/spoken';
 import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
@@ -40,6 +41,7 @@ export function Toast({
   const { spacing } = theme;
   const insets = useSafeAreaInsets();
   useAutoClose(onClose, duration);
+  useSpoken(message);
 
   const isBlurred = variant === ToastVariant.BLUR;
   const colors = isBlurred ? onGlass(theme, blurConfig?.blurType) : onColor(theme, type);

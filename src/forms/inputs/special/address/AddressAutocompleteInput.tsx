@@ -13,6 +13,7 @@ import { validateInput } from '@/forms/validation/validateInput';
 import { plainText } from '@/forms/values/formatValue';
 import { resolveAddress } from '@/location/addresses/addresses';
 import type { AddressSuggestion, PlaceDetails } from '@/location/geocoding/types';
+import { useSpoken } from '@/platform/spoken';
 import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -101,6 +102,7 @@ export const AddressAutocompleteInput = memo(function AddressAutocompleteInput({
     getValue: () => selected,
   }));
 
+  useSpoken(error && !isLoading && t(error));
   const footer = (
     <>
       {isListed ? <AddressSuggestions suggestions={suggestions} onSelect={choose} styles={parts} /> : null}

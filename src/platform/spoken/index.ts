@@ -1,0 +1,3 @@
+import type { UseSpoken } from './types';
+
+export const useSpoken: UseSpoken = () => undefined;
