@@ -11,6 +11,7 @@ const RECORDS: Readonly<Partial<Record<WidgetKind, { type: RecordType; kinds: re
   [WidgetKind.OFFER]: OFFERS,
   [WidgetKind.TICKET]: OFFERS,
   [WidgetKind.MESSAGE]: LETTERS,
+  [WidgetKind.NOTIFY]: LETTERS,
   [WidgetKind.RECEIPT]: LETTERS,
   [WidgetKind.REWARD]: { type: 'Reward', kinds: [] },
 };

@@ -1,6 +1,5 @@
 import { prefetchMessageResources } from '@/messages/prefetch';
 import { NotificationManager } from '@/notifications/notificationManager';
-import { NotifyWidget } from '@/notifications/notifyWidget';
 import { followPushToken } from '@/notifications/pushRegistration';
 import { ReminderService } from '@/notifications/reminderService';
 import { localNotifications } from '@/platform/notifications';
@@ -23,7 +22,6 @@ export const notifications = {
       return () => runAll(ends);
     },
   },
-  widgets: { notify: () => NotifyWidget },
   beside: () => AppBadge,
   forget: () => runAll([localNotifications.cancelAll, () => localNotifications.setBadge(0)]),
 } satisfies Area;

@@ -82,6 +82,15 @@ it('counts messages without a kind as messages, and keeps hidden widgets hidden'
   expect(hidden.visible).toBe(false);
 });
 
+it('leads from notifications to what the brand has written on the card', async () => {
+  const notices = await build({ kind: 'notify' });
+  expect(notices.visible).toBe(false);
+  database.write(() => MessageModel.create(database, { id: 'm', templateId: 't', cardId: 'c1' }));
+  expect(notices).toMatchObject({ visible: true, badge: { unread: 1 } });
+  await notices.onPress();
+  expect(heard).toMatchObject([{ route: 'MessageList', params: { cardId: 'c1', kinds: ['message', 'receipt'] } }]);
+});
+
 it('runs the actions of the brand for this card, once for two taps', async () => {
   const steps = [{ object: 'app', action: 'navto', data: { to: '{{card.id}}' } }];
   const widget = await build({ kind: 'action', key: 'tour', param: { actions: steps } }, { spot: SPOT });
