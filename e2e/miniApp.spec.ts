@@ -37,6 +37,10 @@ journey('opens a page that is kept on the phone, once, and also without a networ
   expect(await page.locator('iframe').count()).toBe(1);
   await page.keyboard.press('Escape');
   await page.locator('iframe').waitFor({ state: 'detached' });
+  await page.keyboard.press('Enter');
+  // Also from within the page.
+  await order.getByRole('button').first().press('Escape');
+  await page.locator('iframe').waitFor({ state: 'detached' });
 
   await page.context().setOffline(true);
   // The widget has the keyboard's focus again.

@@ -38,6 +38,8 @@ export interface AppletSource {
 export interface AppletPageHandle {
   reload(): void;
   goBack(): void;
+  goForward(): void;
+  injectJavaScript(code: string): void;
   navigateTo(url: string): void;
 }
 
@@ -58,6 +60,10 @@ interface AppletWebViewProps {
   readonly onLoad?: (reached: string) => void;
   readonly onState?: (state: PageState) => void;
   readonly onScroll?: (scroll: PageScroll) => void;
+  /** Hears what the page's widget hears. */
+  readonly onMessage?: (message: PlainObject) => void;
+  /** Takes what a script of the host has fetched in the page, which nobody else hears of. */
+  readonly onInjectedFetchResponse?: (message: PlainObject) => void;
 }
 
 declare module '@/core/events/bus' {
@@ -70,7 +76,7 @@ declare module '@/core/events/bus' {
 
 export function AppletWebView(props: AppletWebViewProps) {
   const { ref, source, widgetId, title, settings, layout, style, avoidsKeyboard, isDebuggable } = props;
-  const { onRetry, onLoadStart, onLoad, onState, onScroll } = props;
+  const { onRetry, onLoadStart, onLoad, onState, onScroll, onMessage, onInjectedFetchResponse } = props;
   const view = useRef<WebViewHandle>(null);
   const insets = useSafeAreaInsets();
   const [failure, setFailure] = useState<string | null>(null);
@@ -106,6 +112,8 @@ export function AppletWebView(props: AppletWebViewProps) {
     () => ({
       reload: page.reload,
       goBack: () => view.current?.goBack(),
+      goForward: () => view.current?.goForward(),
+      injectJavaScript: page.runScript,
       navigateTo: (url) => page.runScript(leadTo(url)),
     }),
     [page],
@@ -147,10 +155,15 @@ export function AppletWebView(props: AppletWebViewProps) {
     // Whatever else it still loads.
     setLoaded(true);
     if (message.__appletError === true) return reports.take(message);
+    // A page is heard in one way only: for the widget that it belongs to, while that is there.
+    if (!bridge.current?.isCurrentWebView(page)) {
+      return log.warn('A page speaks, and nobody of its widget is there', { widgetId });
+    }
+    if (message.__orvikInjectedFetch === true) return onInjectedFetchResponse?.(message);
     const news = { id: widgetId, message, source: EventSource.EXTERNAL };
     globalEventEmitter.emit(Events.WIDGET_MESSAGE, news, EMITTER);
-    if (bridge.current) void bridge.current.handleWebViewMessage(message);
-    else log.warn('A page speaks, and nobody of its widget is there', { widgetId });
+    void bridge.current.handleWebViewMessage(message);
+    onMessage?.(message);
   };
 
   if (hasFailed) {

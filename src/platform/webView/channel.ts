@@ -6,6 +6,8 @@ export interface FromPage {
   scroll?: { offset: number; contentHeight: number; viewHeight: number };
   /** Everything that the page has stored. */
   store?: Record<string, string>;
+  /** Escape was pressed in the page, and meant nothing there. */
+  escapes?: boolean;
   goTo?: string;
   /** Fields of a form that goes to the address. */
   query?: Array<[string, string]>;

@@ -38,6 +38,11 @@ const SCRIPT = `((channel, stored) => {
     script.remove();
   });
 
+  // The page comes first: it may have something of its own to close.
+  addEventListener('keydown', (event) => {
+    if (event.key === 'Escape' && !event.isComposing && !event.defaultPrevented) send({ escapes: true });
+  });
+
   document.addEventListener('click', (event) => {
     const link = event.target.closest?.('a[href]');
     if (event.defaultPrevented || !link || link.getAttribute('href').startsWith('#')) return;

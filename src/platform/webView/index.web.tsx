@@ -91,6 +91,14 @@ const withQuery = (url: string, fields: FromPage['query']): string => {
   return target.href;
 };
 
+/** Keys that are pressed in a frame stay there. Only one that has the focus can have had the press. */
+function escapeFrom(frame: HTMLElement | null): void {
+  if (!frame || document.activeElement !== frame) return;
+  for (const type of ['keydown', 'keyup']) {
+    frame.dispatchEvent(new KeyboardEvent(type, { key: 'Escape', bubbles: true, cancelable: true }));
+  }
+}
+
 export function WebView(props: WebViewProps) {
   const { ref, uri, playsByItself, style, testID, accessibilityLabel } = props;
   const frame = useRef<HTMLIFrameElement>(null);
@@ -116,6 +124,7 @@ export function WebView(props: WebViewProps) {
       const news: FromPage | undefined = data?.[PAGE_CHANNEL];
       if (typeof news !== 'object') return;
       if (typeof news.message === 'string') latest.current.onMessage?.(news.message);
+      if (news.escapes === true) escapeFrom(frame.current);
       const scroll = readScroll(news.scroll);
       if (scroll) latest.current.onScroll?.(scroll);
       if (news.store && url) keepStorage(url, news.store);
