@@ -134,10 +134,16 @@ describe('a page', () => {
     });
   });
 
-  it('runs actions for its card', async () => {
+  it('runs actions for its card, which is told once for each visit', async () => {
+    const used: unknown[] = [];
+    bus.on(Events.APPLET_USAGE, (news) => used.push(news));
     expect(await ask('engage.update.required', { a: 1 })).toMatchObject({ data: { ran: true } });
     const context = { cardId: 'c1', cardMasterId: 'm1', personId: 'p1', widgetKey: 'order' };
     expect(commands[0]).toMatchObject({ object: 'engage', action: 'update.required', data: { a: 1 }, context });
+    await ask('Engage.Update.Required');
+    await ask('context.card');
+    await ask('weather.ask');
+    expect(used).toEqual([{ widgetId: 'order-c1', name: 'engage.update.required' }]);
   });
 
   it('hears where the person is now, not where they were', async () => {

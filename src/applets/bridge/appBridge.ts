@@ -41,6 +41,13 @@ const failure = (code: string, cause: unknown, { action, params }: PageRequest):
   return { success: false, error: createActionError(code, message, { action, params }, cause) };
 };
 
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    /** Something that a page has had the app do. */
+    [Events.APPLET_USAGE]: { widgetId: string; name: string; data?: unknown };
+  }
+}
+
 export class AppBridge {
   readonly instanceId = toBridgeId(generateShortId());
   /** Shows a badge that the page asks for; the widget's own. */
@@ -55,6 +62,7 @@ export class AppBridge {
   private layout: PageLayout | undefined;
   private unfollow: (() => void) | null = null;
   private waiting = 0;
+  private readonly used = new Set<string>();
   private ends: ReadonlyArray<() => void> = [];
 
   constructor(
@@ -105,6 +113,7 @@ export class AppBridge {
     this.view?.stopLoading();
     this.view = null;
     this.services.remoteService.clean(this.instanceId);
+    this.used.clear();
     const { ends } = this;
     this.ends = [];
     for (const end of ends) end();
@@ -182,7 +191,11 @@ export class AppBridge {
     this.waiting += 1;
     try {
       const name = request.action.toLowerCase();
-      if (!isBridgeAction(name)) return await runPageCommand(request, this.scope);
+      if (!isBridgeAction(name)) {
+        const result = await runPageCommand(request, this.scope);
+        if (result.success) this.tellUsage(name);
+        return result;
+      }
       return { success: true, data: await BRIDGE_ANSWERS[name](request.params, this.scope) };
     } catch (cause) {
       log.error(`processAction error: ${request.action}`, { widgetId: this.widgetId }, cause);
@@ -190,6 +203,13 @@ export class AppBridge {
     } finally {
       this.waiting -= 1;
     }
+  }
+
+  /** Once for each visit: some pages ask for the same thing every second. */
+  private tellUsage(name: string): void {
+    if (this.used.has(name) || !this.isOpen) return;
+    this.used.add(name);
+    this.services.eventEmitter.emit(Events.APPLET_USAGE, { widgetId: this.widgetId, name }, EMITTER);
   }
 
   /** From one page to all that are open for the card. */

@@ -163,9 +163,13 @@ it('tells how much is in the bag that its page fills', async () => {
   await widget.destroy();
 });
 
-it('marks itself as its page asks', async () => {
+it('marks itself as its page asks, and tells what the page has used', async () => {
   const widget = build();
   await widget.initialize();
+  const used: unknown[] = [];
+  bus.on<string>(Events.WIDGET_USAGE, (news: unknown) => used.push(news));
+  for (const widgetId of ['another', widget.id]) bus.emit(Events.APPLET_USAGE, { widgetId, name: 'pay.request' });
+  expect(used).toMatchObject([{ key: 'order', kind: 'applet', cardId: 'c1', name: 'applet.pay.request' }]);
   getAppBridge(widget.id)?.onBadge?.({ unread: 9 });
   expect(widget.badge).toEqual({ unread: 9 });
   await widget.destroy();

@@ -69,6 +69,10 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
           return this.countBag();
       });
     }
+    this.follow(Events.APPLET_USAGE, ({ widgetId, name, data }) => {
+      const { id, key, kind, cardId } = this;
+      if (widgetId === id) this.emit(Events.WIDGET_USAGE, { id, key, kind, cardId, name: `applet.${name}`, data });
+    });
     // What a synchronisation writes is announced for all records together.
     this.follow(Events.SYNC_MODEL_COMPLETED, ({ models }) => models.includes('WidgetData') && this.readData());
   }

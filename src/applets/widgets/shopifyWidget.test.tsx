@@ -15,6 +15,8 @@ const HEARD = [
   Events.WIDGET_STORE_SELECTOR_SHOW,
   Events.WIDGET_SSO_WEBVIEW_OPEN,
   Events.WIDGET_CLOSED,
+  Events.WIDGET_STORE_SELECTOR_SELECT,
+  Events.COMMERCE_FULFILLMENT_SET,
 ];
 const SHOP = 'https://shop.test/{{place.id}}';
 const HARBOUR = { id: 'harbour', name: 'Harbour', external: { crm: { storeId: 's7' } } };
@@ -58,9 +60,11 @@ async function build(param: PlainObject, more: PlainObject = {}, choice: PlainOb
 
 it('opens the page of the store that was chosen, which the card calls as everywhere else', async () => {
   const cardMaster = { id: 'm1', widgets: [{ kind: 'place', param: { category: 'kitchen' } }] };
-  const { widget, heard } = await build({ storeSelector: { category: 'shop' } }, { cardMaster });
+  const { widget, heard } = await build({ storeSelector: { category: 'shop', types: ['pickup'] } }, { cardMaster });
   await widget.onPress();
   expect(heard(Events.WIDGET_STORE_SELECTOR_SHOW)).toMatchObject([{ category: 'kitchen', plural: 'places' }]);
+  expect(heard(Events.WIDGET_STORE_SELECTOR_SELECT)).toMatchObject([{ placeId: 's7', placeName: 'Harbour' }]);
+  expect(heard(Events.COMMERCE_FULFILLMENT_SET)).toMatchObject([{ placeId: 's7', name: 'Harbour', types: ['pickup'] }]);
   const params = { url: 'https://shop.test/harbour', bagName: 'default' };
   expect(heard(Events.NAVIGATION_REQUESTED)).toMatchObject([{ route: 'AppletScreen', params }]);
 });

@@ -21,6 +21,8 @@ const withBag = (definition: WidgetDefinition): WidgetDefinition => ({
   param: { bag: { name: DEFAULT_BAG }, ...definition.param },
 });
 
+const storeIdOf = (store: Place): string => getText(store, 'external.crm.storeId') || store.id;
+
 export class ShopifyWidget extends AppletWidget {
   /** Chosen for this visit. */
   private store: Place | undefined;
@@ -86,8 +88,19 @@ export class ShopifyWidget extends AppletWidget {
       await this.clearBagOfOtherStore(store);
       this.store = store;
       await this.mergeContext(this.ownContext);
+      this.tellStore(store, this.storeSelector);
     }
     await super.open();
+  }
+
+  /** The brand knows its stores by ids of its own. */
+  private tellStore(store: Place, selector: PlainObject): void {
+    const { id: widgetId, key, kind, cardId } = this;
+    const placeId = storeIdOf(store);
+    const source = { id: widgetId, key, kind };
+    this.emit(Events.WIDGET_STORE_SELECTOR_SELECT, { ...source, widgetId, placeId, placeName: store.name, cardId });
+    const types = getField(selector, 'types', 'list');
+    this.emit(Events.COMMERCE_FULFILLMENT_SET, { ...source, placeId, name: store.name, types });
   }
 
   /** Whoever closed the shop: on the card it has its own name again. */
@@ -127,7 +140,7 @@ export class ShopifyWidget extends AppletWidget {
       const bag = await bagService.getBagByName(this.cardId, bagNameOf(this.param));
       const location = getField(bag?.toJSON(), 'through.location', 'object');
       const filledFor = getText(location, 'id') || getText(location, 'placeId');
-      const isOfStore = [store.id, getText(store, 'external.crm.storeId')].includes(filledFor);
+      const isOfStore = [store.id, storeIdOf(store)].includes(filledFor ?? '');
       if (bag && filledFor && !isOfStore) await bagService.clearBag(this.cardId, bag.name);
     } catch (cause) {
       log.warn('The bag of another store was not emptied', { cardId: this.cardId }, cause);

@@ -1,6 +1,7 @@
 import { ACTION, NFC } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
+import { translate } from '@/core/i18n/translate';
 import { settled } from '@/core/testing/until';
 import { standIns } from '@/platform/standIns';
 import { buildWidget } from '../testing/buildWidget';
@@ -36,3 +37,32 @@ it.each([
     expect([heard(Events.WIDGET_CHECKIN).length, standIns.shownAlerts.length]).toEqual([events, alerts]);
   },
 );
+
+it('tells where somebody has come in and gone out again, and who they are there', async () => {
+  const spot = { placeId: 'bar', name: 'Bar', createdAt: Date.now() - 90 * 60_000 };
+  const user = { id: 'u1', name: 'Ana', roles: ['admin'], email: 'ana@example.com' };
+  const payload = Buffer.from(JSON.stringify({ user })).toString('base64url');
+  let session: object | undefined = { spot };
+  const services = {
+    actionService: { executeMultiple: async () => ({ success: true, uiActions: [] }) },
+    spotSessionManager: { getActiveSession: async () => session },
+    cardService: { getCredentials: async () => ({ Authorization: `Bearer head.${payload}.signature` }) },
+  };
+  const actions = [{ object: 'location', action: 'removespot', data: {} }];
+  const widget = { kind: 'checkin', param: { checkIn: { actions }, checkOut: { actions } } };
+  const out = await buildWidget(CheckInWidget, widget, services);
+  await out.widget.onPress();
+  expect(out.heard(Events.WIDGET_CHECKIN)).toMatchObject([{ cardId: 'c1', spot, manual: true }]);
+
+  const there = await buildWidget(CheckInWidget, widget, services, { spot });
+  there.widget.onLongPress();
+  expect(there.heard(Events.UI_HAPTIC_FEEDBACK)).toMatchObject([{ type: 'impactMedium' }]);
+  session = undefined;
+  const left = there.widget.onPress();
+  await settled();
+  standIns.pressAlertButton(translate('spot.checkOut'));
+  await left;
+  const [news] = there.heard(Events.WIDGET_CHECKOUT);
+  expect(news).toMatchObject({ spot, manual: true, staff: { id: 'u1', name: 'Ana' } });
+  expect(JSON.stringify(news)).not.toContain('ana@example.com');
+});

@@ -8,8 +8,11 @@ import { ActionObject, LocationAction } from '@/actions/vocabulary';
 import { ACTION, NFC } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
 import { formatDateTime } from '@/core/time/formatDateTime';
-import { getText, getValue, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
+import { getField, getText, getValue, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
+import { decodeJWT } from '@/data/auth/jwt';
+import { CredentialKind } from '@/data/secure/appCredentials';
 import type { Spot, SpotSession } from '@/location/spots/types';
 import { ToastPosition } from '@/shared/ui/overlays/overlayManager';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
@@ -19,10 +22,17 @@ import { BaseWidget } from '../baseWidget';
 import type { WidgetContext } from '../types';
 import { WidgetIconStyle } from '../vocabulary';
 
+const log = logger('CheckInWidget');
 /** The person knows: they closed it, or the phone has no reader, or it is off. Or they have signed out. */
 const SILENT: readonly unknown[] = ['CANCELLED', NFC.NFC_NOT_SUPPORTED, NFC.NFC_NOT_ENABLED, ACTION.ACTION_CANCELLED];
 
+/** Of no use to whoever hears that somebody has left. */
+const NOT_OF_STAFF: readonly string[] = ['roles', 'widgets', 'email', 'emailVerified'];
+
 interface Services extends ActionWidgetServices {
+  cardService: ActionWidgetServices['cardService'] & {
+    getCredentials(cardId: string, kind: CredentialKind, provider: string): Promise<PlainObject>;
+  };
   spotSessionManager: {
     getActiveSession(cardId: string): Promise<SpotSession | undefined>;
     getShiftSession(cardId: string): SpotSession | null;
@@ -61,7 +71,9 @@ export class CheckInWidget extends BaseWidget<Services> {
   }
 
   override onLongPress(): void {
-    if (this.session) this.tellTime(this.session);
+    if (!this.session) return;
+    this.emit(Events.UI_HAPTIC_FEEDBACK, { type: 'impactMedium', reason: 'checkin_time' });
+    this.tellTime(this.session);
   }
 
   private get isForShifts(): boolean {
@@ -74,12 +86,25 @@ export class CheckInWidget extends BaseWidget<Services> {
   }
 
   /** Actions can succeed and have led elsewhere: what counts is where the person is now. */
-  private async isCheckedIn(): Promise<boolean> {
+  private async findSession(): Promise<SpotSession | undefined> {
     const { spotSessionManager } = this.services;
     const { cardId } = this;
-    return Boolean(
-      this.isForShifts ? spotSessionManager.getShiftSession(cardId) : await spotSessionManager.getActiveSession(cardId),
-    );
+    return this.isForShifts
+      ? (spotSessionManager.getShiftSession(cardId) ?? undefined)
+      : spotSessionManager.getActiveSession(cardId);
+  }
+
+  /** Who works with this card, as the brand's credential says. */
+  async getStaffData(cardId: string): Promise<PlainObject> {
+    try {
+      const { Authorization } = await this.services.cardService.getCredentials(cardId, CredentialKind.REMOTE, 'orvik');
+      const token = typeof Authorization === 'string' ? Authorization.replace(/^Bearer /, '') : '';
+      const user = getField(decodeJWT(token), 'user', 'object') ?? {};
+      return Object.fromEntries(Object.entries(user).filter(([name]) => !NOT_OF_STAFF.includes(name)));
+    } catch (cause) {
+      log.warn('The credential of somebody who works there cannot be read', {}, cause);
+      return {};
+    }
   }
 
   private actionsOf(side: 'checkIn' | 'checkOut'): PlainObject[] {
@@ -97,8 +122,9 @@ export class CheckInWidget extends BaseWidget<Services> {
   }
 
   private async checkIn(): Promise<void> {
-    if (!(await this.run(this.actionsOf('checkIn'), 'spot.checkInFailedTitle')) || !(await this.isCheckedIn())) return;
-    this.emit(Events.WIDGET_CHECKIN, { cardId: this.cardId, manual: true });
+    if (!(await this.run(this.actionsOf('checkIn'), 'spot.checkInFailedTitle'))) return;
+    const session = await this.findSession();
+    if (session) this.emit(Events.WIDGET_CHECKIN, { cardId: this.cardId, spot: session.spot, manual: true });
   }
 
   /** The session is over by the time that the actions are done. */
@@ -108,9 +134,12 @@ export class CheckInWidget extends BaseWidget<Services> {
         ? { ...action, data: { ...(isObject(action.data) && action.data), placeId: session.placeId } }
         : action,
     );
-    if (!(await this.run(actions, 'spot.checkOutFailedTitle')) || (await this.isCheckedIn())) return;
+    if (!(await this.run(actions, 'spot.checkOutFailedTitle')) || (await this.findSession())) return;
+    const { cardId } = this;
     const duration = Date.now() - session.createdAt;
-    this.emit(Events.WIDGET_CHECKOUT, { cardId: this.cardId, spot: session, manual: true, duration });
+    const found = await this.getStaffData(cardId);
+    const staff = Object.keys(found).length > 0 ? found : undefined;
+    this.emit(Events.WIDGET_CHECKOUT, { cardId, spot: session, manual: true, duration, staff });
   }
 
   /** True once all is done, and not while an action still waits for a card. */

@@ -49,6 +49,9 @@ it("tells whether the phone is in the brand's network, with one sound", async ()
   expect([widget.label, widget.connection]).toEqual(['Connected', { isOnline: true, isConnected: true }]);
   networkControls.joinWifi('Guests', true);
   expect(heard(Events.UI_PLAY_SOUND)).toHaveLength(1);
+  expect(heard(Events.WIDGET_CONNECT_WIFI)).toMatchObject([
+    { key: 'wifi', kind: 'wifi', cardId: 'c1', ssid: 'Guests' },
+  ]);
   networkControls.joinWifi('Home');
   expect(widget.label).toBe('Wi-Fi');
 });
@@ -61,6 +64,9 @@ it('signs the person in at the page of a network, and lets nothing run there tha
   expect(request).toMatchObject({ uri: PORTAL.uri, injectJS: 'enter("1\\"; steal(); \\"2")' });
   bus.emit(Events.WIDGET_SSO_SUCCESS, { widgetId: widget.id });
   await until(() => widget.label === 'Connected');
+  expect(heard(Events.WIDGET_CONNECT_WIFI)).toEqual([]);
+  networkControls.joinWifi('Guests', true);
+  expect(heard(Events.WIDGET_CONNECT_WIFI)).toHaveLength(1);
 });
 
 it.each([

@@ -42,6 +42,8 @@ export class WifiWidget extends BaseWidget<Services> {
   private ssid = '';
   private isOnline = false;
   private isConnected = false;
+  /** The network of the brand's that others have heard of, once for each stay. */
+  private toldOf = '';
   private signingOn: Promise<void> | null = null;
   /** Android tells the name of a network only to who may know where the phone is. */
   private mayReadName = true;
@@ -129,7 +131,11 @@ export class WifiWidget extends BaseWidget<Services> {
     this.ssid = details?.ssid ?? '';
     this.isOnline = isInternetReachable ?? isConnected;
     this.isNameHidden = type === 'wifi' && !this.ssid && !this.mayReadName;
-    this.connect(this.isOnline && this.ssid !== '' && this.networks.some(({ ssid }) => ssid === this.ssid));
+    const isKnown = this.isOnline && this.ssid !== '' && this.networks.some(({ ssid }) => ssid === this.ssid);
+    const { id, key, kind, cardId, ssid } = this;
+    if (isKnown && ssid !== this.toldOf) this.emit(Events.WIDGET_CONNECT_WIFI, { id, key, kind, cardId, ssid });
+    this.toldOf = isKnown ? ssid : '';
+    this.connect(isKnown);
   }
 
   private connect(isConnected: boolean, isHeard = true): void {
