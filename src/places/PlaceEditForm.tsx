@@ -2,11 +2,12 @@
  * The form of a store place and of a personal address. A chosen suggestion also fills values that have
  * no field, such as the position; they are among the values that the form hands out.
  */
-import { type Ref, useCallback, useEffect, useImperativeHandle, useMemo, useRef } from 'react';
+import { type Ref, useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { useWatch } from 'react-hook-form';
 import { StyleSheet, useWindowDimensions, type ViewProps } from 'react-native';
 import { getCountrySelectData, getPreferredCountries } from '@/core/countries/countries';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { getHomeCountry } from '@/core/locale/locale';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { Form, type FormProps } from '@/forms/Form';
 import type { FormMode } from '@/forms/fields/fieldProps';
@@ -42,6 +43,7 @@ interface PlaceEditFormProps extends Pick<FormProps, 'styles'>, Pick<ViewProps, 
   readonly ref?: Ref<PlaceFormHandle>;
   /** Read once: whoever loads other values mounts another form. */
   readonly defaultValues?: PlaceFormValues | null;
+  /** Also told of the values that the form begins with. */
   readonly onValuesChange?: (values: PlaceFormValues) => void;
   readonly onAddressSelected?: (address: GeocodedAddress) => void;
   readonly isEditMode?: boolean;
@@ -59,7 +61,20 @@ interface PlaceEditFormProps extends Pick<FormProps, 'styles'>, Pick<ViewProps, 
 
 const CHECKS = { mode: 'onBlur', reValidateMode: 'onBlur' } as const;
 
+/** The only one that is allowed; else a new address is at home, where it may be. */
+function firstCountry({ country, address }: PlaceFormValues, allowed: readonly string[] = []): string | undefined {
+  if (country || allowed.length === 1) return country || allowed[0];
+  const home = getHomeCountry();
+  const isPossible = allowed.length === 0 || allowed.some((code) => code.toUpperCase() === home);
+  return !address && isPossible ? home : undefined;
+}
+
 export function PlaceEditForm({ ref, defaultValues, styles: look, style, mode, ...content }: PlaceEditFormProps) {
+  const { placeType, allowedCountries } = content;
+  const [defaults] = useState((): PlaceFormValues => {
+    const values = defaultValues ?? {};
+    return placeType === 'address' ? { ...values, country: firstCountry(values, allowedCountries) } : values;
+  });
   const form = useRef<FormHandle>(null);
   useImperativeHandle(ref, () => ({
     setValue: (name: string, value: unknown) => form.current?.setValue(name, value, { shouldDirty: true }),
@@ -69,15 +84,8 @@ export function PlaceEditForm({ ref, defaultValues, styles: look, style, mode, .
     isDirty: () => form.current?.formState.isDirty ?? false,
   }));
   return (
-    <Form
-      formRef={form}
-      defaultValues={defaultValues ? { ...defaultValues } : undefined}
-      formOptions={CHECKS}
-      mode={mode}
-      styles={look}
-      style={style}
-    >
-      <PlaceFormContent {...content} defaults={defaultValues ?? {}} />
+    <Form formRef={form} defaultValues={{ ...defaults }} formOptions={CHECKS} mode={mode} styles={look} style={style}>
+      <PlaceFormContent {...content} defaults={defaults} />
     </Form>
   );
 }
@@ -155,16 +163,12 @@ function PlaceFormContent({
 
   useEffect(() => {
     if (!onValuesChange) return;
+    onValuesChange(form.getValues() as PlaceFormValues);
     return form.subscribe({
       formState: { values: true },
       callback: ({ values }) => onValuesChange(values as PlaceFormValues),
     });
   }, [form, onValuesChange]);
-
-  const only = allowedCountries?.length === 1 ? allowedCountries[0] : undefined;
-  useEffect(() => {
-    if (only && !form.getValues('country')) form.setValue('country', only);
-  }, [form, only]);
 
   const guessed = showTypeSelector && typeof label === 'string' ? guessAddressType(label) : undefined;
   const firstLabel = useRef(label);

@@ -73,7 +73,7 @@ export const PlaceListHeader = memo(function PlaceListHeader({
         category: getCategoryLabel(totalCount, placeCategory, placePlural),
       })}
       open={t('places.header.open', { count: openCount })}
-      isUseful={openCount > 0 && openCount < totalCount}
+      isUseful={openOnly || (openCount > 0 && openCount < totalCount)}
       isOn={openOnly}
       onPress={onToggleOpenOnly}
     />
@@ -107,7 +107,7 @@ export const PlaceListHeader = memo(function PlaceListHeader({
 interface OpenToggleProps {
   readonly total: string;
   readonly open: string;
-  /** Some places are open, and some are not. */
+  /** Some places are open and some are not, or the list is narrowed down already. */
   readonly isUseful: boolean;
   readonly isOn: boolean;
   readonly onPress: () => void;

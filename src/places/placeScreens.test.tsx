@@ -1,11 +1,12 @@
 import { createNavigationContainerRef, NavigationContainer, type ParamListBase } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, renderHook, screen } from '@testing-library/react-native';
+import { createRef } from 'react';
 import { app } from '@/core/device/deviceFacts';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
-import { getCountry } from '@/core/locale/locale';
+import { getCountry, setResidenceCountry } from '@/core/locale/locale';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { until } from '@/core/testing/until';
 import type { Row } from '@/data/records/base/rows';
@@ -18,11 +19,14 @@ import { permissions } from '@/platform/permissions';
 import { standIns } from '@/platform/standIns';
 import { OverlayManager } from '@/shared/ui/overlays/overlayManager';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
-import { draw } from '@/shared/ui/testing/draw';
+import { draw, surroundings } from '@/shared/ui/testing/draw';
 import { PlaceEditScreen } from './edit/PlaceEditScreen';
 import { OpeningHoursScreen } from './hoursEditor/OpeningHoursScreen';
 import { PlaceMapScreen } from './map/PlaceMapScreen';
+import { PlaceEditForm, type PlaceFormHandle } from './PlaceEditForm';
+import { PlaceListHeader } from './PlaceListHeader';
 import { createPlaceRepositoryService, type PlaceRepositoryService } from './placeRepository';
+import { usePlaces } from './usePlaces';
 
 const Stack = createNativeStackNavigator();
 const container = createNavigationContainerRef<ParamListBase>();
@@ -34,6 +38,8 @@ let database: Database;
 let places: PlaceRepositoryService;
 let stores: string[];
 /** Answers the address of a position, as late as the test wants. */
+/** Answers the positions of an address. */
+let lookUp: jest.Mock<Promise<object[]>, [string]>;
 let geocode: jest.Mock<Promise<GeocodedAddress>, [{ lat: number }]>;
 
 beforeEach(async () => {
@@ -43,6 +49,7 @@ beforeEach(async () => {
   database = await openTestDatabase();
   places = createPlaceRepositoryService(globalEventEmitter, database);
   stores = [];
+  lookUp = jest.fn<Promise<object[]>, [string]>(async () => []);
   geocode = jest.fn<Promise<GeocodedAddress>, [{ lat: number }]>(async () => NEIGHBOUR);
   standIns.answerPermission('locationWhenInUse', 'granted');
   await permissions.request('locationWhenInUse');
@@ -54,7 +61,7 @@ beforeEach(async () => {
       getLocationContext: () => ({ position: HERE, country: 'SG' }),
       getCurrentPosition: async () => HERE,
       geocodePosition: geocode,
-      reverseGeocode: async () => [],
+      reverseGeocode: (text: string) => lookUp(text),
     },
   } as unknown as PartyServices);
 });
@@ -123,6 +130,33 @@ describe('the editor', () => {
     expect(geocode).not.toHaveBeenCalled();
   });
 
+  it.each([
+    { why: 'nobody can find', known: '', position: undefined },
+    { why: 'can be found', known: '5 Hill Street, Singapore', position: { lat: 2, lng: 102 } },
+  ])('gives an address that $why no position but its own', async ({ known, position }) => {
+    const countries = ['Singapore', 'Hong Kong'];
+    lookUp.mockImplementation(async (text) => {
+      if (countries.includes(text)) return [{ lat: 9, lng: 99 }];
+      return text === known ? [{ lat: 2, lng: 102 }] : [];
+    });
+    const saved: unknown[] = [];
+    const onSuccess = ({ position: at }: { position?: unknown }) => saved.push(at);
+    const home = { type: 'home', address: '5 Hill Street', country: 'SG' };
+    await open('PlaceEdit', { placeType: 'address', value: home, onSuccess });
+    await press('Save');
+    await act(() => until(() => isOn('Card')));
+
+    // Typed at the office, whose address the form had begun with.
+    await act(async () =>
+      container.navigate('PlaceEdit', { placeType: 'address', value: { type: 'home' }, onSuccess }),
+    );
+    await act(() => until(() => String(textIn('Address')).includes('Neighbour')));
+    await act(async () => fireEvent.changeText(screen.getByLabelText('Address'), '5 Hill Street'));
+    await press('Save');
+    await act(() => until(() => isOn('Card')));
+    expect(saved).toEqual([position, position]);
+  });
+
   it('offers the address under the pin, and saves it only when it was taken', async () => {
     addPlace('noodles', { cardId: 'card', custom: true, geo: { coordinates: [103.8, 1.3] }, addressList: [ADDRESS] });
     await open('PlaceEdit', { placeId: 'noodles' });
@@ -175,6 +209,56 @@ describe('the editor', () => {
     expect(await screen.findByText(/couldn't be deleted/)).toBeTruthy();
     expect([isOn('PlaceEdit'), onDelete.mock.calls]).toEqual([true, []]);
   });
+});
+
+it.each([
+  { allowed: ['HK'], address: undefined, country: 'HK' },
+  { allowed: undefined, address: undefined, country: 'MY' },
+  { allowed: ['HK', 'MO'], address: undefined, country: undefined },
+  { allowed: undefined, address: '5 Hill Street', country: undefined },
+])('begins an address in $country where $allowed is allowed, and counts that as no change', (entry) => {
+  setResidenceCountry('MY');
+  const form = createRef<PlaceFormHandle>();
+  const onValuesChange = jest.fn();
+  const { address, allowed: allowedCountries, country } = entry;
+  draw(
+    <PlaceEditForm
+      ref={form}
+      placeType="address"
+      defaultValues={{ address }}
+      {...{ allowedCountries, onValuesChange }}
+    />,
+  );
+  expect(onValuesChange).toHaveBeenLastCalledWith(expect.objectContaining({ country }));
+  expect(form.current?.isDirty()).toBe(false);
+  setResidenceCountry(null);
+});
+
+it('lets all places be shown again once the last one has closed', () => {
+  const toggle = jest.fn();
+  draw(<PlaceListHeader totalCount={3} openCount={0} openOnly onToggleOpenOnly={toggle} onPressClose={toggle} />);
+  fireEvent.press(screen.getByRole('switch', { checked: true }));
+  expect(toggle).toHaveBeenCalledTimes(1);
+});
+
+it('opens hours with a special day that has no date', async () => {
+  const onSuccess = jest.fn();
+  const christmas = { date: { year: 0, month: 12, day: 25 }, periods: [] };
+  await open('OpeningHours', { value: { periods: [], specific: [{ periods: [] }, christmas] }, onSuccess });
+  await press('Done');
+  expect(onSuccess).toHaveBeenCalledWith({ periods: [], specific: [christmas] });
+});
+
+it('says that places could not be loaded again, and forgets it once they are', async () => {
+  addPlace('Mine', { cardId: 'card', custom: true });
+  const { result } = renderHook(() => usePlaces('card'), { wrapper: surroundings({ database }) });
+  await act(() => until(() => result.current.places?.length === 1));
+  jest.spyOn(places, 'findByCardId').mockRejectedValueOnce(new Error('busy'));
+  await act(() => result.current.refresh());
+  expect(result.current).toMatchObject({ error: 'busy', places: [{ id: 'Mine' }] });
+  expect(await screen.findByText("The places couldn't be loaded")).toBeTruthy();
+  await act(() => result.current.refresh());
+  expect(result.current).toMatchObject({ error: null, places: [{ id: 'Mine' }] });
 });
 
 it('keeps the hours that were entered until they are taken', async () => {

@@ -4,6 +4,7 @@ import { findStores } from '@/cards/stores';
 import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription, useEventSubscriptions } from '@/core/events/hooks';
+import { translate } from '@/core/i18n/translate';
 import { PermissionFeature, PermissionStatusUtils } from '@/core/permissions/vocabulary';
 import { getPartyServices } from '@/core/services';
 import { oneAtATime } from '@/core/util/timing';
@@ -11,6 +12,7 @@ import { useBuilt } from '@/core/util/useBuilt';
 import type { Place } from '@/data/records/places/place';
 import { COARSE_FIX } from '@/location/config';
 import { calculateDistance, type Position } from '@/location/types';
+import { showErrorToast } from '@/shared/ui/overlays/toasts';
 
 const CHANGES = [
   Events.PLACE_CREATED,
@@ -42,9 +44,15 @@ export function usePlaces(cardId: string | undefined): LoadedPlaces {
         const places = cardId ? await findStores(cardId) : [];
         const shown = places.filter(({ visible }) => visible !== false);
         const signature = signatureOf(shown);
-        if (signature !== last) setLoaded({ places: shown, error: null });
+        const isSame = signature === last;
         last = signature;
+        setLoaded((before) => {
+          if (!isSame) return { places: shown, error: null };
+          return before.error === null ? before : { ...before, error: null };
+        });
       } catch (cause) {
+        // A list that stays as it was doesn't say so itself.
+        if (last) void showErrorToast(translate('places.failed.load'));
         setLoaded(({ places }) => ({ places: places ?? [], error: messageOr(cause, 'Failed to load places') }));
       }
     });

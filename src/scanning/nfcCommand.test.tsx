@@ -113,6 +113,16 @@ it.each([
   expect(standIns.presentTag('late')).toBe(false);
 });
 
+it('ends also while the server is asked what the tag says', async () => {
+  decode.mockReturnValue(new Promise(() => undefined));
+  const { answer } = await begin(() => readNfcTag('door'));
+  await act(async () => standIns.presentTag(OWN));
+  await act(() => until(() => decode.mock.calls.length > 0));
+  await act(async () => fireEvent.press(screen.getByRole('button', { name: 'Cancel' })));
+  await rest(2 * MOVEMENT_MS);
+  expect(await answer).toEqual({ cancelled: true });
+});
+
 it('closes the sheet of a run that another one ends', async () => {
   const first = await begin(() => readNfcTag('one'));
   const second = await begin(() => readNfcTag('two'));

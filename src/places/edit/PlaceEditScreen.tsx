@@ -32,7 +32,7 @@ import { PlaceEditForm, type PlaceFormHandle, type PlaceFormValues } from '../Pl
 import { getCategoryLabel, getPlaceCoords } from '../placeFacts';
 import { type PinMapHandle, PinMapView } from './PinMapView';
 import { buildAddress, type KnownAddress, placeToFormData, toPlaceRecord } from './placeRecord';
-import { describePosition, findOwnPosition, findPosition } from './positions';
+import { describePosition, findAddress, findOwnPosition, findSurroundings } from './positions';
 
 const EMITTER = 'PlaceEditScreen';
 const log = logger(EMITTER);
@@ -126,6 +126,8 @@ function PlaceEditor({
   const form = useRef<PlaceFormHandle>(null);
   const map = useRef<PinMapHandle>(null);
   const [position, setPosition] = useState(entry.position);
+  /** Where the map opens as long as there is no position. */
+  const [surroundings, setSurroundings] = useState<Coordinates | null>(null);
   const [offer, setOffer] = useState<Offer | null>(null);
   const [isSaving, setSaving] = useState(false);
   const isAddress = placeType === 'address';
@@ -137,6 +139,9 @@ function PlaceEditor({
   /** The text that was last written without the person's hand. */
   const baseline = useRef(defaults.address || undefined);
   const lastPosition = useRef(defaults.position);
+  /** The text that the position was found for. One that was chosen on the map holds for whatever is written. */
+  const locatedText = useRef(entry.position ? defaults.address : undefined);
+  const isChosenOnMap = useRef(false);
   /** Of several moves of the map the last one counts. */
   const moves = useRef(0);
 
@@ -147,6 +152,7 @@ function PlaceEditor({
     const values = form.current?.getValues();
     known.current = { text, parts: address };
     baseline.current = text;
+    locatedText.current = text;
     if (!isKnown && !isAddress && !values?.addressName && address.placeName) {
       form.current?.setValue('addressName', address.placeName);
     }
@@ -181,10 +187,14 @@ function PlaceEditor({
     const locate = async () => {
       const { address, country } = entry.values;
       const own = entry.isKnown ? null : await findOwnPosition();
-      const found = own ?? (await findPosition(address, country));
-      if (isGone || !found || moves.current > 0) return;
+      const found = own ?? (await findAddress(entry.values));
+      const around = found ? null : await findSurroundings(country);
+      if (isGone || moves.current > 0) return;
+      setSurroundings(around);
+      if (!found) return;
       setPosition(found);
       if (own) await latest.current.describe(own, true);
+      else locatedText.current = address;
     };
     locate().catch((cause: unknown) => log.warn('A place to begin at was not found', {}, cause));
     return () => {
@@ -200,10 +210,11 @@ function PlaceEditor({
 
   const handleValues = (values: PlaceFormValues) => {
     const { position: chosen } = values;
-    const isNews = chosen && (chosen.lat !== lastPosition.current?.lat || chosen.lng !== lastPosition.current?.lng);
-    if (!isNews) return;
+    const { current: last } = lastPosition;
     lastPosition.current = chosen;
+    if (!chosen || (chosen.lat === last?.lat && chosen.lng === last.lng)) return;
     moves.current += 1;
+    isChosenOnMap.current = false;
     setPosition(chosen);
     setOffer(null);
     map.current?.moveTo(chosen);
@@ -212,6 +223,13 @@ function PlaceEditor({
     const text = form.current?.getValues().address ?? '';
     known.current = { text, parts: address };
     baseline.current = text;
+    if (form.current?.getValues().position) locatedText.current = text;
+  };
+
+  /** A personal address that was typed lies neither where the phone is nor where the former one was. */
+  const locate = async (values: PlaceFormValues): Promise<Coordinates | undefined> => {
+    const isItsOwn = isChosenOnMap.current || locatedText.current === values.address;
+    return (isItsOwn && position) || ((await findAddress(values)) ?? undefined);
   };
 
   const savePlace = async (values: PlaceFormValues) => {
@@ -230,7 +248,7 @@ function PlaceEditor({
       if (isAddress && onSuccess) {
         const { level: _level, unit: _unit, ...parts } = buildAddress(values, known.current);
         const type = values.type || addressType || 'others';
-        await onSuccess({ ...values, ...parts, type, position: position ?? values.position });
+        await onSuccess({ ...values, ...parts, type, position: await locate(values) });
       } else await savePlace(values);
       // The button stays busy while the screen goes: a second tap would add the place again.
       leave();
@@ -272,10 +290,11 @@ function PlaceEditor({
       <View style={{ height: height * MAP_SHARE + BELOW_SHEET }}>
         <PinMapView
           ref={map}
-          position={position}
+          position={position ?? surroundings}
           offer={offer?.text ?? null}
           onTakeOffer={() => offer && write(offer.address)}
           onMove={(next) => {
+            isChosenOnMap.current = true;
             setPosition(next);
             void describe(next);
           }}
@@ -307,7 +326,7 @@ function PlaceEditor({
             isEditMode={isKnown}
             placeCategory={category}
             showTypeSelector={isAddress}
-            addressOrigin={position}
+            addressOrigin={position ?? surroundings}
             onValuesChange={handleValues}
             onAddressSelected={handleSuggestion}
             style={{ paddingHorizontal: spacing.xl }}

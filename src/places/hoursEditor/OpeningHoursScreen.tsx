@@ -13,6 +13,7 @@ import { showErrorToast } from '@/shared/ui/overlays/toasts';
 import { SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { OpeningHoursSummary } from './OpeningHoursSummary';
+import { datedDays } from './schedule';
 
 const log = logger('OpeningHoursScreen');
 
@@ -30,7 +31,7 @@ export function OpeningHoursScreen() {
   const { colors, spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const [periods, setPeriods] = useState(() => value?.periods ?? []);
-  const [specific, setSpecific] = useState(() => value?.specific ?? []);
+  const [specific, setSpecific] = useState(() => datedDays(value));
   const [isEditing, setEditing] = useState(false);
   const [isSaving, setSaving] = useState(false);
   const scroll = useRef<ScrollView>(null);
@@ -40,7 +41,7 @@ export function OpeningHoursScreen() {
   if (shown !== value) {
     setShown(value);
     setPeriods(value?.periods ?? []);
-    setSpecific(value?.specific ?? []);
+    setSpecific(datedDays(value));
   }
   useScreenBackHandler();
 

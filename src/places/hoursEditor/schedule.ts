@@ -2,7 +2,7 @@
 import { listTexts, type Translate } from '@/core/i18n/translate';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { normalizeTimeInput, parseTimeToMinutes } from '@/core/time/hourMinute';
-import type { PlaceOpeningHoursPeriod, PlaceOpeningHoursSpecific } from '@/data/records/places/place';
+import type { OpeningHours, PlaceOpeningHoursPeriod, PlaceOpeningHoursSpecific } from '@/data/records/places/place';
 import { formatOpeningTimes, toOpeningTimes } from '../openingTimes';
 
 /** Without its day, which belongs to the card around it. */
@@ -81,6 +81,10 @@ export function saveWeekly(
     (one, other) => dayOf(one) - dayOf(other) || timeOf(one) - timeOf(other),
   );
 }
+
+/** Brands send special days without a date, too. They mean no day. */
+export const datedDays = (hours: OpeningHours | null | undefined): PlaceOpeningHoursSpecific[] =>
+  (hours?.specific ?? []).filter(({ date }) => date);
 
 const isSameDate = (one: CalendarDate, other: CalendarDate): boolean =>
   one.year === other.year && one.month === other.month && one.day === other.day;

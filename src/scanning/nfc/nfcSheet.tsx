@@ -142,6 +142,11 @@ export async function withNfcSheet<Answer>(
   const closed = new Promise<void>((resolve) => {
     tellClosed = resolve;
   });
+  /** The tag has been read: what still goes on, at the server above all, is for nobody any more. */
+  let leave: (cause: NfcCancelled) => void = () => undefined;
+  const left = new Promise<never>((_, reject) => {
+    leave = reject;
+  });
   const show = () =>
     ModalManager.showBottomSheet({
       component: NfcSheet,
@@ -154,6 +159,7 @@ export async function withNfcSheet<Answer>(
       props: { ...texts, follow },
       onClose: () => {
         tellClosed();
+        if (progress.phase === 'found') leave(new NfcCancelled());
         if (!isOver()) void nfc.cancel().catch(() => undefined);
       },
     });
@@ -162,10 +168,11 @@ export async function withNfcSheet<Answer>(
   systemSheet?.(texts.description || translate('scan.nfcSubtitle'));
   let sheet = systemSheet ? undefined : show();
   try {
-    const answer = await work(() => {
+    const run = work(() => {
       tell({ phase: 'found' });
       systemSheet?.(texts.success || translate('buttons.done'));
     });
+    const answer = await Promise.race([run, left]);
     tell({ phase: 'done' });
     return answer;
   } catch (cause) {

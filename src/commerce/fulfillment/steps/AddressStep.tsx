@@ -107,11 +107,6 @@ export function AddressStep({ current, countries, onAnswer, ...step }: AddressSt
   );
   const [values, setValues] = useState(defaults);
   const form = useRef<PlaceFormHandle>(null);
-  const select = (id: string) => {
-    const next = saved.find((known) => known.id === id);
-    setSelectedId(id);
-    setValues(next ? addressToPlaceFormData(next as Address) : {});
-  };
 
   const addressOf = async (entered: PlaceFormValues, isChanged: boolean): Promise<DeliveryAddress> => {
     const isSaved = selected !== undefined && selected.id !== CURRENT;
@@ -160,7 +155,7 @@ export function AddressStep({ current, countries, onAnswer, ...step }: AddressSt
                 icon={{ name: entry.id === NEW ? 'add-card' : getAddressIcon(entry) }}
                 label={nameOf(entry)}
                 selected={entry.id === selectedId}
-                onPress={() => select(entry.id ?? NEW)}
+                onPress={() => setSelectedId(entry.id ?? NEW)}
               />
             )}
           />
