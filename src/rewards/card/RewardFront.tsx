@@ -1,13 +1,14 @@
 /** The front of one level: what it gives, its stamps, and what is still missing. */
+import { LinearGradient } from 'expo-linear-gradient';
+import { useEffect } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { useSharedValue } from 'react-native-reanimated';
+import Animated, { interpolate, type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import type { Translate } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { happened } from '@/core/time/happened';
 import { selectRewardHeroImageUrl } from '@/data/records/pictures';
 import type { RewardInstance } from '@/data/records/rewards/rewardInstance';
-import { OFFER_ASPECT_RATIO } from '@/offers/cardMeasures';
 import { PosterFace } from '@/offers/PosterFace';
 import { TearLine } from '@/offers/TearLine';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -15,8 +16,11 @@ import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
 import type { FlipTouch } from '@/shared/ui/motion/flipGeometry';
+import { useSectionStyle, useStaggerEntrance } from '@/shared/ui/motion/useStaggerEntrance';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { applyOpacity } from '@/shared/ui/theme/colors';
+import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { levelName } from '../rules/levels';
 import { readStampRules } from '../rules/stampRules';
@@ -72,10 +76,12 @@ function voucherTime({ status, redeemedAt, endTime }: LevelVoucher, now: Date, t
 }
 
 interface Said {
-  readonly title: string;
+  /** Over the picture, below what the card is filled for. */
   readonly subtitle?: string;
+  /** Below the stamps. */
+  readonly title?: string;
   /** In the card's last line. */
-  readonly time?: string;
+  readonly note?: string;
 }
 
 function describe(
@@ -85,33 +91,35 @@ function describe(
   t: Translate,
 ): Said {
   const { instance } = reward;
+  const level = instance.levels[levelIndex];
   const { perStamp } = readStampRules(instance.qualifiers) ?? { perStamp: 0 };
   const amount = perStamp > 0 ? formatMoney(perStamp, currency) : undefined;
   const [collected, required] = [reward.getCollectedStamps(levelIndex), reward.getRequiredStamps(levelIndex)];
   const { endTime } = instance;
-  const ended = endTime && endTime <= now ? t('offer.time.expiredOn', { date: day(endTime) }) : undefined;
   if (voucher) {
-    const isUsed = voucher.status === 'redeemed';
-    const { completedAt } = instance.levels[levelIndex] ?? {};
-    const since = completedAt && t('rewards.card.completedAgo', { time: happened(completedAt).fromNow() });
+    const since = level?.completedAt && happened(level.completedAt).fromNow();
     return {
-      title: isUsed ? t('rewards.card.youRedeemed') : t('rewards.card.youEarned'),
-      subtitle: since || t('rewards.card.completed'),
-      time: voucherTime(voucher, now, t),
+      subtitle: since ? t('rewards.card.completedAgo', { time: since }) : t('rewards.card.completed'),
+      title: voucher.status === 'redeemed' ? t('rewards.card.youRedeemed') : t('rewards.card.youEarned'),
+      note: voucherTime(voucher, now, t),
     };
   }
-  if (status === 'over') return { title: t('rewards.card.stampsCollected', { collected, required }), time: ended };
+  if (status === 'over') {
+    const note = t('rewards.card.stampsCollected', { collected, required });
+    return { subtitle: endTime ? t('offer.time.expiredOn', { date: day(endTime) }) : undefined, note };
+  }
+  const total = instance.levels.length;
+  const place = total > 1 ? t('rewards.card.level', { number: levelIndex + 1, total }) : undefined;
   if (status === 'locked') {
-    const number = Math.max(1, levelIndex);
-    return {
-      title: t('rewards.card.unlockLevel', { number }),
-      subtitle: amount && t('rewards.card.perStamp', { amount }),
-    };
+    const title = t('rewards.card.unlockLevel', { number: Math.max(1, levelIndex) });
+    return { subtitle: place, title, note: amount && t('rewards.card.perStamp', { amount }) };
   }
+  const daysLeft = endTime ? t('rewards.card.daysLeft', { count: reward.daysRemaining }) : undefined;
   const stamps = required - collected;
   const spend = perStamp > 0 ? formatMoney(perStamp * stamps, currency) : undefined;
-  const time = endTime ? t('rewards.card.daysLeft', { count: reward.daysRemaining }) : undefined;
-  return { ...urgeOn({ stamps, amount, spend }, t), time };
+  const name = levelName(instance, levelIndex) || (level && worthOfLevel(level, currency)) || t('rewards.card.aReward');
+  const { title, subtitle: note } = urgeOn({ stamps, name, amount, spend }, t);
+  return { subtitle: [place, daysLeft].filter(Boolean).join(' · ') || undefined, title, note };
 }
 
 export function RewardFront(props: RewardFrontProps) {
@@ -122,6 +130,10 @@ export function RewardFront(props: RewardFrontProps) {
   const level = instance.levels[levelIndex];
   const isSmall = height < SMALL_CARD;
   const offset = useSharedValue(0);
+  const entrance = useStaggerEntrance({ sections: 2, hero: true, heroInitialScale: 1.12 });
+  const { enter } = entrance;
+  useEffect(enter, [enter]);
+  const [stampsArrival, footArrival] = [useSectionStyle(entrance, 0), useSectionStyle(entrance, 1)];
   if (!level) return null;
   const stampsRoom = {
     gap: isSmall ? spacing.sm : spacing.md,
@@ -130,25 +142,32 @@ export function RewardFront(props: RewardFrontProps) {
   };
   const status = statusOf(reward, levelIndex);
   const voucher = status === 'completed' ? voucherOfLevel(instance, level, vouchers, now) : undefined;
-  const { title, subtitle, time } = describe(props, status, voucher, t);
+  const { title, subtitle, note } = describe(props, status, voucher, t);
   const isUsable = voucher?.status === 'active';
   const isPast = status === 'over' || (voucher !== undefined && !isUsable);
-  const total = instance.levels.length;
-  const place = total > 1 ? t('rewards.card.level', { number: levelIndex + 1, total }) : undefined;
+  const paper = colors.background.elevated;
   return (
     <View style={styles.face}>
       <PosterFace
         offset={offset}
-        heights={{ most: Math.min(width / OFFER_ASPECT_RATIO, height * 0.3), least: height * 0.1 }}
-        paper={colors.background.elevated}
+        heights={{ most: height * 0.4, least: height * 0.1 }}
+        paper={paper}
         onTurn={onTurn}
         picture={
           <>
-            <CachedImage
-              source={{ uri: selectRewardHeroImageUrl(instance, levelIndex) }}
-              placeholder={IMAGES.OFFER_REWARD_DEFAULT}
-              transition="fade"
-              style={[styles.face, isPast && styles.past]}
+            <Animated.View style={[styles.face, entrance.heroStyle]}>
+              <CachedImage
+                source={{ uri: selectRewardHeroImageUrl(instance, levelIndex) }}
+                placeholder={IMAGES.OFFER_REWARD_DEFAULT}
+                cacheProfile="immutable"
+                transition="fade"
+                style={[styles.face, isPast && styles.past]}
+              />
+            </Animated.View>
+            <LinearGradient
+              colors={VEIL.map((opacity) => applyOpacity(paper, opacity)) as [string, string, ...string[]]}
+              locations={VEIL_STOPS}
+              style={FIXED_POSITION}
             />
             {isPast ? (
               <View style={[styles.tag, { top: spacing.md, right: spacing.md }]}>
@@ -163,22 +182,16 @@ export function RewardFront(props: RewardFrontProps) {
             ) : null}
           </>
         }
+        heading={
+          <Heading
+            title={levelName(instance, levelIndex) || worthOfLevel(level, currency) || t('rewards.card.fallbackName')}
+            subtitle={subtitle}
+            isSmall={isSmall}
+            offset={offset}
+          />
+        }
       >
-        <View style={[styles.words, { paddingHorizontal: spacing.lg, paddingTop: spacing.md }]}>
-          <OrvikText size="caption2" weight="bold" color="secondary" numberOfLines={1}>
-            {[instance.brand, place].filter(Boolean).join(' · ')}
-          </OrvikText>
-          <OrvikText
-            size={isSmall ? 'heading1' : 'heading4'}
-            weight="bold"
-            numberOfLines={2}
-            accessibilityRole="header"
-            style={styles.centred}
-          >
-            {levelName(instance, levelIndex) || worthOfLevel(level, currency) || t('rewards.card.fallbackName')}
-          </OrvikText>
-        </View>
-        <View style={[styles.stamps, stampsRoom]}>
+        <Animated.View style={[styles.stamps, stampsRoom, stampsArrival]}>
           <View style={isPast && styles.past}>
             <StampGrid
               reward={reward}
@@ -194,7 +207,7 @@ export function RewardFront(props: RewardFrontProps) {
               seenUntil={seenUntil}
             />
           </View>
-          <View style={styles.words}>
+          {title ? (
             <OrvikText
               size={isSmall ? 'body1' : 'title1'}
               weight="bold"
@@ -203,31 +216,66 @@ export function RewardFront(props: RewardFrontProps) {
             >
               {title}
             </OrvikText>
-            {subtitle ? (
-              <OrvikText size="caption2" color="secondary" style={styles.centred}>
-                {subtitle}
-              </OrvikText>
-            ) : null}
-          </View>
-        </View>
+          ) : null}
+        </Animated.View>
       </PosterFace>
       <TearLine />
-      <View style={{ paddingHorizontal: spacing.lg, paddingBottom: spacing.sm }}>
-        <TermsRow time={time} onTurn={onTurn} />
+      <Animated.View style={[{ paddingHorizontal: spacing.lg, paddingBottom: spacing.sm }, footArrival]}>
+        <TermsRow note={note} onTurn={onTurn} />
         {voucher ? <VoucherButton voucher={voucher} onVoucher={onVoucher} /> : null}
-      </View>
+      </Animated.View>
       {isUsable && isActive ? <Glint width={width} /> : null}
     </View>
   );
 }
 
-function TermsRow({ time, onTurn }: { readonly time?: string } & Pick<RewardFrontProps, 'onTurn'>) {
+/** How much of the card's colour lies over the picture, from top to bottom: it runs out into the paper. */
+const VEIL = [0, 0.1, 0.72, 0.95, 1] as const;
+const VEIL_STOPS = [0, 0.2, 0.5, 0.85, 1] as const;
+
+interface HeadingProps {
+  readonly title: string;
+  readonly subtitle?: string;
+  readonly isSmall: boolean;
+  readonly offset: SharedValue<number>;
+}
+
+/** What the stamps are for. It fades as the card is scrolled, the smaller words first. */
+function Heading({ title, subtitle, isSmall, offset }: HeadingProps) {
+  const { spacing } = useTheme();
+  const titleFade = useAnimatedStyle(() => ({ opacity: interpolate(offset.value, [40, 100], [1, 0], 'clamp') }));
+  const subtitleFade = useAnimatedStyle(() => ({ opacity: interpolate(offset.value, [0, 40], [1, 0], 'clamp') }));
+  return (
+    <View style={{ paddingHorizontal: spacing.lg, paddingTop: spacing.xxl }}>
+      <Animated.View style={titleFade}>
+        <OrvikText
+          size={isSmall ? 'heading3' : 'display2'}
+          weight="bold"
+          numberOfLines={3}
+          accessibilityRole="header"
+          style={styles.centred}
+        >
+          {title}
+        </OrvikText>
+      </Animated.View>
+      {subtitle ? (
+        <Animated.View style={subtitleFade}>
+          <OrvikText size={isSmall ? 'caption2' : 'body2'} style={styles.centred}>
+            {subtitle}
+          </OrvikText>
+        </Animated.View>
+      ) : null}
+    </View>
+  );
+}
+
+function TermsRow({ note, onTurn }: { readonly note?: string } & Pick<RewardFrontProps, 'onTurn'>) {
   const { t } = useTranslation();
   const { size, spacing } = useTheme();
   return (
     <View style={[styles.row, { minHeight: size.m44, gap: spacing.md }]}>
-      <OrvikText size="caption2" color="secondary" numberOfLines={1} style={styles.face}>
-        {time ?? ''}
+      <OrvikText size="caption2" color="secondary" numberOfLines={2} style={styles.face}>
+        {note ?? ''}
       </OrvikText>
       <Pressable
         accessibilityRole="button"
@@ -269,7 +317,6 @@ const styles = StyleSheet.create({
   face: { flex: 1 },
   past: { opacity: 0.55 },
   tag: { position: 'absolute' },
-  words: { alignItems: 'center' },
   centred: { textAlign: 'center' },
   stamps: { flexGrow: 1, justifyContent: 'center' },
   row: { flexDirection: 'row', alignItems: 'center' },

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { RewardInstance } from '@/data/records/rewards/rewardInstance';
-import { DELAY_CONTENT_BASE } from '@/shared/ui/theme/motion';
+import { DELAY_CONTENT_BASE, DURATION_ENTRANCE } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { layOutStamps, type StampRoom } from '../rules/stampLayout';
 import { type StampPlace, StampSlot } from './StampSlot';
@@ -17,6 +17,8 @@ interface StampGridProps {
   readonly seenUntil: Date | null;
 }
 
+/** Then the places can be seen. */
+const CARD_ARRIVES_MS = DELAY_CONTENT_BASE + DURATION_ENTRANCE;
 const BETWEEN_STAMPS_MS = 110;
 
 function placesOf(reward: RewardInstance, levelIndex: number, size: number): StampPlace[] {
@@ -34,6 +36,7 @@ function placesOf(reward: RewardInstance, levelIndex: number, size: number): Sta
       state: isStamped ? 'stamped' : isNext ? 'next' : status === 'locked' ? 'locked' : 'empty',
       isGoal: index === length - 1,
       picture: url || undefined,
+      logo: reward.instance.logoImage?.url,
     };
   });
 }
@@ -70,7 +73,7 @@ export function StampGrid({ reward, levelIndex, room, isActive, seenUntil }: Sta
                   {...place}
                   state={isWaiting ? 'empty' : place.state}
                   isFull={isFull}
-                  landsIn={order >= 0 ? DELAY_CONTENT_BASE + order * BETWEEN_STAMPS_MS : undefined}
+                  landsIn={order >= 0 ? CARD_ARRIVES_MS + order * BETWEEN_STAMPS_MS : undefined}
                 />
               );
             })}

@@ -13,7 +13,6 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { feel } from '@/core/events/feel';
-import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { applyOpacity } from '@/shared/ui/theme/colors';
@@ -21,6 +20,7 @@ import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { DURATION_LONG, EASING_ENTRANCE, EASING_LOOP, SPRING_BLOOM } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { AMBER, GREEN, type Ink } from './inks';
+import { StampImage } from './StampImage';
 
 export interface StampPlace {
   readonly index: number;
@@ -30,6 +30,8 @@ export interface StampPlace {
   readonly isGoal: boolean;
   /** The brand's own stamp, or what it prints on an empty place. */
   readonly picture?: string;
+  /** Stands in for a picture that can't be had. */
+  readonly logo?: string | null;
 }
 
 interface StampSlotProps extends StampPlace {
@@ -44,13 +46,13 @@ const PULSE = { duration: 1100, easing: EASING_LOOP };
 const TOUCH_MS = 130;
 const AT_REST_MS = 1200;
 
-export function StampSlot({ index, size, state, isGoal, picture, isFull, landsIn }: StampSlotProps) {
+export function StampSlot({ index, size, state, isGoal, picture, logo, isFull, landsIn }: StampSlotProps) {
   const ink = isFull ? GREEN : AMBER;
-  const stamp = <Print index={index} size={size} picture={picture} ink={ink} isGoal={isGoal && isFull} />;
+  const stamp = <Print index={index} size={size} picture={picture} logo={logo} ink={ink} isGoal={isGoal && isFull} />;
   return (
     <View style={{ width: size, height: size }}>
       {state === 'stamped' && landsIn === undefined ? null : (
-        <Empty index={index} size={size} state={state} isGoal={isGoal} picture={picture} />
+        <Empty index={index} size={size} state={state} isGoal={isGoal} picture={picture} logo={logo} />
       )}
       {state !== 'stamped' ? null : landsIn === undefined ? (
         stamp
@@ -63,7 +65,7 @@ export function StampSlot({ index, size, state, isGoal, picture, isFull, landsIn
   );
 }
 
-function Empty({ index, size, state, isGoal, picture }: StampPlace) {
+function Empty({ index, size, state, isGoal, picture, logo }: StampPlace) {
   const { colors } = useTheme();
   const isNext = state === 'next';
   const color = isNext ? AMBER.fill : colors.border.primary;
@@ -71,7 +73,7 @@ function Empty({ index, size, state, isGoal, picture }: StampPlace) {
   const place = (
     <View style={[FIXED_POSITION, styles.middle, styles.ring, ring]}>
       {picture && state !== 'stamped' ? (
-        <CachedImage source={{ uri: picture }} placeholder={null} resizeMode="contain" style={styles.printed} />
+        <StampImage pictures={[picture, logo]} size={size * 0.7} color={colors.text.tertiary} isEarned={false} />
       ) : isGoal ? (
         <OrvikIcon name="redeem" type="material" size={size * 0.36} color="tertiary" allowFontScaling={false} />
       ) : state === 'locked' && index === 0 ? (
@@ -97,24 +99,18 @@ function Pulse({ children }: { readonly children: ReactNode }) {
   return <Animated.View style={[FIXED_POSITION, style]}>{children}</Animated.View>;
 }
 
-interface PrintProps extends Pick<StampPlace, 'index' | 'size' | 'picture' | 'isGoal'> {
+interface PrintProps extends Pick<StampPlace, 'index' | 'size' | 'picture' | 'logo' | 'isGoal'> {
   readonly ink: Ink;
 }
 
-function Print({ index, size, picture, ink, isGoal }: PrintProps) {
-  const [hasFailed, setFailed] = useState(false);
+function Print({ index, size, picture, logo, ink, isGoal }: PrintProps) {
   const round = { borderRadius: size / 2, backgroundColor: ink.fill };
   const rim = { borderRadius: size / 2, borderColor: applyOpacity(ink.mark, 0.45), margin: size * 0.07 };
   const tilt = { transform: [{ rotate: `${TILTS[index % TILTS.length]}deg` }] };
   return (
     <View style={[FIXED_POSITION, styles.middle, round, tilt]}>
-      {picture && !hasFailed ? (
-        <CachedImage
-          source={{ uri: picture }}
-          placeholder={null}
-          style={{ width: size * 0.88, height: size * 0.88, borderRadius: size / 2 }}
-          onError={() => setFailed(true)}
-        />
+      {picture ? (
+        <StampImage pictures={[picture, logo]} size={size * 0.88} color={ink.mark} isEarned />
       ) : (
         <>
           <View style={[FIXED_POSITION, styles.rim, rim]} />
@@ -178,5 +174,4 @@ const styles = StyleSheet.create({
   middle: { alignItems: 'center', justifyContent: 'center' },
   ring: { borderWidth: 2 },
   rim: { borderWidth: 1.5 },
-  printed: { width: '70%', height: '70%', opacity: 0.55 },
 });

@@ -1,6 +1,7 @@
 export const rewards = {
   card: {
     fallbackName: 'Stamp card',
+    aReward: 'A reward',
     level: 'Level {{number}} of {{total}}',
     daysLeft_one: '{{count}} day left',
     daysLeft_other: '{{count}} days left',
@@ -14,11 +15,11 @@ export const rewards = {
     onItsWay: 'Your voucher is on its way.',
     statusExpired: 'Ended',
     statusRedeemed: 'Used',
-    upsellNextVisit: "One more stamp and it's yours",
+    upsellNextVisit: 'With the next stamp: {{name}}',
     upsellSpendFinal: 'Spend {{amount}} for the last one',
-    upsellAwayFrom: 'Only {{spend}} to go',
+    upsellAwayFrom: 'Only {{spend}} to go: {{name}}',
     upsellStampsAway: 'Nearly there',
-    upsellCollectToEarn: 'Collect stamps to get it',
+    upsellCollectToEarn: 'For a full card: {{name}}',
     upsellStampsToGo_one: '{{count}} stamp to go',
     upsellStampsToGo_other: '{{count}} stamps to go',
   },

@@ -3,6 +3,7 @@ import type { Texts } from '../en/table';
 export const rewards: Texts<'rewards'> = {
   card: {
     fallbackName: 'Kartu stempel',
+    aReward: 'Hadiah',
     level: 'Level {{number}} dari {{total}}',
     daysLeft_one: '{{count}} hari lagi',
     daysLeft_other: '{{count}} hari lagi',
@@ -16,11 +17,11 @@ export const rewards: Texts<'rewards'> = {
     onItsWay: 'Voucer Anda sedang dikirim.',
     statusExpired: 'Berakhir',
     statusRedeemed: 'Terpakai',
-    upsellNextVisit: 'Satu stempel lagi dan ini milik Anda',
+    upsellNextVisit: 'Dengan stempel berikutnya: {{name}}',
     upsellSpendFinal: 'Belanja {{amount}} untuk yang terakhir',
-    upsellAwayFrom: 'Tinggal {{spend}} lagi',
+    upsellAwayFrom: 'Tinggal {{spend}} lagi: {{name}}',
     upsellStampsAway: 'Hampir sampai',
-    upsellCollectToEarn: 'Kumpulkan stempel untuk mendapatkannya',
+    upsellCollectToEarn: 'Untuk kartu penuh: {{name}}',
     upsellStampsToGo_one: '{{count}} stempel lagi',
     upsellStampsToGo_other: '{{count}} stempel lagi',
   },

@@ -3,6 +3,7 @@ import type { Texts } from '../en/table';
 export const rewards: Texts<'rewards'> = {
   card: {
     fallbackName: 'スタンプカード',
+    aReward: '特典',
     level: 'レベル {{number}} / {{total}}',
     daysLeft_one: 'あと {{count}}日',
     daysLeft_other: 'あと {{count}}日',
@@ -16,11 +17,11 @@ export const rewards: Texts<'rewards'> = {
     onItsWay: 'クーポンをお届け中です。',
     statusExpired: '終了',
     statusRedeemed: '使用済み',
-    upsellNextVisit: 'あとスタンプ 1 個で獲得です',
+    upsellNextVisit: '次のスタンプで：{{name}}',
     upsellSpendFinal: '{{amount}}のお買い物で最後の 1 個です',
-    upsellAwayFrom: 'あと {{spend}}です',
+    upsellAwayFrom: 'あと {{spend}}で：{{name}}',
     upsellStampsAway: 'もう少しです',
-    upsellCollectToEarn: 'スタンプを集めて獲得しましょう',
+    upsellCollectToEarn: 'カードがいっぱいになると：{{name}}',
     upsellStampsToGo_one: 'あと {{count}}個',
     upsellStampsToGo_other: 'あと {{count}}個',
   },

@@ -3,6 +3,7 @@ import type { Texts } from '../en/table';
 export const rewards: Texts<'rewards'> = {
   card: {
     fallbackName: '스탬프 카드',
+    aReward: '혜택',
     level: '레벨 {{number}} / {{total}}',
     daysLeft_one: '{{count}}일 남았어요',
     daysLeft_other: '{{count}}일 남았어요',
@@ -16,11 +17,11 @@ export const rewards: Texts<'rewards'> = {
     onItsWay: '쿠폰이 오고 있어요.',
     statusExpired: '종료',
     statusRedeemed: '사용함',
-    upsellNextVisit: '스탬프 1개만 더 모으면 받아요',
+    upsellNextVisit: '다음 스탬프에: {{name}}',
     upsellSpendFinal: '{{amount}}만 더 쓰면 마지막 스탬프를 받아요',
-    upsellAwayFrom: '{{spend}}만 더 쓰면 돼요',
+    upsellAwayFrom: '{{spend}}만 더 쓰면: {{name}}',
     upsellStampsAway: '거의 다 왔어요',
-    upsellCollectToEarn: '스탬프를 모아 받으세요',
+    upsellCollectToEarn: '카드를 다 채우면: {{name}}',
     upsellStampsToGo_one: '{{count}}개 남았어요',
     upsellStampsToGo_other: '{{count}}개 남았어요',
   },

@@ -3,6 +3,7 @@ import type { Texts } from '../en/table';
 export const rewards: Texts<'rewards'> = {
   card: {
     fallbackName: 'Kad cop',
+    aReward: 'Ganjaran',
     level: 'Tahap {{number}} daripada {{total}}',
     daysLeft_one: '{{count}} hari lagi',
     daysLeft_other: '{{count}} hari lagi',
@@ -16,11 +17,11 @@ export const rewards: Texts<'rewards'> = {
     onItsWay: 'Baucar anda dalam perjalanan.',
     statusExpired: 'Tamat',
     statusRedeemed: 'Digunakan',
-    upsellNextVisit: 'Satu cop lagi dan ini milik anda',
+    upsellNextVisit: 'Dengan cop seterusnya: {{name}}',
     upsellSpendFinal: 'Belanja {{amount}} untuk yang terakhir',
-    upsellAwayFrom: 'Tinggal {{spend}} sahaja lagi',
+    upsellAwayFrom: 'Tinggal {{spend}} sahaja lagi: {{name}}',
     upsellStampsAway: 'Hampir sampai',
-    upsellCollectToEarn: 'Kumpul cop untuk mendapatkannya',
+    upsellCollectToEarn: 'Untuk kad penuh: {{name}}',
     upsellStampsToGo_one: '{{count}} cop lagi',
     upsellStampsToGo_other: '{{count}} cop lagi',
   },

@@ -3,6 +3,7 @@ import type { Texts } from '../en/table';
 export const rewards: Texts<'rewards'> = {
   card: {
     fallbackName: '集章卡',
+    aReward: '奖赏',
     level: '第 {{number}} 级，共 {{total}} 级',
     daysLeft_one: '还剩 {{count}} 天',
     daysLeft_other: '还剩 {{count}} 天',
@@ -16,11 +17,11 @@ export const rewards: Texts<'rewards'> = {
     onItsWay: '您的礼券正在送达。',
     statusExpired: '已结束',
     statusRedeemed: '已使用',
-    upsellNextVisit: '再得一个印章就归您',
+    upsellNextVisit: '再得一个印章：{{name}}',
     upsellSpendFinal: '消费 {{amount}} 即得最后一个',
-    upsellAwayFrom: '只差 {{spend}}',
+    upsellAwayFrom: '只差 {{spend}}：{{name}}',
     upsellStampsAway: '就快集满了',
-    upsellCollectToEarn: '集印章即可获得',
+    upsellCollectToEarn: '集满即得：{{name}}',
     upsellStampsToGo_one: '还差 {{count}} 个印章',
     upsellStampsToGo_other: '还差 {{count}} 个印章',
   },

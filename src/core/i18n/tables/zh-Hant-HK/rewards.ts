@@ -3,6 +3,7 @@ import type { Texts } from '../en/table';
 export const rewards: Texts<'rewards'> = {
   card: {
     fallbackName: '印花卡',
+    aReward: '獎賞',
     level: '第 {{number}} 級，共 {{total}} 級',
     daysLeft_one: '尚餘 {{count}} 日',
     daysLeft_other: '尚餘 {{count}} 日',
@@ -16,11 +17,11 @@ export const rewards: Texts<'rewards'> = {
     onItsWay: '你的禮券正在送達。',
     statusExpired: '已結束',
     statusRedeemed: '已使用',
-    upsellNextVisit: '再得一個印花就屬於你',
+    upsellNextVisit: '再得一個印花：{{name}}',
     upsellSpendFinal: '消費 {{amount}} 即得最後一個',
-    upsellAwayFrom: '只差 {{spend}}',
+    upsellAwayFrom: '只差 {{spend}}：{{name}}',
     upsellStampsAway: '快要集齊了',
-    upsellCollectToEarn: '儲印花即可獲得',
+    upsellCollectToEarn: '集齊即得：{{name}}',
     upsellStampsToGo_one: '還差 {{count}} 個印花',
     upsellStampsToGo_other: '還差 {{count}} 個印花',
   },
