@@ -15,6 +15,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { useRowKeys } from '@/platform/arrowKeys';
 import { BlurView } from '@/platform/blur';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
+import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { type TabBarSnapshot, tabBarRegistry } from '@/shared/ui/tabBar/tabBarRegistry';
 import {
@@ -42,13 +43,24 @@ function getBarWidth(windowWidth: number, tabCount: number, padding: number): nu
   return Math.min(WIDTH.most * windowWidth, Math.max(WIDTH.least * windowWidth, natural));
 }
 
-export function FloatingTabBar(props: BottomTabBarProps) {
+interface FloatingTabBarProps extends BottomTabBarProps {
+  /** Keeps above the on-screen keyboard. The tabs of the app have nothing to write in, so theirs doesn't. */
+  readonly keyboardAware?: boolean;
+}
+
+export function FloatingTabBar(props: FloatingTabBarProps) {
   const snapshot = useSyncExternalStore(tabBarRegistry.subscribe, tabBarRegistry.getSnapshot);
   // Hidden for a moment it stays, so that the keyboard's focus can come back to it.
   return snapshot.scrollOffset ? <Bar {...props} {...snapshot} /> : null;
 }
 
-function Bar({ scrollOffset, searchPillActive, isVisible, ...bar }: BottomTabBarProps & TabBarSnapshot) {
+function Bar({
+  scrollOffset,
+  searchPillActive,
+  isVisible,
+  keyboardAware = false,
+  ...bar
+}: FloatingTabBarProps & TabBarSnapshot) {
   const { t } = useTranslation();
   const { spacing, shadow } = useTheme();
   const insets = useSafeAreaInsets();
@@ -63,9 +75,11 @@ function Bar({ scrollOffset, searchPillActive, isVisible, ...bar }: BottomTabBar
   const besides = width - barWidth;
   const right = Math.max(besides / 2, searchPillActive ? HEIGHT + 2 * spacing.sm : 0);
   const farthest = HEIGHT + bottom;
-  const slide = useAnimatedStyle(() => ({
-    transform: [{ translateY: Math.min((scrollOffset?.value ?? 0) * TAB_BAR_HIDE_GAIN, farthest) }],
-  }));
+  const { translateY: aboveKeyboard } = useKeyboard({ enabled: keyboardAware, bottomInset: insets.bottom });
+  const slide = useAnimatedStyle(() => {
+    const hidden = Math.min((scrollOffset?.value ?? 0) * TAB_BAR_HIDE_GAIN, farthest);
+    return { transform: [{ translateY: hidden + aboveKeyboard.value }] };
+  });
 
   return (
     <Animated.View
