@@ -12,6 +12,7 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import type { Message } from '@/data/records/message';
+import { files } from '@/platform/files';
 import { fileExists, removeDirectory } from '@/remote/transfer/fileOperations';
 import { buildPage } from './pages/buildPage';
 import { type PageFrame, wholeScreen } from './pages/constants';
@@ -140,6 +141,9 @@ class MessageHTMLCache {
 }
 
 export const messageHTMLCache = new MessageHTMLCache();
+
+/** How much room the files of messages take, in bytes. */
+export const readMessagesRoom = async (): Promise<number> => (await files.inspect(getMessagesRoot()))?.size ?? 0;
 
 /** The system may empty the folder while the app is away. Until the returned function is called. */
 export const followMessageFiles = (bus: EventBus): (() => void) =>

@@ -89,7 +89,7 @@ function CommandForm({ entry, onClose }: { readonly entry: CommandEntry; readonl
     <DebugPage>
       <InnerHead title={nameOf(entry)} backLabel="All commands" onClose={onClose} />
       <Note text={entry.description} />
-      <DebugSection title="Command">
+      <DebugSection defaultExpanded title="Command">
         <View
           style={{ padding: spacing.md, borderRadius: borderRadius.sm, backgroundColor: colors.background.grouped }}
         >
@@ -115,7 +115,7 @@ function CommandForm({ entry, onClose }: { readonly entry: CommandEntry; readonl
         <JSONViewer title={outcome.title} data={outcome.data} findings={outcome.errors} defaultExpanded />
       ) : null}
       {entry.fields.length > 0 ? (
-        <DebugSection title="Data">
+        <DebugSection defaultExpanded title="Data">
           {entry.fields.map(({ name, type, label, required, options }) => (
             <View key={name}>
               <OrvikText selectable size="caption2" fontFamily={MONOSPACE}>

@@ -54,7 +54,7 @@ function TypeList({ onOpen }: { readonly onOpen: (type: string) => void }) {
           stats={[
             { label: 'Types', value: types.filter(({ count }) => count !== undefined).length },
             { label: 'Records', value: total('count').toLocaleString() },
-            { label: 'Unsent', value: total('unsent'), color: total('unsent') > 0 ? 'warning' : undefined },
+            { label: 'Unsent', value: total('unsent'), variant: total('unsent') > 0 ? 'warning' : undefined },
           ]}
           actions={[{ label: 'Refresh', run: refresh }]}
         />

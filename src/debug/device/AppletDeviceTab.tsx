@@ -3,12 +3,14 @@ import { useState } from 'react';
 import { Pressable, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { buildAppletDeviceConstants } from '@/applets/constants/deviceConstants';
+import { refreshNfcStatus } from '@/settings/capabilities/nfcStatus';
 import { SwitchMark } from '@/shared/ui/controls/SwitchMark';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { copyText, shareText } from '../parts/acts';
 import { ActionRow, DebugPage, DebugSection, KeyValueRow } from '../parts/frame';
 import { toJsonText } from '../parts/json';
+import { useLoaded } from '../parts/useLoaded';
 
 type Constants = ReturnType<typeof buildAppletDeviceConstants>;
 
@@ -55,11 +57,12 @@ export function AppletDeviceTab() {
   // The constants read the window themselves; this draws them anew when it changes.
   useWindowDimensions();
   const { 'use host insets': hasInsets, ...edges } = options;
-  const constants = buildAppletDeviceConstants({ ...edges, insets: hasInsets ? insets : undefined });
+  const [nfc] = useLoaded(refreshNfcStatus);
+  const constants = buildAppletDeviceConstants({ ...edges, insets: hasInsets ? insets : undefined }, nfc);
   const text = toJsonText(constants);
   return (
     <DebugPage>
-      <DebugSection title="Layout Context">
+      <DebugSection defaultExpanded title="Layout Context">
         {(Object.keys(options) as Array<keyof typeof options>).map((name) => (
           <Switch
             key={name}
@@ -76,7 +79,7 @@ export function AppletDeviceTab() {
         />
       </DebugSection>
       {Object.entries(SECTIONS).map(([title, names]) => (
-        <DebugSection key={title} title={title}>
+        <DebugSection defaultExpanded key={title} title={title}>
           {names.map((name) => (
             <KeyValueRow
               key={name}

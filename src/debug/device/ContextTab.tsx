@@ -34,7 +34,11 @@ export function ContextTab() {
       <Installation />
       <Device />
       <Location />
-      <DebugSection title="Failures" badge={crashReporter.isReady() ? 'Reporter ready' : 'Reporter not ready'}>
+      <DebugSection
+        defaultExpanded
+        title="Failures"
+        badge={crashReporter.isReady() ? 'Reporter ready' : 'Reporter not ready'}
+      >
         <Note text="A logged error becomes an AppEvent, which is uploaded. A report goes to the crash service." />
         <ActionRow
           actions={[
@@ -52,7 +56,7 @@ function Installation() {
   if (!context) return <Note text="Loading context data..." />;
   const { id, app, os, locale } = context;
   return (
-    <DebugSection title="Installation">
+    <DebugSection defaultExpanded title="Installation">
       <KeyValueRow monospace label="ID" value={id} />
       <KeyValueRow label="Version" value={`${app.version} (${app.env})`} />
       <KeyValueRow label="OS" value={`${os.name} ${os.version}`} />
@@ -71,19 +75,19 @@ async function readBattery() {
   const level = await deviceFacts.batteryLevel();
   if (level === undefined) return { ...BATTERY, value: 'N/A' };
   const percent = Math.round(level * 100);
-  const color = percent > 50 ? 'success' : percent > 20 ? 'warning' : 'error';
-  return { ...BATTERY, value: `${percent}%`, color } as const;
+  const variant = percent > 50 ? 'success' : percent > 20 ? 'warning' : 'error';
+  return { ...BATTERY, value: `${percent}%`, variant } as const;
 }
 
 function Device() {
   const { brand, model, osName, osVersion, appVersion, buildNumber, isEmulator, hasNotch } = deviceFacts;
   const [battery = BATTERY] = useLoaded(readBattery);
   return (
-    <DebugSection title="Device">
+    <DebugSection defaultExpanded title="Device">
       <StatRow
         stats={[
           battery,
-          { label: 'Type', value: isEmulator ? 'Emulator' : 'Device', color: isEmulator ? 'warning' : undefined },
+          { label: 'Type', value: isEmulator ? 'Emulator' : 'Device', variant: isEmulator ? 'warning' : undefined },
           { label: 'Notch', value: hasNotch ? 'Yes' : 'No' },
         ]}
       />
@@ -110,7 +114,7 @@ function Location() {
       (cause) => messageOr(cause, 'Failed to get location'),
     );
   return (
-    <DebugSection title="Location">
+    <DebugSection defaultExpanded title="Location">
       {place ? <Position {...place} /> : <Note text="No location data" />}
       <ActionRow actions={[{ label: 'Get Location', run: locate }]} />
     </DebugSection>
@@ -124,7 +128,7 @@ function Position(place: NonNullable<Place>) {
     <>
       <StatRow
         stats={[
-          { label: 'Accuracy', value: `${Math.round(accuracy)}m`, color: trust },
+          { label: 'Accuracy', value: `${Math.round(accuracy)}m`, variant: trust },
           { label: 'km/h', value: Math.round(speed * 3.6) },
           { label: 'Altitude', value: `${Math.round(altitude)}m` },
         ]}

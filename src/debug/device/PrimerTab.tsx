@@ -69,7 +69,7 @@ function PrimerStatus({ permission }: { readonly permission: Explained }) {
     await refresh();
   };
   return (
-    <DebugSection title={`Primer: ${permission}`}>
+    <DebugSection defaultExpanded title={`Primer: ${permission}`}>
       <KeyValueRow label="Status" value={status} />
       <KeyValueRow
         label="Last Dismissed"
@@ -90,7 +90,7 @@ export function PrimerTab() {
     <DebugPage>
       <PrimerStatus permission="notifications" />
       <PrimerStatus permission="location" />
-      <DebugSection title="Engagement">
+      <DebugSection defaultExpanded title="Engagement">
         <Note text="Shows what is due: an explained permission that was not allowed yet, then cards, rewards and offers. Not while something holds interruptions back." />
         <ActionRow
           actions={[
@@ -105,7 +105,7 @@ export function PrimerTab() {
           ]}
         />
       </DebugSection>
-      <DebugSection title="App update">
+      <DebugSection defaultExpanded title="App update">
         <Note text="A required update can't be closed. A recommended one stays away for a week once it was." />
         <ActionRow
           actions={[

@@ -1,53 +1,40 @@
 /** The app's folders: what lies in them and how much room it takes. */
 import { useCallback, useEffect, useReducer, useState } from 'react';
 import { ScrollView, View } from 'react-native';
+import { reloadWalletPictures } from '@/cards/walletPictures';
 import { useDebounced } from '@/core/util/useDebounced';
 import { DB_PATH } from '@/data/database/databaseFile';
+import { readMessagesRoom } from '@/messages/pageCache';
 import { databaseFiles } from '@/platform/database';
 import { files } from '@/platform/files';
 import { imageCache } from '@/platform/imageCache';
-import { shareFile } from '@/remote/transfer/fileOperations';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { ListItem } from '@/shared/ui/controls/ListItem';
 import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { attempt, chooseAction, confirm, copyText, tell } from '../parts/acts';
+import { attempt, tell } from '../parts/acts';
 import { formatBytes } from '../parts/formatBytes';
 import { DebugList, Overview } from '../parts/frame';
 import { useInnerBack } from '../parts/useInnerBack';
 import { useLoaded } from '../parts/useLoaded';
-import { canDelete, type FileEntry, listFolder, searchFiles, shortPath } from './walk';
+import { getFileIcon, presentFileDetail } from './fileDetail';
+import { canDelete, type FileEntry, listFolder, readPicturesRoom, searchFiles, shortPath } from './walk';
 
 const TYPING_MS = 300;
 
-const ICONS: Readonly<Record<string, string>> = {
-  jpg: 'image',
-  jpeg: 'image',
-  png: 'image',
-  gif: 'image',
-  webp: 'image',
-  mp4: 'movie',
-  mov: 'movie',
-  mp3: 'music_note',
-  wav: 'music_note',
-  pdf: 'picture_as_pdf',
-  json: 'code',
-  realm: 'storage',
-  html: 'language',
-  htm: 'language',
-};
-
-function getFileIcon({ isFolder, name }: Pick<FileEntry, 'isFolder' | 'name'>): string {
-  return isFolder ? 'folder' : (ICONS[name.slice(name.lastIndexOf('.') + 1).toLowerCase()] ?? 'description');
-}
-
 async function readRoom() {
   const roots = await listFolder('');
-  return { database: await databaseFiles.size(DB_PATH), folders: roots.reduce((sum, { size }) => sum + size, 0) };
+  return {
+    database: await databaseFiles.size(DB_PATH),
+    messages: await readMessagesRoom(),
+    pictures: await readPicturesRoom(),
+    folders: roots.reduce((sum, { size }) => sum + size, 0),
+  };
 }
 
 async function clearPictures(): Promise<void> {
   await imageCache.clear();
+  reloadWalletPictures();
   tell('Image cache cleared', 'Memory + disk cache wiped. Next image load will be cold.');
 }
 
@@ -84,9 +71,8 @@ export function FilesystemTab() {
   const trail = trailOf(folder);
   useInnerBack(trail.length > 0, () => open(trail.at(-2) ?? ''));
 
-  const remove = async (entry: FileEntry) => {
-    if (!(await confirm('Delete File', `Are you sure you want to delete "${entry.name}"?`, 'Delete'))) return;
-    await attempt(
+  const remove = (entry: FileEntry) =>
+    attempt(
       async () => {
         await files.delete(entry.path);
         countDeletion();
@@ -96,21 +82,8 @@ export function FilesystemTab() {
       'Error',
       () => `Failed to delete "${entry.name}"`,
     );
-  };
-  const offer = async (entry: FileEntry) => {
-    const { path, name, isFolder } = entry;
-    const share = () =>
-      attempt(
-        () => shareFile({ url: files.toUri(path), fileName: name }),
-        'Error',
-        () => 'Failed to share file',
-      );
-    await chooseAction(`${shortPath(path)}\n${describe(entry)}`, [
-      { label: 'Copy path', run: () => copyText(path, 'File path copied to clipboard') },
-      ...(isFolder ? [] : [{ label: 'Share', run: share }]),
-      ...((await canDelete(entry)) ? [{ label: 'Delete', run: () => remove(entry) }] : []),
-    ]);
-  };
+  const present = async (entry: FileEntry) =>
+    presentFileDetail({ ...entry, canDelete: await canDelete(entry) }, { onDelete: remove });
 
   return (
     <DebugList
@@ -120,8 +93,8 @@ export function FilesystemTab() {
         <Row
           entry={entry}
           subtitle={isSearching ? shortPath(entry.path) : describe(entry)}
-          onPress={() => (entry.isFolder ? open(entry.path) : void offer(entry))}
-          onLongPress={() => void offer(entry)}
+          onPress={() => (entry.isFolder ? open(entry.path) : void present(entry))}
+          onLongPress={() => void present(entry)}
         />
       )}
       empty={shown ? (isSearching ? 'No files found' : 'Empty directory') : 'Loading...'}
@@ -185,6 +158,8 @@ function Room() {
       title="Room"
       stats={[
         { label: 'Database', value: room && formatBytes(room.database, 1) },
+        { label: 'Messages', value: room && formatBytes(room.messages, 1) },
+        { label: 'Pictures', value: room && formatBytes(room.pictures, 1) },
         { label: 'Folders', value: room && formatBytes(room.folders, 1) },
       ]}
       actions={[
@@ -206,7 +181,7 @@ function Row({ entry, subtitle, onPress, onLongPress }: RowProps) {
   const { colors, borderRadius } = useTheme();
   return (
     <ListItem
-      icon={{ name: getFileIcon(entry), type: 'material', color: entry.isFolder ? 'brand' : 'secondary' }}
+      icon={{ ...getFileIcon(entry), color: entry.isFolder ? 'brand' : 'secondary' }}
       title={entry.name}
       subtitle={subtitle}
       chevronIcon={entry.isFolder ? undefined : null}

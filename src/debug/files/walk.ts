@@ -58,6 +58,16 @@ async function readRoots(): Promise<FileEntry[]> {
 export const listFolder = async (path: string): Promise<FileEntry[]> =>
   path ? inOrder(await readFolder(path)) : readRoots();
 
+/** What the libraries for pictures call the folders of what they keep. */
+const PICTURE_FOLDERS = ['image_manager_disk_cache', 'image_cache', 'SDImageCache', 'ImageCache'];
+
+export async function readPicturesRoom(): Promise<number> {
+  const entries = (await Promise.all([files.cachesPath, files.documentsPath].map(readFolder))).flat();
+  return entries
+    .filter(({ isFolder, name }) => isFolder && PICTURE_FOLDERS.some((mark) => name.includes(mark)))
+    .reduce((sum, { size }) => sum + size, 0);
+}
+
 async function findBelow(
   path: string,
   test: (entry: FileEntry) => boolean,

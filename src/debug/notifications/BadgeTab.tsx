@@ -1,12 +1,10 @@
 /** Whether the number on the app's icon is what the records say, and which card it comes from. */
 import { useState } from 'react';
 import { useCardBadge } from '@/cards/useCardBadge';
-import { Events } from '@/core/events/catalogue';
-import { useEventSubscription } from '@/core/events/hooks';
-import { getPartyServices } from '@/core/services';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useEffectiveCards } from '@/data/hooks/cards';
 import type { Card } from '@/data/records/cards/card';
+import { useNotification } from '@/notifications/useNotification';
 import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import {
@@ -19,9 +17,7 @@ import {
   type Unseen,
   useUnseen,
 } from '@/widgets/unseen';
-import { attempt } from '../parts/acts';
 import { ActionRow, DebugList, DebugSection, KeyValueRow, MONOSPACE, Note, StatRow } from '../parts/frame';
-import { useLoaded } from '../parts/useLoaded';
 
 const FILTERS = {
   offers: BADGE_FILTER_OFFER,
@@ -44,38 +40,45 @@ export function BadgeTab() {
   );
 }
 
-const readOnIcon = () => getPartyServices().notificationManager.getBadgeCount();
+function describeDrift(drift: number): string {
+  const units = Math.abs(drift);
+  const direction = drift > 0 ? 'higher' : 'lower';
+  return `Native badge is ${units} ${units === 1 ? 'unit' : 'units'} ${direction} than Realm data suggests.`;
+}
 
 function Total({ unseen }: { readonly unseen: Unseen }) {
   const { colors, size } = useTheme();
   const [text, setText] = useState('');
-  const [onIcon, refresh] = useLoaded(readOnIcon);
   // The app sets it anew with each change of the records.
-  useEventSubscription(Events.NOTIFICATION_BADGE_UPDATED, () => void refresh());
+  const { badgeCount, isInitialized, setBadgeCount, clearBadge, error } = useNotification();
   const counts = countUnseen(unseen);
-  const drift = onIcon === undefined ? 0 : onIcon - totalOf(counts);
+  const drift = isInitialized ? badgeCount - totalOf(counts) : 0;
   const typed = Number.parseInt(text, 10);
 
-  const set = (count: number) =>
-    attempt(
-      () => getPartyServices().notificationManager.setBadgeCount(count),
-      'Error',
-      () => 'Failed to set badge count',
-    );
   const setTyped = async () => {
     if (!(typed >= 0)) return;
-    await set(typed);
+    await setBadgeCount(typed);
     setText('');
   };
 
   return (
-    <DebugSection title="App icon badge" badge={drift === 0 ? 'IN SYNC' : `DRIFT ${drift > 0 ? '+' : ''}${drift}`}>
+    <DebugSection
+      defaultExpanded
+      title="App icon badge"
+      badge={drift === 0 ? 'IN SYNC' : `DRIFT ${drift > 0 ? '+' : ''}${drift}`}
+    >
       <StatRow
         stats={[
-          { label: 'On the icon', value: onIcon, color: drift === 0 ? 'success' : 'error' },
+          {
+            label: 'On the icon',
+            value: isInitialized ? badgeCount : undefined,
+            variant: drift === 0 ? 'success' : 'error',
+          },
           { label: 'By the records', value: totalOf(counts) },
         ]}
       />
+      {drift === 0 ? null : <Note color="error" text={describeDrift(drift)} />}
+      {error ? <Note color="error" text={error} /> : null}
       <Counts counts={counts} />
       {Object.entries(FILTERS).map(([kind, filter]) => (
         <Note key={kind} selectable size="tip2" fontFamily={MONOSPACE} text={`${kind}: ${filter}`} />
@@ -93,8 +96,7 @@ function Total({ unseen }: { readonly unseen: Unseen }) {
       <ActionRow
         actions={[
           { label: 'Set', run: setTyped },
-          { label: 'Clear', run: () => set(0) },
-          { label: 'Refresh', run: refresh },
+          { label: 'Clear', run: clearBadge },
         ]}
       />
     </DebugSection>

@@ -1,5 +1,5 @@
 /** What the server needs to reach this phone: the push token, and that the person allows notifications. */
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { app, HAS_GOOGLE_SERVICE, IS_CN_BRAND } from '@/core/device/deviceFacts';
 import { messageOf } from '@/core/errors/caught';
 import { PermissionFeature, PermissionStatusUtils } from '@/core/permissions/vocabulary';
@@ -13,6 +13,8 @@ import { useLoaded } from '../parts/useLoaded';
 const LABELS = { apns: 'APNs', jpush: 'JPush', fcm: 'FCM' };
 
 const readStored = () => getToken(getPlatformPushProvider());
+/** A new one is registered with the server, too. */
+const fetchLive = async () => (await getPartyServices().notificationManager.getToken())?.token;
 const readPermission = async () =>
   (await getPartyServices().permissionRepository.checkPermission(PermissionFeature.NOTIFICATIONS)).status;
 
@@ -25,10 +27,14 @@ export function NotificationTab() {
 
   const fetchToken = () =>
     attempt(
-      async () => setLive((await getPartyServices().notificationManager.getToken())?.token),
+      async () => setLive(await fetchLive()),
       'Error',
       () => `Failed to refresh ${label} token`,
     );
+  const isMissing = stored === null;
+  useEffect(() => {
+    if (isMissing) fetchLive().then(setLive, () => undefined);
+  }, [isMissing]);
   const withdraw = () =>
     attempt(
       async () => {
@@ -48,13 +54,13 @@ export function NotificationTab() {
 
   return (
     <DebugPage>
-      <DebugSection title="Device">
+      <DebugSection defaultExpanded title="Device">
         <KeyValueRow label="Build" value={app.isCN ? 'CN Build (.86)' : 'Global Build'} />
         <KeyValueRow label="CN brand" value={IS_CN_BRAND} />
         <KeyValueRow label="Google services" value={HAS_GOOGLE_SERVICE} />
         <KeyValueRow label="Active push provider" value={label} />
       </DebugSection>
-      <DebugSection title="Push token" badge={live ? 'Live token' : stored ? 'Cached token' : 'None'}>
+      <DebugSection defaultExpanded title="Push token" badge={live ? 'Live token' : stored ? 'Cached token' : 'None'}>
         <Note selectable text={token ?? 'No token — press Fetch to get one'} />
         {stored && !live ? <KeyValueRow label="Synced" value={new Date(stored.modifiedAt).toLocaleString()} /> : null}
         <ActionRow
@@ -66,7 +72,7 @@ export function NotificationTab() {
           ]}
         />
       </DebugSection>
-      <DebugSection title="Permission">
+      <DebugSection defaultExpanded title="Permission">
         <KeyValueRow label="Status" value={status ? PermissionStatusUtils.getDisplayText(status) : '—'} />
         <ActionRow
           actions={[

@@ -46,7 +46,7 @@ export function NotificationsTab() {
 
   return (
     <DebugPage>
-      <DebugSection title="Reschedule delay">
+      <DebugSection defaultExpanded title="Reschedule delay">
         <OrvikSegmentedControl
           options={DELAYS.map((id) => ({ id, label: formatDelay(id) }))}
           value={delay}
@@ -59,7 +59,7 @@ export function NotificationsTab() {
           ]}
         />
       </DebugSection>
-      <DebugSection title="Scheduled" badge={scheduled.length}>
+      <DebugSection defaultExpanded title="Scheduled" badge={scheduled.length}>
         {scheduled.length === 0 ? <Note text="No scheduled notifications" /> : null}
         {scheduled.map((notification) => (
           <View key={notification.id} style={{ gap: spacing.xs }}>
@@ -74,7 +74,7 @@ export function NotificationsTab() {
           </View>
         ))}
       </DebugSection>
-      <DebugSection title="Displayed" badge={shown.length}>
+      <DebugSection defaultExpanded title="Displayed" badge={shown.length}>
         {shown.length === 0 ? <Note text="No displayed notifications" /> : null}
         {shown.map((notification) => (
           <JSONViewer key={notification.id} data={notification} title={titleOf(notification)} />

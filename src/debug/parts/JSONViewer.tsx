@@ -22,6 +22,8 @@ interface JSONViewerProps<Data> {
   readonly searchTerm?: string;
   readonly findings?: readonly Finding[];
   readonly onDelete?: (data: Data) => unknown;
+  /** Hands on the JSON in another form than as a file named by the title. */
+  readonly onShare?: (text: string) => unknown;
 }
 
 const INDENT = 14;
@@ -44,6 +46,7 @@ export const JSONViewer = memo(function JSONViewer<Data>({
   searchTerm = '',
   findings = [],
   onDelete,
+  onShare,
 }: JSONViewerProps<Data>) {
   const { colors, spacing, size, borderRadius } = useTheme();
   const [isExpanded, setExpanded] = useState(defaultExpanded);
@@ -63,7 +66,7 @@ export const JSONViewer = memo(function JSONViewer<Data>({
   const offer = () =>
     void chooseAction(shownTitle, [
       { label: 'Copy', run: withText((text) => copyText(text, 'JSON data copied to clipboard')) },
-      { label: 'Share', run: withText((text) => shareText(shownTitle.replace(/\W+/g, '_'), text)) },
+      { label: 'Share', run: withText(onShare ?? ((text) => shareText(shownTitle.replace(/\W+/g, '_'), text))) },
       ...(onDelete ? [{ label: 'Delete', run: remove }] : []),
     ]);
 

@@ -45,10 +45,14 @@ export const copyText = (text: string, told: string): Promise<void> =>
     () => 'Failed to copy',
   );
 
-/** Offers a text as a file whose name ends with the time. */
-export const shareText = (name: string, contents: string, what = 'data'): Promise<void> =>
+/** Offers a text as a file. */
+export const shareTextFile = (fileName: string, contents: string, what = 'data'): Promise<void> =>
   attempt(
-    () => shareFile({ contents, fileName: `${name}-${new Date().toISOString().replace(/[:.]/g, '-')}.txt` }),
+    () => shareFile({ contents, fileName }),
     'Share Error',
     () => `Failed to share ${what}`,
   );
+
+/** The same, under a name that ends with the time. */
+export const shareText = (name: string, contents: string, what?: string): Promise<void> =>
+  shareTextFile(`${name}-${new Date().toISOString().replace(/[:.]/g, '-')}.txt`, contents, what);

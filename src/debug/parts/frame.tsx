@@ -1,5 +1,5 @@
 /** The frame of every tab: one list, its cards, and the overview at its head. */
-import type { ReactElement, ReactNode } from 'react';
+import { Children, type ReactElement, type ReactNode, useState } from 'react';
 import { FlatList, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
@@ -124,34 +124,58 @@ export function EntryRow({ onPress, isPlain = false, children }: EntryRowProps) 
   );
 }
 
+function Panel({ children }: { readonly children: ReactNode }) {
+  const { colors, spacing, borderRadius } = useTheme();
+  const { lg: padding, sm: gap } = spacing;
+  return (
+    <View style={{ gap, padding, borderRadius: borderRadius.md, backgroundColor: colors.background.elevated }}>
+      {children}
+    </View>
+  );
+}
+
+const PanelTitle = ({ title }: { readonly title: string }) => (
+  <OrvikText size="title1" weight="600" style={styles.grow}>
+    {title}
+  </OrvikText>
+);
+
 interface DebugSectionProps {
   readonly title: string;
   readonly badge?: string | number;
+  readonly defaultExpanded?: boolean;
   /** Buttons at the title's end. */
   readonly right?: ReactNode;
   readonly children?: ReactNode;
 }
 
-export function DebugSection({ title, badge, right, children }: DebugSectionProps) {
-  const { colors, spacing, borderRadius, size } = useTheme();
+/** Opens and closes by its head, if there is anything below it. */
+export function DebugSection({ title, badge, defaultExpanded = false, right, children }: DebugSectionProps) {
+  const { spacing, size } = useTheme();
+  const [isExpanded, setExpanded] = useState(defaultExpanded);
+  const isEmpty = Children.toArray(children).length === 0;
   return (
-    <View
-      style={{
-        gap: spacing.sm,
-        padding: spacing.lg,
-        borderRadius: borderRadius.md,
-        backgroundColor: colors.background.elevated,
-      }}
-    >
-      <View style={[styles.row, { minHeight: size.m32, gap: spacing.sm }]}>
-        <OrvikText accessibilityRole="header" size="title1" weight="600" style={styles.grow}>
-          {title}
-        </OrvikText>
-        {badge === undefined ? null : <Note text={badge} />}
+    <Panel>
+      <View style={[styles.row, { gap: spacing.sm }]}>
+        <Pressable
+          accessibilityRole="button"
+          aria-expanded={isEmpty ? undefined : isExpanded}
+          disabled={isEmpty}
+          onPress={() => setExpanded(!isExpanded)}
+          style={[styles.row, styles.grow, { minHeight: size.minHeight, gap: spacing.sm }]}
+        >
+          {isEmpty ? null : (
+            <OrvikText size="caption2" color="secondary" aria-hidden>
+              {isExpanded ? '▼' : '▶'}
+            </OrvikText>
+          )}
+          <PanelTitle title={title} />
+          {badge === undefined ? null : <Note text={badge} />}
+        </Pressable>
         {right}
       </View>
-      {children}
-    </View>
+      {isExpanded ? children : null}
+    </Panel>
   );
 }
 
@@ -183,21 +207,37 @@ export function KeyValueRow({ label, value, monospace = false, valueColor }: Key
 export interface Stat {
   readonly label: string;
   readonly value: string | number | undefined;
-  readonly color?: OrvikTextProps['color'];
+  readonly subtitle?: string;
+  /** How things stand with it. */
+  readonly variant?: 'default' | 'success' | 'warning' | 'error';
 }
 
 export function StatRow({ stats }: { readonly stats: readonly Stat[] }) {
   const { spacing } = useTheme();
   return (
-    <View style={[styles.row, { gap: spacing.md }]}>
-      {stats.map(({ label, value = '…', color }) => (
-        <View key={label} style={styles.grow}>
-          <OrvikText size="heading1" color={color} numberOfLines={1} adjustsFontSizeToFit>
-            {String(value)}
-          </OrvikText>
-          <Note size="tip2" numberOfLines={1} text={label} />
-        </View>
+    <View style={{ flexDirection: 'row', gap: spacing.sm }}>
+      {stats.map((stat) => (
+        <StatCard key={stat.label} {...stat} />
       ))}
+    </View>
+  );
+}
+
+function StatCard({ label, value = '…', subtitle, variant = 'default' }: Stat) {
+  const { colors, spacing, borderRadius } = useTheme();
+  const isMarked = variant !== 'default';
+  const marked = isMarked && {
+    padding: spacing.sm,
+    borderRadius: borderRadius.sm,
+    backgroundColor: colors.semantic[variant].subtle,
+  };
+  return (
+    <View style={[styles.grow, marked]}>
+      <OrvikText size="heading1" color={isMarked ? variant : undefined} numberOfLines={1} adjustsFontSizeToFit>
+        {String(value)}
+      </OrvikText>
+      <Note size="tip2" numberOfLines={1} text={label} />
+      {subtitle ? <Note size="tip2" text={subtitle} /> : null}
     </View>
   );
 }
@@ -213,9 +253,13 @@ export function Overview({ title, stats, actions }: OverviewProps) {
   const offer = () => void chooseAction(title, actions);
   return (
     <Pressable accessibilityRole="button" onPress={offer} onLongPress={offer}>
-      <DebugSection title={title} right={<Note size="tip2" text="Press for options" />}>
+      <Panel>
+        <View style={styles.row}>
+          <PanelTitle title={title} />
+          <Note size="tip2" text="Press for options" />
+        </View>
         <StatRow stats={stats} />
-      </DebugSection>
+      </Panel>
     </Pressable>
   );
 }

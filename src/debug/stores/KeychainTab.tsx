@@ -2,7 +2,7 @@ import { useCallback } from 'react';
 import { useRealm } from '@/data/hooks/live';
 import { SecureStorageService } from '@/data/secure/secureStorage';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import { attempt, confirm } from '../parts/acts';
+import { attempt, confirm, shareTextFile } from '../parts/acts';
 import { DebugList, DebugSection, Note } from '../parts/frame';
 import { JSONViewer } from '../parts/JSONViewer';
 import { useLoaded } from '../parts/useLoaded';
@@ -43,6 +43,7 @@ function DomainCard({ domain, secrets, onChange }: DomainSecrets & { readonly on
 
   return (
     <DebugSection
+      defaultExpanded
       title={name}
       badge={count}
       right={
@@ -53,7 +54,18 @@ function DomainCard({ domain, secrets, onChange }: DomainSecrets & { readonly on
     >
       {secrets.length === 0 ? <Note text="No stored keys found" /> : null}
       {secrets.map(({ key, data }) => (
-        <JSONViewer key={key} title={key} data={data} onDelete={() => remove([key])} />
+        <JSONViewer
+          key={key}
+          title={key}
+          data={data}
+          onDelete={() => remove([key])}
+          onShare={(text) =>
+            shareTextFile(
+              `credential-${domain}-${key.replace(/[^a-z0-9]/gi, '_')}.txt`,
+              `Domain: ${domain}\nKey: ${key}\nData: ${text}`,
+            )
+          }
+        />
       ))}
     </DebugSection>
   );

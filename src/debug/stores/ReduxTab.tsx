@@ -1,7 +1,8 @@
 import { resetState as resetDnd } from '@/data/store/slices/dnd';
 import { resetState as resetOfferUI } from '@/data/store/slices/offerUI';
 import { resetState as resetPersonUI } from '@/data/store/slices/personUI';
-import { store, useAppDispatch, useAppSelector } from '@/data/store/store';
+import { getStoreStatistics } from '@/data/store/statistics';
+import { useAppDispatch, useAppSelector } from '@/data/store/store';
 import { confirm, shareText, tell } from '../parts/acts';
 import { formatBytes } from '../parts/formatBytes';
 import { DebugList, Overview } from '../parts/frame';
@@ -12,7 +13,7 @@ import { useLoaded } from '../parts/useLoaded';
 const SLICES = ['offerUI', 'personUI', 'app', 'auth', 'dnd', 'device'] as const;
 const RESETS = { offerUI: resetOfferUI, personUI: resetPersonUI, dnd: resetDnd };
 
-const readSize = (): number => JSON.stringify(store.getState()).length;
+const readSize = (): number => getStoreStatistics().stateSize;
 
 export function ReduxTab() {
   const state = useAppSelector((whole) => whole);
@@ -29,8 +30,19 @@ export function ReduxTab() {
     if (!(await confirm('Reset Redux Store', warning, 'Reset Store'))) return;
     for (const resetState of Object.values(RESETS)) dispatch(resetState());
     await refresh();
-    const count = Object.keys(RESETS).length;
-    tell('Reset Complete', `Successfully reset ${count} out of ${SLICES.length} slices to their initial state.`);
+    const names = Object.keys(RESETS);
+    const kept = SLICES.filter((name) => !names.includes(name));
+    tell(
+      'Reset Complete',
+      [
+        `Successfully reset ${names.length} out of ${SLICES.length} slices to their initial state.`,
+        '',
+        `✅ Reset: ${names.join(', ')}`,
+        `⚠️ Preserved: ${kept.join(', ')}`,
+        '',
+        'Note: Reset slices may still show data if their initial state contains default values.',
+      ].join('\n'),
+    );
   };
 
   return (
@@ -44,6 +56,7 @@ export function ReduxTab() {
           stats={[
             { label: 'Slices', value: SLICES.length },
             { label: 'Total Size', value: size === undefined ? undefined : formatBytes(size) },
+            { label: 'Data Type', value: 'UI' },
           ]}
           actions={[
             { label: 'Refresh', run: refresh },
