@@ -12,6 +12,7 @@ import { AppletDeviceTab } from './device/AppletDeviceTab';
 import { ContextTab } from './device/ContextTab';
 import { PrimerTab } from './device/PrimerTab';
 import { FilesystemTab } from './files/FilesystemTab';
+import { HealthTab } from './health/HealthTab';
 import { BadgeTab } from './notifications/BadgeTab';
 import { NotificationsTab } from './notifications/NotificationsTab';
 import { NotificationTab } from './notifications/NotificationTab';
@@ -22,6 +23,7 @@ import { ReduxTab } from './stores/ReduxTab';
 const DEBUG_TABS = {
   Realm: RealmTab,
   Commands: CommandsTab,
+  Health: HealthTab,
   MMKV: MMKVTab,
   Keychain: KeychainTab,
   Primer: PrimerTab,

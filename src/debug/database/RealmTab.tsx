@@ -1,33 +1,14 @@
 /** The object database: every type with its records, which open to be found, read, checked and deleted one by one. */
-import { useCallback, useState } from 'react';
 import { View } from 'react-native';
-import { useRealm } from '@/data/hooks/live';
-import type { Database } from '@/platform/database/types';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { DebugList, EntryRow, Note, Overview } from '../parts/frame';
-import { useLoaded } from '../parts/useLoaded';
 import { RecordList } from './RecordList';
-import { countUnsent } from './search';
-
-interface TypeEntry {
-  readonly name: string;
-  readonly fields: readonly string[];
-  /** Absent for what lives inside other records. */
-  readonly count?: number;
-  readonly unsent: number;
-}
+import { RecordReport, RepositoryReport, SchemaReport } from './Reports';
+import { type RealmViewer, type TypeEntry, useRealmViewer } from './useRealmViewer';
 
 const SHOWN_FIELDS = 3;
-
-const readTypes = (database: Database): TypeEntry[] =>
-  database.schema.map(({ name, embedded, properties }) => {
-    const fields = Object.keys(properties);
-    if (embedded) return { name, fields, unsent: 0 };
-    const all = database.objects(name);
-    return { name, fields, count: all.length, unsent: countUnsent(all, name) };
-  });
 
 function describeFields(fields: readonly string[]): string {
   const more = fields.length > SHOWN_FIELDS ? ` +${fields.length - SHOWN_FIELDS} more` : '';
@@ -35,47 +16,55 @@ function describeFields(fields: readonly string[]): string {
 }
 
 export function RealmTab() {
-  const [type, setType] = useState<string | null>(null);
-  return type ? <RecordList type={type} onClose={() => setType(null)} /> : <TypeList onOpen={setType} />;
+  const viewer = useRealmViewer();
+  return viewer.selectedSchema ? <RecordList viewer={viewer} /> : <TypeList viewer={viewer} />;
 }
 
-function TypeList({ onOpen }: { readonly onOpen: (type: string) => void }) {
-  const database = useRealm();
-  const [types = [], refresh] = useLoaded(useCallback(() => readTypes(database), [database]));
-  const total = (field: 'count' | 'unsent') => types.reduce((sum, entry) => sum + (entry[field] ?? 0), 0);
+function TypeList({ viewer }: { readonly viewer: RealmViewer }) {
+  const { spacing } = useTheme();
+  const { schemas, stats, refreshSchemas, selectSchema } = viewer;
+  const unsent = schemas.reduce((sum, entry) => sum + entry.unsent, 0);
   return (
     <DebugList
-      items={types}
+      items={schemas}
       keyOf={({ name }) => name}
-      renderItem={(entry) => <TypeRow {...entry} onOpen={onOpen} />}
+      renderItem={(entry) => <TypeRow {...entry} onOpen={selectSchema} />}
       header={
-        <Overview
-          title="Object database"
-          stats={[
-            { label: 'Types', value: types.filter(({ count }) => count !== undefined).length },
-            { label: 'Records', value: total('count').toLocaleString() },
-            { label: 'Unsent', value: total('unsent'), variant: total('unsent') > 0 ? 'warning' : undefined },
-          ]}
-          actions={[{ label: 'Refresh', run: refresh }]}
-        />
+        <View style={{ gap: spacing.md }}>
+          <Overview
+            title="Object database"
+            stats={[
+              { label: 'Types', value: stats.schemaCount },
+              { label: 'Records', value: stats.totalObjects.toLocaleString() },
+              { label: 'Unsent', value: unsent, variant: unsent > 0 ? 'warning' : 'default' },
+            ]}
+            actions={[{ label: 'Refresh', run: refreshSchemas }]}
+          />
+          <RepositoryReport />
+          <SchemaReport />
+          <RecordReport />
+        </View>
       }
     />
   );
 }
 
-function TypeRow({ name, fields, count, unsent, onOpen }: TypeEntry & { readonly onOpen: (type: string) => void }) {
+interface TypeRowProps extends TypeEntry {
+  readonly onOpen: (type: string) => void;
+}
+
+function TypeRow({ name, properties, embedded, count, unsent, onOpen }: TypeRowProps) {
   const { spacing } = useTheme();
-  const isEmbedded = count === undefined;
   return (
-    <EntryRow isPlain={isEmbedded} onPress={() => onOpen(name)}>
+    <EntryRow isPlain={embedded} onPress={() => onOpen(name)}>
       <View style={[FLEX_ROW_CENTER, { justifyContent: 'space-between', gap: spacing.sm }]}>
         <OrvikText weight="600" color={count ? 'emphasis' : 'secondary'} style={{ flex: 1 }}>
           {name}
         </OrvikText>
         {unsent > 0 ? <Note color="warning" text={`${unsent} unsent`} /> : null}
-        <OrvikText color={count ? 'info' : 'secondary'}>{isEmbedded ? 'EMBEDDED' : count.toLocaleString()}</OrvikText>
+        <OrvikText color={count ? 'info' : 'secondary'}>{embedded ? 'EMBEDDED' : count.toLocaleString()}</OrvikText>
       </View>
-      <Note size="tip2" text={describeFields(fields)} />
+      <Note size="tip2" text={describeFields(properties)} />
     </EntryRow>
   );
 }

@@ -1,9 +1,8 @@
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { View } from 'react-native';
 import { parseJson } from '@/core/util/objects';
-import { useDebounced } from '@/core/util/useDebounced';
 import { getSchema } from '@/data/database/schemas';
-import { useRealm, useRealmQuery } from '@/data/hooks/live';
+import { useRealm } from '@/data/hooks/live';
 import type { Database, Stored } from '@/platform/database/types';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikChip } from '@/shared/ui/controls/OrvikChip';
@@ -15,70 +14,38 @@ import { DebugList, InnerHead, Note } from '../parts/frame';
 import { JSONViewer } from '../parts/JSONViewer';
 import { extractTitleFromData } from '../parts/json';
 import { useInnerBack } from '../parts/useInnerBack';
-import { type AnyRecord, countMarks, type Filters, type Mark, NO_FILTERS, newestFirst, searchRecords } from './search';
+import { type AnyRecord, countMarks } from './search';
+import { safeSerializeRealmObject } from './serialize';
+import type { RealmViewer } from './useRealmViewer';
 import { validateRealmObject } from './validation';
 
-const PAGE = 100;
-const TYPING_MS = 300;
-
-interface RecordListProps {
-  readonly type: string;
-  readonly onClose: () => void;
-}
-
-/** Also those that screens don't follow, such as what is still to be sent. */
-function useAllFields(type: string): string[] {
-  return useMemo(() => Object.keys(getSchema(type)?.properties ?? {}), [type]);
-}
-
-export function RecordList({ type, onClose }: RecordListProps) {
+export function RecordList({ viewer }: { readonly viewer: RealmViewer }) {
   const { spacing } = useTheme();
-  const database = useRealm();
-  const [typed, setTyped] = useState('');
-  const [filters, setFilters] = useState(NO_FILTERS);
-  const [page, setPage] = useState(0);
-  const text = useDebounced(typed, TYPING_MS);
-  const fields = useAllFields(type);
-  useInnerBack(true, onClose);
-
-  const all = useRealmQuery<AnyRecord>(type, (records) => records, [], fields);
-  const found = useRealmQuery<AnyRecord>(
-    type,
-    (records) => newestFirst(searchRecords(database, records, type, text, filters), type),
-    [text, filters],
-    fields,
-  );
-  const pages = Math.max(1, Math.ceil(found.length / PAGE));
-  const shownPage = Math.min(page, pages - 1);
-  const narrow = (next: Filters) => {
-    setFilters(next);
-    setPage(0);
-  };
-
+  const { selectedSchema: type = '', all, totalCount, baseTotalCount, totalPages, debouncedFilter } = viewer;
+  const close = () => viewer.selectSchema(null);
+  useInnerBack(true, close);
+  if (!type) return null;
   return (
     <DebugList
-      items={found.slice(shownPage * PAGE, (shownPage + 1) * PAGE)}
+      items={viewer.objects}
       keyOf={(record) => keyOf(type, record)}
-      renderItem={(record) => <RecordRow record={record} type={type} searchTerm={text} />}
-      empty={all.length > 0 ? 'No record matches' : 'No records'}
+      renderItem={(record) => <RecordRow record={record} type={type} searchTerm={debouncedFilter} />}
+      empty={baseTotalCount > 0 ? 'No record matches' : 'No records'}
       header={
         <View style={{ gap: spacing.md }}>
           <InnerHead
             title={type}
             backLabel="All types"
-            note={found.length === all.length ? all.length : `${found.length} of ${all.length}`}
-            onClose={onClose}
+            note={totalCount === baseTotalCount ? totalCount : `${totalCount} of ${baseTotalCount}`}
+            onClose={close}
           />
           <SearchInputHeaderContent
-            searchValue={typed}
-            onSearchChange={(next) => {
-              setTyped(next);
-              setPage(0);
-            }}
+            searchValue={viewer.queryFilter}
+            onSearchChange={viewer.setQueryFilter}
             placeholder="Search by name, brand, number, or any field..."
           />
-          <Chips counts={useMemo(() => countMarks(all, type), [all, type])} filters={filters} onChange={narrow} />
-          {pages > 1 ? <Pages page={shownPage} pages={pages} onChange={setPage} /> : null}
+          <Chips viewer={viewer} all={all} type={type} />
+          {totalPages > 1 ? <Pages viewer={viewer} /> : null}
         </View>
       }
     />
@@ -86,59 +53,58 @@ export function RecordList({ type, onClose }: RecordListProps) {
 }
 
 interface ChipsProps {
-  readonly counts: ReturnType<typeof countMarks>;
-  readonly filters: Filters;
-  readonly onChange: (filters: Filters) => void;
+  readonly viewer: RealmViewer;
+  readonly all: RealmViewer['all'];
+  readonly type: string;
 }
 
-function Chips({ counts, filters, onChange }: ChipsProps) {
+function Chips({ viewer, all, type }: ChipsProps) {
   const { spacing } = useTheme();
-  const { marks, state: chosen } = filters;
-  const toggle = (mark: Mark) =>
-    onChange({ ...filters, marks: marks.includes(mark) ? marks.filter((other) => other !== mark) : [...marks, mark] });
+  const { marks, setMark, stateFilter, setStateFilter } = viewer;
+  const counts = useMemo(() => countMarks(all, type), [all, type]);
   return (
     <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm }}>
       {counts.states.map(({ state, count }) => (
         <OrvikChip
           key={state}
           label={`${state} ${count}`}
-          selected={chosen === state}
-          onPress={() => onChange({ ...filters, state: chosen === state ? null : state })}
+          selected={stateFilter === state}
+          onPress={() => setStateFilter(stateFilter === state ? null : state)}
         />
       ))}
       {counts.marks.map(({ mark, count }) => (
-        <OrvikChip key={mark} label={`${mark} ${count}`} selected={marks.includes(mark)} onPress={() => toggle(mark)} />
+        <OrvikChip
+          key={mark}
+          label={`${mark} ${count}`}
+          selected={marks.includes(mark)}
+          onPress={() => setMark(mark)(!marks.includes(mark))}
+        />
       ))}
     </View>
   );
 }
 
-interface PagesProps {
-  readonly page: number;
-  readonly pages: number;
-  readonly onChange: (page: number) => void;
-}
-
-function Pages({ page, pages, onChange }: PagesProps) {
+function Pages({ viewer }: { readonly viewer: RealmViewer }) {
   const { spacing } = useTheme();
-  const step = (title: string, to: number) => (
-    <OrvikButton
-      size="sm"
-      variant="outline"
-      color="secondary"
-      title={title}
-      disabled={to < 0 || to >= pages}
-      onPress={() => onChange(to)}
-    />
-  );
+  const { currentPage, totalPages, hasPrevPage, hasNextPage, prevPage, nextPage } = viewer;
   return (
     <View style={[FLEX_ROW_CENTER, { justifyContent: 'space-between', gap: spacing.md }]}>
-      {step('Previous', page - 1)}
-      <Note text={`Page ${page + 1} of ${pages}`} />
-      {step('Next', page + 1)}
+      <Step title="Previous" isPossible={hasPrevPage} onPress={prevPage} />
+      <Note text={`Page ${currentPage + 1} of ${totalPages}`} />
+      <Step title="Next" isPossible={hasNextPage} onPress={nextPage} />
     </View>
   );
 }
+
+interface StepProps {
+  readonly title: string;
+  readonly isPossible: boolean;
+  readonly onPress: () => void;
+}
+
+const Step = ({ title, isPossible, onPress }: StepProps) => (
+  <OrvikButton size="sm" variant="outline" color="secondary" title={title} disabled={!isPossible} onPress={onPress} />
+);
 
 const keyOf = (type: string, record: AnyRecord): string => String(record[getSchema(type)?.primaryKey ?? 'id']);
 
@@ -180,8 +146,8 @@ function RecordRow({ record, type, searchTerm }: RecordRowProps) {
     return {
       key: keyOf(type, plain),
       title: titleOf(plain, database),
-      data: openTexts(plain, type),
-      findings: validateRealmObject(plain, type, database),
+      data: safeSerializeRealmObject(openTexts(plain, type)),
+      findings: validateRealmObject(plain, type, database).errors,
     };
   }, [database, record, type]);
   if (!shown) return null;

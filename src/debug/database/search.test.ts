@@ -2,7 +2,8 @@ import { allSchemas } from '@/data/database/schemas';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { type AnyRecord, countMarks, type Filters, NO_FILTERS, newestFirst, searchRecords } from './search';
-import { validateRealmObject } from './validation';
+import { safeSerializeRealmObject } from './serialize';
+import { validateCollection, validateRealmObject } from './validation';
 
 const OCCURRED = new Date('2025-02-03T14:05:09Z');
 const WRITTEN = { createdAt: OCCURRED, modifiedAt: OCCURRED };
@@ -86,14 +87,48 @@ it('finds nothing wrong with a sound record, and each damage of another', async 
   const database = await openFilled();
   const check = (values: AnyRecord) => {
     const card = database.write(() => database.create('Card', { id: 'one', ...WRITTEN, ...values }, 'modified'));
-    return validateRealmObject(card.toJSON(), 'Card', database).map(({ field }) => field);
+    return validateRealmObject(card.toJSON(), 'Card', database).errors.map(({ field }) => field);
   };
   expect(check({})).toEqual([]);
   const future = new Date(Date.now() + 7 * 86_400_000);
   expect(check({ _forms: '{', createdAt: future, state: 'lost', masterId: 'gone' })).toEqual([
-    '_forms',
     'createdAt',
     'state',
     'masterId',
+    '_forms',
   ]);
+  const { validCount, invalidCount, corrupted } = validateCollection('Card', database);
+  expect([validCount, invalidCount]).toEqual([0, 3]);
+  expect(corrupted[0]).toMatchObject({ isValid: false, summary: '✗ 4 errors' });
+  expect(validateCollection('AppEvent', database)).toMatchObject({ validCount: 1, invalidCount: 0 });
+});
+
+it.each([
+  { time: 'yesterday', finding: 'Invalid timestamp format' },
+  { time: '2999-01-01', finding: 'Timestamp is in the future' },
+  { time: -1, finding: 'Suspicious numeric timestamp' },
+  { time: new Date(Date.now() + 9e8), finding: undefined },
+])('says of an active time of $time: $finding', async ({ time, finding }) => {
+  const { errors } = validateRealmObject({ id: 'o', activeTime: time }, 'Place', await openTestDatabase());
+  expect(errors[0]?.message).toBe(finding);
+});
+
+it('makes plain data of whatever can be read', async () => {
+  const database = await openFilled();
+  const card = database.objectForPrimaryKey('Card', 'one');
+  expect(safeSerializeRealmObject(card)).toMatchObject({
+    id: 'one',
+    createdAt: OCCURRED.toISOString(),
+    _delta: ['displayName'],
+  });
+  const shared = { at: OCCURRED };
+  const value: AnyRecord = { first: shared, list: [shared], act: () => 1 };
+  value.self = value;
+  const plain = { at: OCCURRED.toISOString() };
+  expect(safeSerializeRealmObject(value)).toEqual({
+    first: plain,
+    list: [plain],
+    act: '[Function]',
+    self: '[Circular]',
+  });
 });

@@ -20,6 +20,9 @@ const NESTED_FIELDS: Readonly<Record<string, readonly string[]>> = {
   CardMaster: ['brand.short', 'brand.long', 'merchantId'],
 };
 
+/** Whether a record is also found by what belongs to it. */
+export const searchesRelated = (type: string): boolean => type === 'Message' || type in NESTED_FIELDS;
+
 const MARKS = {
   unsent: { field: '_delta', query: '_delta.@count > 0' },
   deleted: { field: 'deletedAt', query: 'deletedAt != null' },
@@ -107,12 +110,13 @@ export function searchRecords(
   type: string,
   text: string,
   { state, marks }: Filters,
+  moreFields: readonly string[] = [],
 ): Results<AnyRecord> {
   let found = state === null ? all : all.filtered('state == $0', state);
   for (const mark of marks) found = found.filtered(MARKS[mark].query);
   if (!text.trim()) return found;
 
-  const names = fieldsOfType(type, 'string').filter((name) => TEXT_FIELDS.has(name));
+  const names = fieldsOfType(type, 'string').filter((name) => TEXT_FIELDS.has(name) || moreFields.includes(name));
   const tests = [...names, ...(NESTED_FIELDS[type] ?? [])].map((field) => `${field} CONTAINS[c] $0`);
   const ids = type === 'AppEvent' || tests.length === 0 ? datedLike(found, type, text) : [];
   const masters = type === 'Card' ? mastersNamed(database, text) : [];

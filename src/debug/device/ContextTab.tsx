@@ -3,10 +3,14 @@ import { useState } from 'react';
 import { crashReporter } from '@/core/crash/crashReporter';
 import { messageOr } from '@/core/errors/caught';
 import { logger } from '@/core/log/logger';
-import { PermissionFeature } from '@/core/permissions/vocabulary';
+import { PermissionFeature, PermissionStatusUtils } from '@/core/permissions/vocabulary';
 import { getPartyServices } from '@/core/services';
+import { getValue, textsIn } from '@/core/util/objects';
 import { deviceFacts } from '@/platform/device';
 import { getCurrentLocation, getInstallationContext } from '@/settings/installation/context';
+import { useInstallationCapabilities } from '@/settings/installation/hooks/useInstallationCapabilities';
+import { useInstallationData } from '@/settings/installation/hooks/useInstallationData';
+import { useInstallationPermissions } from '@/settings/installation/hooks/useInstallationPermissions';
 import { attempt, tell } from '../parts/acts';
 import { ActionRow, DebugPage, DebugSection, KeyValueRow, Note, StatRow } from '../parts/frame';
 import { JSONViewer } from '../parts/JSONViewer';
@@ -32,6 +36,9 @@ export function ContextTab() {
   return (
     <DebugPage>
       <Installation />
+      <InstallationRecord />
+      <Capabilities />
+      <Permissions />
       <Device />
       <Location />
       <DebugSection
@@ -65,6 +72,60 @@ function Installation() {
       <KeyValueRow label="Measurement" value={locale.useMetric ? 'Metric' : 'Imperial'} />
       <KeyValueRow monospace label="Timezone" value={locale.timeZone || 'Unknown'} />
       <JSONViewer title="Installation data" data={context} />
+    </DebugSection>
+  );
+}
+
+/** As it is stored and told to the server. */
+function InstallationRecord() {
+  const { data, actions, error } = useInstallationData();
+  return (
+    <DebugSection title="Stored record" badge={data.installation ? data.state : 'None'}>
+      {error ? <Note color="error" text={error} /> : null}
+      <KeyValueRow label="Signed in" value={data.loggedIn} />
+      <KeyValueRow monospace label="Person" value={data.personId ?? '—'} />
+      <KeyValueRow label="Changed" value={data.lastUpdated ? new Date(data.lastUpdated).toLocaleString() : '—'} />
+      <JSONViewer title="Installation record" data={data.installation} />
+      <ActionRow actions={[{ label: 'Refresh', run: actions.refreshInstallation }]} />
+    </DebugSection>
+  );
+}
+
+function Capabilities() {
+  const { data, actions, error } = useInstallationCapabilities();
+  return (
+    <DebugSection title="Capabilities" badge={data.capabilities.length}>
+      {error ? <Note color="error" text={error} /> : null}
+      {data.capabilities.map(({ type, available, details }) => (
+        <KeyValueRow
+          key={type}
+          label={type ?? 'unknown'}
+          value={available ? describeSupport(details) : 'No'}
+          valueColor={available ? undefined : 'secondary'}
+        />
+      ))}
+      <ActionRow actions={[{ label: 'Ask the phone again', run: actions.refreshCapabilities }]} />
+    </DebugSection>
+  );
+}
+
+const describeSupport = (details: unknown): string => textsIn(getValue(details, 'support')).join(', ') || 'Yes';
+
+function Permissions() {
+  const { data, summary, actions, error } = useInstallationPermissions();
+  const missing = summary.criticalMissing.length;
+  return (
+    <DebugSection title="Permissions" badge={`${summary.granted} of ${summary.total}`}>
+      {error ? <Note color="error" text={error} /> : null}
+      {data.permissions.map(({ feature, status }) => (
+        <KeyValueRow key={feature} label={feature} value={PermissionStatusUtils.getDisplayText(status)} />
+      ))}
+      <ActionRow
+        actions={[
+          { label: 'Refresh', run: actions.refreshPermissions },
+          ...(missing > 0 ? [{ label: `Request ${missing} missing`, run: actions.requestCriticalPermissions }] : []),
+        ]}
+      />
     </DebugSection>
   );
 }
