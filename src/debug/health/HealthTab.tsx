@@ -110,8 +110,12 @@ function Services() {
   const failed = services.filter(({ errorCount }) => errorCount > 0);
   return (
     <DebugSection title="Services" badge={failed.length > 0 ? `${failed.length} with errors` : `${services.length}`}>
-      {services.map((health) => (
-        <JSONViewer key={health.name} title={`${health.name} · ${health.lifecycle}`} data={health} />
+      {services.map(({ name, errorCount, details }) => (
+        <JSONViewer
+          key={name}
+          title={`${errorCount > 0 ? `${errorCount} × ` : ''}${name.replace(/(Repository)?Service$/, '')}`}
+          data={{ errorCount, ...details }}
+        />
       ))}
       <ActionRow actions={[{ label: 'Refresh', run: refresh }]} />
     </DebugSection>

@@ -124,11 +124,23 @@ export function EntryRow({ onPress, isPlain = false, children }: EntryRowProps) 
   );
 }
 
-function Panel({ children }: { readonly children: ReactNode }) {
+interface PanelProps {
+  readonly paddingVertical?: number;
+  readonly children: ReactNode;
+}
+
+function Panel({ paddingVertical, children }: PanelProps) {
   const { colors, spacing, borderRadius } = useTheme();
-  const { lg: padding, sm: gap } = spacing;
   return (
-    <View style={{ gap, padding, borderRadius: borderRadius.md, backgroundColor: colors.background.elevated }}>
+    <View
+      style={{
+        gap: spacing.sm,
+        padding: spacing.lg,
+        paddingVertical,
+        borderRadius: borderRadius.md,
+        backgroundColor: colors.background.elevated,
+      }}
+    >
       {children}
     </View>
   );
@@ -155,7 +167,7 @@ export function DebugSection({ title, badge, defaultExpanded = false, right, chi
   const [isExpanded, setExpanded] = useState(defaultExpanded);
   const isEmpty = Children.toArray(children).length === 0;
   return (
-    <Panel>
+    <Panel paddingVertical={spacing.xs}>
       <View style={[styles.row, { gap: spacing.sm }]}>
         <Pressable
           accessibilityRole="button"
@@ -174,7 +186,7 @@ export function DebugSection({ title, badge, defaultExpanded = false, right, chi
         </Pressable>
         {right}
       </View>
-      {isExpanded ? children : null}
+      {isExpanded && !isEmpty ? <View style={{ gap: spacing.sm, paddingBottom: spacing.md }}>{children}</View> : null}
     </Panel>
   );
 }
@@ -226,13 +238,9 @@ export function StatRow({ stats }: { readonly stats: readonly Stat[] }) {
 function StatCard({ label, value = '…', subtitle, variant = 'default' }: Stat) {
   const { colors, spacing, borderRadius } = useTheme();
   const isMarked = variant !== 'default';
-  const marked = isMarked && {
-    padding: spacing.sm,
-    borderRadius: borderRadius.sm,
-    backgroundColor: colors.semantic[variant].subtle,
-  };
+  const backgroundColor = isMarked ? colors.semantic[variant].subtle : colors.background.grouped;
   return (
-    <View style={[styles.grow, marked]}>
+    <View style={[styles.grow, { padding: spacing.sm, borderRadius: borderRadius.sm, backgroundColor }]}>
       <OrvikText size="heading1" color={isMarked ? variant : undefined} numberOfLines={1} adjustsFontSizeToFit>
         {String(value)}
       </OrvikText>
