@@ -113,6 +113,7 @@ export function useNotification() {
       return PermissionStatusUtils.isGranted((await requireManager().requestPermissions()).status);
     } catch (cause) {
       fail('Failed to request permissions', cause);
+      setRequesting(false);
       return false;
     }
   }, [fail]);

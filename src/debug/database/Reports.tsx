@@ -80,9 +80,7 @@ export function SchemaReport() {
       {faults.map((fault) => (
         <Note key={fault} color="error" text={fault} />
       ))}
-      {warnings.map(({ message }) => (
-        <Note key={message} text={message} />
-      ))}
+      <JSONViewer title={`Warnings: ${warnings.length}`} data={warnings.map(({ message }) => message)} />
       <ActionRow actions={[{ label: 'Copy report', run: () => copyText(report, 'Report copied to clipboard') }]} />
     </DebugSection>
   );

@@ -78,7 +78,7 @@ export function FileDetailContent({ file, onDelete, onClose }: FileDetailContent
     await onDelete?.(file);
   };
   return (
-    <View style={{ padding: spacing.xl, gap: spacing.lg }}>
+    <View style={{ padding: spacing.lg, paddingTop: 0, gap: spacing.md }}>
       <OrvikText accessibilityRole="header" weight="600" style={styles.centred}>
         File Details
       </OrvikText>
@@ -92,7 +92,7 @@ export function FileDetailContent({ file, onDelete, onClose }: FileDetailContent
       </View>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel="Copy path"
+        accessibilityHint="Copy path"
         onPress={() => void copyText(path, 'File path copied to clipboard')}
         style={[
           styles.path,
@@ -100,7 +100,7 @@ export function FileDetailContent({ file, onDelete, onClose }: FileDetailContent
           { borderRadius: borderRadius.md, backgroundColor: colors.background.secondary },
         ]}
       >
-        <Note text={path} fontFamily={MONOSPACE} style={styles.grow} />
+        <Note text={path} fontFamily={MONOSPACE} style={styles.text} />
         <OrvikIcon name="content_copy" type="material" size={size.m20} color="secondary" />
       </Pressable>
       <View style={{ flexDirection: 'row', gap: spacing.md }}>
@@ -139,4 +139,6 @@ const styles = StyleSheet.create({
   preview: { alignItems: 'center' },
   path: { flexDirection: 'row', alignItems: 'center' },
   grow: { flex: 1 },
+  /** Breaks where the row ends, also in a browser. */
+  text: { flex: 1, minWidth: 0 },
 });

@@ -179,7 +179,7 @@ function Shell() {
       ))}
       <ActionRow
         actions={tools.takeovers.map((takeover) => ({
-          label: `Take over ${takeover.name.toLowerCase()} again`,
+          label: `Redo ${takeover.name.toLowerCase()}`,
           run: reset(takeover.name, takeover.reset),
         }))}
       />

@@ -227,7 +227,7 @@ export interface Stat {
 export function StatRow({ stats }: { readonly stats: readonly Stat[] }) {
   const { spacing } = useTheme();
   return (
-    <View style={{ flexDirection: 'row', gap: spacing.sm }}>
+    <View style={{ flexDirection: 'row', gap: spacing.xs }}>
       {stats.map((stat) => (
         <StatCard key={stat.label} {...stat} />
       ))}
@@ -239,9 +239,16 @@ function StatCard({ label, value = '…', subtitle, variant = 'default' }: Stat)
   const { colors, spacing, borderRadius } = useTheme();
   const isMarked = variant !== 'default';
   const backgroundColor = isMarked ? colors.semantic[variant].subtle : colors.background.grouped;
+  const { sm: paddingVertical, xs: paddingHorizontal } = spacing;
   return (
-    <View style={[styles.grow, { padding: spacing.sm, borderRadius: borderRadius.sm, backgroundColor }]}>
-      <OrvikText size="heading1" color={isMarked ? variant : undefined} numberOfLines={1} adjustsFontSizeToFit>
+    <View style={[styles.grow, { paddingVertical, paddingHorizontal, borderRadius: borderRadius.sm, backgroundColor }]}>
+      <OrvikText
+        size="title1"
+        weight="600"
+        color={isMarked ? variant : undefined}
+        numberOfLines={1}
+        adjustsFontSizeToFit
+      >
         {String(value)}
       </OrvikText>
       <Note size="tip2" numberOfLines={1} text={label} />
