@@ -1,11 +1,11 @@
 /** Notifications for a screen: the number on the icon, whether the person allows them, and ways to change both. */
 import { useCallback, useEffect, useState } from 'react';
-import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscriptions } from '@/core/events/hooks';
 import { logger } from '@/core/log/logger';
 import { PermissionStatusUtils } from '@/core/permissions/vocabulary';
 import { getPartyServices } from '@/core/services';
+import { useTask } from '@/core/util/useTask';
 import type { NotificationRequest } from './providers/provider';
 
 const log = logger('useNotifications');
@@ -31,15 +31,9 @@ const readPermission = async (): Promise<boolean> => {
 export function useNotification() {
   const [badgeCount, setCount] = useState(0);
   const [isInitialized, setInitialized] = useState(false);
-  const [isLoading, setLoading] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  const { isLoading, error, run, fail } = useTask(log);
   const [hasPermission, setPermission] = useState(false);
   const [isRequestingPermission, setRequesting] = useState(false);
-
-  const fail = useCallback((failure: string, cause: unknown): void => {
-    log.warn(failure, {}, cause);
-    setError(messageOr(cause, failure));
-  }, []);
 
   useEffect(() => {
     let isGone = false;
@@ -74,38 +68,25 @@ export function useNotification() {
     { event: Events.NOTIFICATION_PERMISSIONS_DENIED, handler: answered(false) },
   ]);
 
-  /** Never fails: what went wrong stands in `error`. */
-  const attempt = useCallback(
-    async (failure: string, work: () => Promise<unknown>): Promise<void> => {
-      setLoading(true);
-      setError(null);
-      try {
-        await work();
-      } catch (cause) {
-        fail(failure, cause);
-      }
-      setLoading(false);
-    },
-    [fail],
-  );
-
   const setBadgeCount = useCallback(
     (wanted: number) => {
       const count = Math.max(0, wanted);
       setCount(count);
-      return attempt('Failed to set badge count', async () => {
+      return run('Failed to set badge count', async () => {
         const manager = getManager();
         if (manager.isInitialized) await manager.setBadgeCount(count);
       });
     },
-    [attempt],
+    [run],
   );
   const clearBadge = useCallback(() => setBadgeCount(0), [setBadgeCount]);
 
   const displayNotification = useCallback(
     (notification: NotificationRequest) =>
-      attempt('Failed to display notification', () => requireManager().displayNotification(notification)),
-    [attempt],
+      run('Failed to display notification', async () => {
+        await requireManager().displayNotification(notification);
+      }),
+    [run],
   );
 
   const requestPermission = useCallback(async (): Promise<boolean> => {

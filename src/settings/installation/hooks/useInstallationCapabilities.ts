@@ -5,10 +5,10 @@ import { Events } from '@/core/events/catalogue';
 import { useEventSubscriptions } from '@/core/events/hooks';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
+import { useTask } from '@/core/util/useTask';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { DeviceCapability } from '@/data/records/device/installation';
 import { deferCapabilitySync } from '../installationRepository';
-import { useTask } from './useTask';
 
 type Capabilities = readonly DeviceCapability[];
 

@@ -6,13 +6,13 @@ import { useEventSubscriptions } from '@/core/events/hooks';
 import { logger } from '@/core/log/logger';
 import { requireCurrency } from '@/core/money/money';
 import { getPartyServices, hasPartyServices } from '@/core/services';
+import { useLater, useTask } from '@/core/util/useTask';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { DeviceInfo, Installation, InstallationState } from '@/data/records/device/installation';
 import type { LocaleInfo } from '@/data/records/shared';
 import type { Values } from '@/data/repository/modelRepository';
 import type { Stored } from '@/platform/database/types';
 import type { InstallationRepositoryService } from '../installationRepository';
-import { useLater, useTask } from './useTask';
 
 interface AuthFacts {
   loggedIn: boolean;

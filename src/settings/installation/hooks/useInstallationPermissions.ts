@@ -7,10 +7,10 @@ import { logger } from '@/core/log/logger';
 import { PermissionFeature, PermissionStatus, PermissionStatusUtils } from '@/core/permissions/vocabulary';
 import { getPartyServices } from '@/core/services';
 import { delay } from '@/core/util/timing';
+import { useLater, useTask } from '@/core/util/useTask';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { Permission } from '@/data/records/device/permission';
 import { PERMISSION_CONSTANTS, PermissionError } from '../../permissions/permissionRepository';
-import { useLater, useTask } from './useTask';
 
 /** Without these the app loses much of its use. */
 const CRITICAL: readonly string[] = [
