@@ -1,7 +1,7 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
-import type { PlainObject } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 import { WidgetDataRepositoryService } from '@/data/repositories/widgetData';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import { buildWidget, ON_CARD } from '@/widgets/testing/buildWidget';
@@ -62,4 +62,64 @@ it('hides a bag whose time is over, and has it emptied', async () => {
   await widget.activate();
   await until(() => bagService.clearBag.mock.calls.length > 0);
   expect(bagService.clearBag).toHaveBeenCalledWith('c1', 'default');
+});
+
+describe('a checkout through the widget', () => {
+  const remoteService = { call: jest.fn() };
+  const FULL = [{ name: 'default', items: items(2), totalPrice: 9 }];
+  const buildFull = async () => {
+    await keep('default', FULL);
+    remoteService.call.mockReset();
+    const services = { bagService, remoteService, widgetDataRepository: stored };
+    return buildWidget(BagWidget, { kind: 'bag', param: { guest: true } }, services);
+  };
+
+  it('keeps the widget as it is while somebody holds it, and closed', async () => {
+    const { widget, heard } = await buildFull();
+    widget.hold();
+    await keep('default', []);
+    await widget.onPress();
+    expect([widget.visible, heard(Events.NAVIGATION_REQUESTED)]).toEqual([true, []]);
+    widget.release();
+    expect(widget.visible).toBe(false);
+    const states = heard(Events.WIDGET_STATE_CHANGED).flatMap((told) => getText(told, 'state') ?? []);
+    expect(states).toEqual(['holding', 'released']);
+  });
+
+  it('lets a source bring rules of its own', async () => {
+    const { widget, heard } = await buildFull();
+    const policy = { limit: { quantity: { max: 3 } } };
+    await widget.setSource({ key: 'page' }, policy);
+    const applied = ['c1', 'default', expect.objectContaining(policy), 'widget', { guest: true }];
+    expect(bagService.applyPolicyToBag.mock.calls).toEqual([applied]);
+    bagService.applyPolicyToBag.mockRejectedValueOnce(new Error('locked'));
+    await widget.setSource({ key: 'page' }, policy);
+    await widget.clearSource();
+    expect(heard(Events.WIDGET_ERROR)).toMatchObject([{ operation: 'setSource', error: 'locked' }]);
+    expect(heard(Events.WIDGET_SOURCE_CHANGED)).toMatchObject([{ hasPolicy: true }, {}, { cleared: true }]);
+  });
+
+  it.each([
+    ['alipay', true, ['sheet']],
+    ['card', false, []],
+  ])('empties the bag that was paid with %s, and closes what has shown it', async (method, isAsync, atOnce) => {
+    const { widget, heard } = await buildFull();
+    const dismissed = () => heard(Events.NAVIGATION_REQUESTED).map((request) => getText(request, 'componentId'));
+    widget.postCheckout('sheet');
+    await widget.processCheckout('sheet', method);
+    expect(bagService.clearBag).toHaveBeenCalledWith('c1', 'default');
+    const [group, name, rows] = remoteService.call.mock.calls[0];
+    expect([group, name, rows]).toMatchObject(['Widget', 'upsert', [{ key: 'bag', cardId: 'c1' }]]);
+    expect(rows[0].id).toBeUndefined();
+    expect(heard(Events.WIDGET_CHECKOUT)).toEqual([{ cardId: 'c1', bagName: 'default', method, isAsync }]);
+    expect(dismissed()).toEqual(atOnce);
+    widget.postCheckout('sheet');
+    expect(dismissed()).toEqual(['sheet']);
+  });
+
+  it('tells what can be done with the bag when it is pressed for long', async () => {
+    const { widget, heard } = await buildFull();
+    widget.onLongPress();
+    expect(heard(Events.WIDGET_LONG_PRESSED)).toMatchObject([{ key: 'bag', itemCount: 1, totalAmount: 9 }]);
+  });
 });

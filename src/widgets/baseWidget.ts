@@ -6,6 +6,7 @@
  * `qualify`, and `activate` or `destroy`. Later contexts come through `mergeContext`, each followed by
  * `qualify`. A class that overrides one of these runs the base's as part of its own.
  */
+import { messageOr } from '@/core/errors/caught';
 import { type EventHandler, EventSource, type Published } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
@@ -214,6 +215,13 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
 
   protected emit<Event extends string>(event: Event, data: Published<Event>): void {
     this.services.eventEmitter.emit(event, data, EMITTER);
+  }
+
+  /** For what goes wrong where nobody waits for an answer. */
+  protected emitError(operation: string, cause: unknown): void {
+    const { id, kind, key } = this;
+    log.warn(`${operation} failed`, { key, kind }, cause);
+    this.emit(Events.WIDGET_ERROR, { id, kind, key, operation, error: messageOr(cause) });
   }
 
   /** To a screen, which learns who sent the person there. */

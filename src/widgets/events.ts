@@ -12,7 +12,7 @@ declare module '@/core/events/bus' {
     /** Its badge or its value is another one. */
     [Events.WIDGET_BADGE_UPDATED]: OfWidget;
     /** Its label or its icon is another one. */
-    [Events.WIDGET_STATE_CHANGED]: OfWidget;
+    [Events.WIDGET_STATE_CHANGED]: OfWidget & { readonly state?: string; readonly holding?: boolean };
     [Events.WIDGET_VISIBILITY_CHANGED]: OfWidget;
     [Events.WIDGET_PRESSED]: { cardId: string; name: string; kind: string; source: EventSource };
     [Events.WIDGET_VIEW]: { cardId: string; key: string; kind: string; source: EventSource };

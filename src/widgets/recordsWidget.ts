@@ -27,7 +27,7 @@ export abstract class RecordsWidget<T, Services extends WidgetServices = WidgetS
   /** Takes a number, for the label of a widget that the brand gave none. */
   protected abstract readonly words: TranslationKey;
   protected records: Results<T> | null = null;
-  private release: () => void = () => undefined;
+  private stopFollowing: () => void = () => undefined;
 
   /** Those that the card shows at the time. */
   protected abstract find(database: Database, now: Date): Results<T>;
@@ -46,11 +46,11 @@ export abstract class RecordsWidget<T, Services extends WidgetServices = WidgetS
   override async initialize(): Promise<void> {
     await super.initialize();
     this.look();
-    this.release = recordTime(DatabaseManager.getInstance()).follow(this.look);
+    this.stopFollowing = recordTime(DatabaseManager.getInstance()).follow(this.look);
   }
 
   override async destroy(): Promise<void> {
-    this.release();
+    this.stopFollowing();
     this.records?.removeListener(this.update);
     this.records = null;
     await super.destroy();
@@ -64,7 +64,7 @@ export abstract class RecordsWidget<T, Services extends WidgetServices = WidgetS
     this.update();
   };
 
-  private readonly update = (): void => {
+  protected readonly update = (): void => {
     const { records, definition } = this;
     if (!records) return;
     const count = records.length;
