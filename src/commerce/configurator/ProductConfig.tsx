@@ -2,6 +2,7 @@
 import { useMemo } from 'react';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay } from '@/core/money/money';
+import { generateId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
 import type { ConfigureNested } from './ConfigForm';
 import type { LayoutProps } from './layout';
@@ -26,18 +27,30 @@ export interface ProductConfigRequest extends Pick<LayoutProps, 'title' | 'image
   /** Of one piece as it comes. */
   readonly basePrice?: number;
   readonly currencyCode?: string;
+  /** By the number of its bundles unless given. */
+  readonly layoutMode?: 'stepper' | 'vertical';
 }
 
-interface ProductConfigProps extends ProductConfigRequest {
-  /** One answer for each piece. */
-  readonly onAnswer: (pieces: readonly PlainObject[] | null) => void;
+/** One piece as the person wants it. */
+export interface ConfiguredPiece {
+  readonly id: string;
+  readonly formValues: PlainObject;
+}
+
+export interface ProductConfigProps extends ProductConfigRequest {
+  /** One for each piece; none when the person wants none after all. */
+  readonly onSuccess: (instances: readonly ConfiguredPiece[]) => void;
+  readonly onCancel: () => void;
   readonly onConfigureNested: ConfigureNested;
 }
 
 const MOST_ON_ONE_PAGE = 3;
 
-export const hasComplexBundles = ({ bundles }: ItemConfig): boolean =>
+const hasComplexBundles = ({ bundles }: ItemConfig): boolean =>
   bundles.filter(({ isMainOptionsBundle }) => isMainOptionsBundle !== true).length > MOST_ON_ONE_PAGE;
+
+export const isSteppedThrough = ({ layoutMode, itemConfig }: ProductConfigRequest): boolean =>
+  layoutMode ? layoutMode === 'stepper' : hasComplexBundles(itemConfig);
 
 /** Beside others on one page, a product's own options don't open by themselves. */
 const keepClosed = (field: ConfigField): ConfigField => {
@@ -47,11 +60,11 @@ const keepClosed = (field: ConfigField): ConfigField => {
     : field;
 };
 
-export function ProductConfig({ onAnswer, onConfigureNested, ...request }: ProductConfigProps) {
+export function ProductConfig({ onSuccess, onCancel, onConfigureNested, ...request }: ProductConfigProps) {
   const { mode = 'main', itemConfig, fields, initialValues, stockFocusIds, currencyCode, basePrice } = request;
   const { quantityConfig, existingQuantity = 1, isEditMode = false, title, imageUrl } = request;
   const { t, locale } = useTranslation();
-  const isStepper = hasComplexBundles(itemConfig);
+  const isStepper = isSteppedThrough(request);
   const form = useMemo(
     () => prepareProductForm({ itemConfig, fields, initialValues, stockFocusIds, currencyCode }),
     [itemConfig, fields, initialValues, stockFocusIds, currencyCode],
@@ -65,14 +78,14 @@ export function ProductConfig({ onAnswer, onConfigureNested, ...request }: Produ
     return formatCurrencyDisplay(price * copies, currencyCode, locale);
   };
   const submit = (pieces: readonly PlainObject[]) =>
-    onAnswer(pieces.flatMap((choices) => Array.from({ length: copies }, () => choices)));
+    onSuccess(pieces.flatMap((formValues) => Array.from({ length: copies }, () => ({ id: generateId(), formValues }))));
   const layout: LayoutProps = {
     ...form,
     fields: isStepper ? form.fields : form.fields.map(keepClosed),
     ...{ title, imageUrl, quantityConfig, isEditMode, formatPrice, onConfigureNested },
     submitText: t(isEditMode || mode === 'nested' ? 'buttons.confirm' : 'buttons.add'),
     onSubmit: submit,
-    onCancel: () => onAnswer(null),
+    onCancel,
   };
   return isStepper ? <StepperLayout {...layout} /> : <VerticalLayout {...layout} />;
 }

@@ -2,30 +2,27 @@
  * One group of choices at a time, for products with many of them. Who has chosen is led on after a moment,
  * until each group was seen once.
  */
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useFormState, useWatch } from 'react-hook-form';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { PlainObject } from '@/core/util/objects';
 import { Form } from '@/forms/Form';
 import { OrvikField } from '@/forms/fields/OrvikField';
 import { useFormScope } from '@/forms/form/formScope';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
-import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import { OrvikChip } from '@/shared/ui/controls/OrvikChip';
-import { type ChipListHandle, OrvikChipList } from '@/shared/ui/controls/OrvikChipList';
 import { Header } from '@/shared/ui/headers/Header';
 import { showErrorToast } from '@/shared/ui/overlays/toasts';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
-import { chosenColor, resolveTextColor } from '@/shared/ui/theme/roles';
+import { resolveTextColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { type ConfigureNested, withNested } from './ConfigForm';
 import type { LayoutProps } from './layout';
 import type { ConfigField } from './rules/fields';
+import { StepperFooter, StepperHeader, StepperProvider, useStepperContext } from './Stepper';
 import { isStepFilled } from './steps';
 
 const CLOSE = { name: 'close', type: 'material' } as const;
@@ -57,20 +54,35 @@ export function StepperLayout({ title, initialValues, onCancel, ...rest }: Layou
 
 type StepsProps = Omit<LayoutProps, 'title' | 'initialValues' | 'onCancel'>;
 
-function Steps({ fields, initialStep, submitText, formatPrice, onSubmit, onConfigureNested }: StepsProps) {
-  const { t } = useTranslation();
+function Steps({ initialStep, ...rest }: StepsProps) {
+  const { fields } = rest;
   const translateLabel = useLabelTranslator();
+  const steps = useMemo(
+    () => fields.map(({ key, label, required = false }) => ({ key, title: translateLabel(label), required })),
+    [fields, translateLabel],
+  );
+  return (
+    <StepperProvider steps={steps} initialStep={initialStep}>
+      <Choices {...rest} />
+    </StepperProvider>
+  );
+}
+
+function Choices({ fields, submitText, formatPrice, onSubmit, onConfigureNested }: Omit<StepsProps, 'initialStep'>) {
+  const { t } = useTranslation();
   const { spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const form = useFormScope()?.form;
   const values: PlainObject = useWatch({ control: form?.control });
   const { errors } = useFormState({ control: form?.control });
-  const [active, setActive] = useState(initialStep);
+  const { steps, activeIndex: active, goToStep, isCompleted, markCompleted, ...stepper } = useStepperContext();
   const [isNestedOpen, setNestedOpen] = useState(false);
-
-  const isComplete = (field: ConfigField) => isStepFilled(field, values[field.key]) && !errors[field.key];
-  const missing = fields.findIndex((field) => field.required && !isComplete(field));
-  useLeadOn({ fields, active, values, isReady: !isNestedOpen && isCompleteAt(fields, active, isComplete), setActive });
+  // Before anybody sees the steps.
+  useLayoutEffect(() => {
+    for (const field of fields) markCompleted(field.key, isStepFilled(field, values[field.key]) && !errors[field.key]);
+  });
+  const isReady = !isNestedOpen && isCompleted(fields[active]?.key ?? '');
+  useLeadOn({ fields, active, values, isReady, setActive: goToStep });
 
   const configureNested: ConfigureNested = async (request) => {
     setNestedOpen(true);
@@ -81,35 +93,27 @@ function Steps({ fields, initialStep, submitText, formatPrice, onSubmit, onConfi
     }
   };
   const submit = async () => {
-    if (missing >= 0) {
-      setActive(missing);
-      const category = translateLabel(fields[missing]?.label);
-      await showErrorToast(t('configurator.pleaseComplete', { category }), { tag: 'configurator-error' });
-    } else if (form && (await form.trigger())) onSubmit([form.getValues()]);
+    if (form && (await form.trigger())) onSubmit([form.getValues()]);
+  };
+  const showMissing = () => {
+    const missing = stepper.firstIncompleteRequiredIndex;
+    goToStep(missing);
+    const category = steps[missing]?.title ?? '';
+    return showErrorToast(t('configurator.pleaseComplete', { category }), { tag: 'configurator-error' });
   };
   return (
     <View style={{ paddingBottom: getBottomInsetPadding(bottom, spacing[BOTTOM_INSET_FALLBACK]), gap: spacing.md }}>
-      <StepChips {...{ fields, active, isComplete }} onPress={setActive} />
+      <StepperHeader />
       <Pages {...{ fields, active }} onConfigureNested={configureNested} />
-      <OrvikButton
-        size="lg"
-        title={[submitText, formatPrice([values])].filter(Boolean).join(' · ')}
-        // It leads to what is missing, so it can be pressed, and only looks as if it had to wait.
-        style={[{ marginHorizontal: spacing.xl }, missing >= 0 && styles.waiting]}
-        onPress={submit}
+      <StepperFooter
+        hideNavigation
+        confirmText={[submitText, formatPrice([values])].filter(Boolean).join(' · ')}
+        onConfirm={submit}
+        onDisabledPress={showMissing}
       />
     </View>
   );
 }
-
-const isCompleteAt = (
-  fields: readonly ConfigField[],
-  at: number,
-  isComplete: (field: ConfigField) => boolean,
-): boolean => {
-  const field = fields[at];
-  return field !== undefined && isComplete(field);
-};
 
 interface Leading {
   readonly fields: readonly ConfigField[];
@@ -136,57 +140,6 @@ function useLeadOn({ fields, active, values, isReady, setActive }: Leading): voi
     const timer = setTimeout(() => setActive(active + 1), LEAD_ON_MS);
     return () => clearTimeout(timer);
   }, [active, choice, isReady, fields.length, setActive]);
-}
-
-interface ChipsProps {
-  readonly fields: readonly ConfigField[];
-  readonly active: number;
-  readonly isComplete: (field: ConfigField) => boolean;
-  readonly onPress: (index: number) => void;
-}
-
-function StepChips({ fields, active, isComplete, onPress }: ChipsProps) {
-  const { t } = useTranslation();
-  const translateLabel = useLabelTranslator();
-  const { colors, spacing } = useTheme();
-  const list = useRef<ChipListHandle>(null);
-  useEffect(() => list.current?.scrollToIndex(active), [active]);
-  const signOf = (field: ConfigField) => {
-    if (isComplete(field))
-      return { name: 'checkcircle-checked', style: { color: resolveTextColor(colors, 'success') } };
-    return field.required
-      ? { name: 'radiobutton-fill', style: { color: resolveTextColor(colors, 'error') } }
-      : undefined;
-  };
-  const stateOf = (field: ConfigField): string | undefined => {
-    if (isComplete(field)) return t('configurator.chosen');
-    return field.required ? t('form.required') : undefined;
-  };
-  return (
-    <OrvikChipList
-      ref={list}
-      data={fields}
-      keyExtractor={({ key }) => key}
-      contentContainerStyle={{ paddingHorizontal: spacing.xl }}
-      renderChip={(field, _isSelected, _choose, index) => (
-        <OrvikChip
-          label={translateLabel(field.label)}
-          accessibilityRole="radio"
-          accessibilityLabel={listTexts(translateLabel(field.label), stateOf(field))}
-          icon={signOf(field)}
-          compact={false}
-          selected={index === active}
-          selectedStyle={{
-            backgroundColor: 'transparent',
-            borderColor: chosenColor(colors),
-            color: resolveTextColor(colors, 'brand'),
-          }}
-          style={{ borderColor: 'transparent' }}
-          onPress={() => onPress(index)}
-        />
-      )}
-    />
-  );
 }
 
 interface PagesProps {
@@ -269,7 +222,6 @@ function Pages({ fields, active, onConfigureNested }: PagesProps) {
 }
 
 const styles = StyleSheet.create({
-  waiting: { opacity: 0.5 },
   pages: { overflow: 'hidden' },
   pager: { flex: 1 },
   page: { position: 'absolute', top: 0, bottom: 0 },

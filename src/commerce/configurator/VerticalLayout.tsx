@@ -1,7 +1,7 @@
 /** All choices of a product on one page, and a page for each piece when there are several. */
 import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import Animated, { FadeIn } from 'react-native-reanimated';
+import Animated, { FadeIn, FadeOut, LayoutAnimationConfig, SlideOutLeft } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { PlainObject } from '@/core/util/objects';
@@ -13,10 +13,11 @@ import { NEIGHBOUR_SCALE, Pager } from '@/shared/ui/pager/Pager';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { Toolbar, type ToolbarItem } from '@/shared/ui/scrolling/Toolbar';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
-import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
+import { DURATION_FAST, DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { ConfigForm } from './ConfigForm';
 import type { LayoutProps } from './layout';
+import { useContentEntrance } from './useContentEntrance';
 import { usePieces } from './usePieces';
 
 const CLOSE = { name: 'close', type: 'material' } as const;
@@ -111,36 +112,40 @@ function Several({
       onSubmit={submit}
     >
       <View style={styles.fill} onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
-        {height > 0 ? (
-          <Pager
-            ref={list.pager}
-            items={list.pieces}
-            keyOf={({ id }) => id}
-            width={width}
-            height={height}
-            parallaxOffset={(width - (width - 2 * spacing.xxl) * NEIGHBOUR_SCALE) / 2}
-            onSettle={list.setActiveIndex}
-            renderItem={(piece, index) => (
-              <Animated.View
-                entering={FadeIn.duration(DURATION_STANDARD)}
-                style={styles.fill}
-                {...unreachable(index !== list.activeIndex)}
-              >
-                <ConfigForm
-                  ref={(form) => void list.forms.set(piece.id, form)}
-                  {...{ fields, imageUrl, onConfigureNested }}
-                  defaultValues={list.valuesOf(piece)}
-                  place={count > 1 ? `${index + 1}/${list.pieces.length}` : undefined}
-                  onValuesChange={(values) => {
-                    list.note(piece, values);
-                    redraw({});
-                  }}
-                  onValidityChange={(isValid) => list.noteValidity(piece, isValid)}
-                />
-              </Animated.View>
-            )}
-          />
-        ) : null}
+        {/* Pages go by themselves only, not with the whole screen. */}
+        <LayoutAnimationConfig skipExiting>
+          {height > 0 ? (
+            <Pager
+              ref={list.pager}
+              items={list.pieces}
+              keyOf={({ id }) => id}
+              width={width}
+              height={height}
+              parallaxOffset={(width - (width - 2 * spacing.xxl) * NEIGHBOUR_SCALE) / 2}
+              onSettle={list.setActiveIndex}
+              renderItem={(piece, index) => (
+                <Animated.View
+                  entering={FadeIn.duration(DURATION_STANDARD)}
+                  exiting={index === 0 ? SlideOutLeft.duration(DURATION_STANDARD) : FadeOut.duration(DURATION_FAST)}
+                  style={styles.fill}
+                  {...unreachable(index !== list.activeIndex)}
+                >
+                  <ConfigForm
+                    ref={(form) => void list.forms.set(piece.id, form)}
+                    {...{ fields, imageUrl, onConfigureNested }}
+                    defaultValues={list.valuesOf(piece)}
+                    place={count > 1 ? `${index + 1}/${list.pieces.length}` : undefined}
+                    onValuesChange={(values) => {
+                      list.note(piece, values);
+                      redraw({});
+                    }}
+                    onValidityChange={(isValid) => list.noteValidity(piece, isValid)}
+                  />
+                </Animated.View>
+              )}
+            />
+          ) : null}
+        </LayoutAnimationConfig>
       </View>
     </Frame>
   );
@@ -167,6 +172,7 @@ function Frame({
 }: FrameProps) {
   const { colors, spacing, size } = useTheme();
   const { bottom } = useSafeAreaInsets();
+  const entrance = useContentEntrance();
   const { heightStyle } = useKeyboard({
     offset: spacing.sm,
     minHeight: getBottomInsetPadding(bottom, spacing[BOTTOM_INSET_FALLBACK]),
@@ -187,12 +193,14 @@ function Frame({
   return (
     <View style={[styles.fill, { backgroundColor: colors.background.primary }]}>
       <Header title={title} leftButton={null} rightButton={{ icon: CLOSE, onPress: onCancel }} />
-      <View style={styles.fill}>{children}</View>
-      <Toolbar
-        items={[...items, submit]}
-        groupStyles={WIDE_SUBMIT}
-        style={[styles.spread, { paddingTop: spacing.sm, paddingHorizontal: spacing.lg }]}
-      />
+      <Animated.View style={[styles.fill, entrance.style]} pointerEvents={entrance.pointerEvents}>
+        <View style={styles.fill}>{children}</View>
+        <Toolbar
+          items={[...items, submit]}
+          groupStyles={WIDE_SUBMIT}
+          style={[styles.spread, { paddingTop: spacing.sm, paddingHorizontal: spacing.lg }]}
+        />
+      </Animated.View>
       <Animated.View style={heightStyle} />
     </View>
   );

@@ -1,19 +1,30 @@
 import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react-native';
+import { AccessibilityInfo, Text } from 'react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import type { PlainObject } from '@/core/util/objects';
+import { followReducedMotion } from '@/shared/ui/motion/reducedMotion';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw, startShowing } from '@/shared/ui/testing/draw';
 import type { ChoiceGroup } from '../bagRecord';
-import { getQuantityConstraints, nextQuantity } from '../policy/quantities';
+import { canDecreaseQuantity, canIncreaseQuantity, getQuantityConstraints, nextQuantity } from '../policy/quantities';
+import { showProductConfig } from '../showProductConfig';
 import { configureProduct } from './configureProduct';
 import { applyChoices, groupChoices } from './rules/choices';
 import { convertItemConfigToFields } from './rules/fields';
 import { convertItemConfigToInitialValues } from './rules/initialValues';
 import { buildItemConfigWithMainBundle } from './rules/itemConfig';
 import { prepareProductForm } from './rules/stockFocus';
+import { StepperContent, StepperFooter, StepperHeader, StepperProvider } from './Stepper';
 import { usePieces } from './usePieces';
 
-beforeAll(() => globalI18nManager.init());
+let release = (): void => undefined;
+beforeAll(async () => {
+  await globalI18nManager.init();
+  // What grows into its place takes no touches before.
+  jest.spyOn(AccessibilityInfo, 'isReduceMotionEnabled').mockResolvedValue(true);
+  release = followReducedMotion();
+});
+afterAll(() => release());
 
 const bundle = (title: string, values: readonly PlainObject[], more: PlainObject = {}): ChoiceGroup => ({
   title,
@@ -181,6 +192,17 @@ it.each([
   expect(getQuantityConstraints({ variantId: 'v', ...item }, policy)).toEqual(limits);
 });
 
+it('knows whether the rules let a quantity grow or shrink', () => {
+  const policy = { limit: { variants: { v: { min: 2, max: 3 } } } };
+  const ways = (quantity: number, variantId: string) =>
+    [canDecreaseQuantity, canIncreaseQuantity].map((can) => can(quantity, policy, variantId));
+  expect([ways(2, 'v'), ways(3, 'v'), ways(500, 'other')]).toEqual([
+    [false, true],
+    [true, false],
+    [true, true],
+  ]);
+});
+
 it('lands on a quantity that the bag takes, from whatever there is', () => {
   const [few, sixes] = [
     { min: 1, max: 2, increment: 1 },
@@ -241,6 +263,47 @@ it('takes many bundles as one choice for all pieces, and leads to what is missin
   await act(async () => void fireEvent.press(screen.getByText('C1')));
   await press('Add · S$18.00');
   expect(await answer).toMatchObject([{ quantity: 2 }]);
+});
+
+const CHOICES = ['A', 'B', 'C', 'D'].map((title) => bundle(title, [{ title: `${title}1` }]));
+const itemConfig = buildItemConfigWithMainBundle({ title: 'Menu', bundles: CHOICES });
+
+it('shows many bundles on one page where that is wanted', async () => {
+  draw();
+  const { answer } = await startShowing(() => showProductConfig({ itemConfig, layoutMode: 'vertical' }));
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Add' })).toBeEnabled());
+  expect(screen.getAllByRole('button', { name: /^[ABCD]$/ })).toHaveLength(4);
+  await press('Add');
+  expect(await answer).toMatchObject({ success: true, instances: [{ formValues: {} }] });
+});
+
+it('answers that something can’t be shown, and closes', async () => {
+  jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  draw();
+  const broken = { itemConfig, layoutMode: 'vertical', fields: {} as never } as const;
+  const { answer } = await startShowing(() => showProductConfig(broken));
+  expect(await answer).toMatchObject({ success: false, error: expect.any(Error) });
+});
+
+it('leads through any steps, and back', async () => {
+  const steps = ['Bread', 'Spread'].map((title) => ({
+    key: title,
+    title,
+    required: false,
+    content: <Text>{title}!</Text>,
+  }));
+  await draw(
+    <StepperProvider steps={steps}>
+      <StepperHeader />
+      <StepperContent />
+      <StepperFooter onConfirm={jest.fn()} />
+    </StepperProvider>,
+  );
+  await press('Continue');
+  screen.getByText('Spread!');
+  expect(screen.getByRole('button', { name: 'Continue' })).toBeDisabled();
+  await press('Back');
+  screen.getByText('Bread!');
 });
 
 it('changes one of many pieces, and leaves those as they were that nobody has seen', async () => {

@@ -19,7 +19,7 @@ interface Surroundings {
 
 /**
  * The ways in which the person wants it, each with its quantity; none when they want none after all, null when
- * they gave up. Undefined where there is nothing to choose.
+ * they gave up. Undefined where there is nothing to choose. Fails where the choices can't be shown.
  */
 export async function configureProduct(
   item: PlainObject,
@@ -31,7 +31,7 @@ export async function configureProduct(
   const quantity = Math.max(1, Math.min(getField(item, 'quantity', 'number') ?? 1, max));
   // What is sold in sixes can't be had in six ways: each way would be a line that holds too few.
   const isForEach = increment === 1 && min === 1;
-  const pieces = await showProductConfig({
+  const result = await showProductConfig({
     title: getText(item, 'title'),
     imageUrl: getText(item, 'images.0'),
     itemConfig,
@@ -42,5 +42,10 @@ export async function configureProduct(
     existingQuantity: quantity,
     ...(isForEach && { quantityConfig: { min: isEditMode ? 0 : 1, max, default: quantity } }),
   });
-  return pieces && groupChoices(source, pieces);
+  if ('error' in result) throw result.error;
+  if (!result.success) return null;
+  return groupChoices(
+    source,
+    result.instances.map(({ formValues }) => formValues),
+  );
 }
