@@ -162,6 +162,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
       widgetKey: 'bag-action',
       bagName,
       guest: data.guest,
+      paymentMethods: listIn(data, 'paymentMethods'),
       addMoreOpensWidget: true,
       initialBag,
     };

@@ -51,6 +51,7 @@ export const verbs: readonly VerbDescriptor[] = [
       BAG,
       { name: 'cardId', type: 'text', label: 'Card ID' },
       { name: 'guest', type: 'boolean', label: 'Guest Mode' },
+      { name: 'paymentMethods', type: 'text', label: 'Payment method types (JSON array)' },
     ],
   },
   {

@@ -1,7 +1,7 @@
 /** Shows a card's bag over whatever screen the person is on. */
 import { translate } from '@/core/i18n/translate';
 import { getPartyServices } from '@/core/services';
-import { getField, getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, getValue, isObject, type PlainObject, textsIn } from '@/core/util/objects';
 import { DEFAULT_BAG } from '@/shared/bag/bagService';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { BagScreen } from './bagScreen/BagScreen';
@@ -21,6 +21,7 @@ function originOf(request: PlainObject) {
     startTime: getField(request, 'options.startTime', 'number'),
     through: getField(request, 'through', 'object') as Through | undefined,
     guest: getField(request, 'guest', 'flag'),
+    paymentMethods: textsIn(getValue(request, 'paymentMethods')),
     addMoreWidgetKey: getField(request, 'addMoreOpensWidget', 'flag') ? text('addMoreWidgetKey') : undefined,
   };
 }

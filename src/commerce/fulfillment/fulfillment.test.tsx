@@ -1,12 +1,14 @@
-import { screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { translate, translateFromData } from '@/core/i18n/translate';
 import type { PlainObject } from '@/core/util/objects';
 import type { Place } from '@/data/records/places/place';
-import { draw } from '@/shared/ui/testing/draw';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw, startShowing } from '@/shared/ui/testing/draw';
 import { Bag } from '../bag';
 import type { BagFulfillment } from '../bagRecord';
 import { mapMethodToFulfillmentInfo } from '../service/fulfillments';
+import { FulfillmentPicker } from './picker';
 import { refuseOtherPrograms, spotOf } from './spotCodes';
 import { availabilityOf } from './steps/availability';
 import { answerOf } from './steps/deliveryAddress';
@@ -104,6 +106,20 @@ it('offers the days of the place, its special ones as well', () => {
   const place = { openingHours: { periods: week }, locale: { timeZone: 'Asia/Singapore' } } as unknown as Place;
   expect(availabilityOf(place, 'pickup', 7).specific).toHaveLength(9);
   expect(availabilityOf(undefined, 'deliver', 7).periods).toHaveLength(7);
+});
+
+it('asks first in which way the order is wanted, and then only for a note', async () => {
+  draw();
+  const { answer } = await startShowing(() =>
+    FulfillmentPicker.show({ bag, options: [{ type: 'pickup' }, { type: 'dinein' }], known: {}, notesOnly: true }),
+  );
+  const press = (name: string) => act(async () => void fireEvent.press(screen.getByRole('button', { name })));
+  await press('At the table');
+  const note = await screen.findByLabelText(/^Note/);
+  await act(async () => void fireEvent.changeText(note, ' No leek '));
+  resetGlobalThrottle();
+  await press('Continue');
+  expect(await act(() => answer)).toEqual({ type: 'dinein', pickupType: undefined, note: 'No leek' });
 });
 
 it('says so when a store hands nothing out on any of the days', async () => {

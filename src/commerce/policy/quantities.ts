@@ -74,6 +74,12 @@ export function getQuantityConstraints(item: PlainObject, policy: BagPolicy | un
   };
 }
 
+/** By the rules alone, whatever is left of it. */
+export const canIncreaseQuantity = (quantity: number, policy: BagPolicy | undefined, variantId?: string): boolean =>
+  !limitOf(variantId, policy) || quantity < getQuantityConstraints({ variantId }, policy).max;
+export const canDecreaseQuantity = (quantity: number, policy: BagPolicy | undefined, variantId?: string): boolean =>
+  !limitOf(variantId, policy) || quantity > getQuantityConstraints({ variantId }, policy).min;
+
 /** The next quantity that the bag takes, also from one that it doesn't. */
 export function nextQuantity(quantity: number, direction: 1 | -1, { min, max, increment }: QuantityLimits): number {
   const steps = quantity / increment;

@@ -4,6 +4,7 @@ import type { PlainObject } from '@/core/util/objects';
 import { Bag } from '../../bag';
 import { findObstacle } from '../../policy/obstacles';
 import { startTestShop, type TestShop } from '../../testing/testShop';
+import { offeredMethods } from '../order/offeredMethods';
 import { findAffectedValues, findShortages, markShortages, mostOf } from './availability';
 import { BagEditor, type RemovedItem, type Wanted } from './bagEditor';
 
@@ -100,6 +101,21 @@ it.each([
   ['a slot that can', [line('a', 1)], { ...PICKUP, ...slot(20, 10) }, undefined],
 ])('finds in the way of an order: %s', (_, items, more, reason) => {
   expect(findObstacle(bagWith(items, more), false)?.reason).toBe(reason);
+});
+
+it('offers what pays for a bag: not the offers in it, and only the types that are wanted, if there are any', () => {
+  const methods = [
+    { key: 'five-off', type: 'voucher' },
+    { key: 'visa', type: 'card' },
+    { key: 'purse', type: 'storedvalue' },
+  ] as const;
+  const bag = bagWith([], { discountsApplied: [{ offerId: 'five-off', amount: 5 }] });
+  const keysFor = (...types: string[]) => offeredMethods(methods, bag, types).map(({ key }) => key);
+  expect([keysFor(), keysFor('card', 'grabpay'), keysFor('grabpay')]).toEqual([
+    ['visa', 'purse'],
+    ['visa'],
+    ['visa', 'purse'],
+  ]);
 });
 
 describe('an open bag', () => {

@@ -79,7 +79,7 @@ export class BagEditor {
     const choices = await configureProduct(
       { ...item, quantity: source.quantity },
       { currencyCode, policy: bag?.policy, isEditMode: true, stockFocusIds: [...soldOut, ...low], source },
-    );
+    ).catch((cause: unknown) => this.tellOfFailure('The choices of a line can’t be shown', cause));
     if (!choices) return;
     const change = () => this.bags.configureItem(this.cardId, this.bagName, item.id, choices);
     await this.attempt('A line keeps its choices', change).catch(() => undefined);
@@ -106,13 +106,17 @@ export class BagEditor {
       await work();
       feel('impactLight');
     } catch (cause) {
-      log.warn(failure, { cardId: this.cardId }, cause);
-      feel('notificationError');
-      void showErrorToast(errMessage(toAppError(cause)), { tag: 'bag-editor-error' });
+      this.tellOfFailure(failure, cause);
       throw cause;
     } finally {
       if (isShown) await this.screen.refresh();
     }
+  }
+
+  private tellOfFailure(failure: string, cause: unknown): undefined {
+    log.warn(failure, { cardId: this.cardId }, cause);
+    feel('notificationError');
+    void showErrorToast(errMessage(toAppError(cause)), { tag: 'bag-editor-error' });
   }
 
   /** Unless the person wants something else by now. */

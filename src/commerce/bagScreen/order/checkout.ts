@@ -26,6 +26,7 @@ import { CheckoutMode, CheckoutType, THROUGH_ORVIK } from '../../vocabulary';
 import { findShortages } from '../data/availability';
 import { askForReceipt, goWithoutReceipts, isReceiptOpen } from '../sections/receipt';
 import { showOrderSheet } from './OrderSheet';
+import { offeredMethods } from './offeredMethods';
 
 const EMITTER = 'BagScreen';
 const log = logger(EMITTER);
@@ -38,6 +39,8 @@ export interface Origin {
   /** When the person set out, in milliseconds. */
   readonly startTime?: number;
   readonly guest?: boolean;
+  /** Types of them, where not all are wanted. */
+  readonly paymentMethods?: readonly string[];
 }
 
 export interface Shop {
@@ -138,9 +141,9 @@ async function orderForFree(order: Order, bag: Bag, { checkoutId, decision }: Pr
 }
 
 async function pay(order: Order, bag: Bag, prepared: PreparedCheckout): Promise<Outcome> {
-  const { bags, services, shop } = order;
+  const { bags, services, shop, origin } = order;
   const { checkoutId } = prepared;
-  const { cardId = '', name: bagName, discountsApplied } = bag;
+  const { cardId = '', name: bagName } = bag;
   const request = toPaymentRequest(
     prepared,
     { bagData: bag.toJSON(), cardId },
@@ -151,9 +154,7 @@ async function pay(order: Order, bag: Bag, prepared: PreparedCheckout): Promise<
   try {
     const query = { cardId, placeId, personId, fulfillmentType, currency: bag.currency.code };
     const methods = await services.paymentService.getAvailableMethods(query);
-    // An offer that has lowered the price can't pay as well.
-    const used = new Set(discountsApplied.map(({ offerId }) => offerId));
-    const availableMethods = methods.filter(({ key }) => !used.has(key));
+    const availableMethods = offeredMethods(methods, bag, origin.paymentMethods);
     if (availableMethods.length === 0) throw new Error(translate('payment.refusals.noMethods'));
     const outcome = await services.paymentSheet.show({
       ...request,
