@@ -1,4 +1,5 @@
 /** A widget as its card shows it: what defines it, and where it stands. */
+import type { TextStyle, ViewStyle } from 'react-native';
 import type { PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
@@ -16,6 +17,13 @@ export interface WidgetIconProps {
   readonly size?: number | FontSizeKey;
   /** Dotted path to the widget's value in what it reads it from. */
   readonly widgetDataKey?: string;
+  /** Of the box around the glyph. */
+  readonly containerStyle?: ViewStyle;
+  /** Of the glyph or the figure itself. */
+  readonly iconStyle?: TextStyle;
+  /** With the phone's text size, up to so many times; else they are as large as their circle. */
+  readonly allowFontScaling?: boolean;
+  readonly maxFontSizeMultiplier?: number;
 }
 
 export interface WidgetIcon {

@@ -1,6 +1,6 @@
 /** A brand's page in a sheet: it says how much room it needs, and closes itself with an answer. */
 import { useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { EventSource, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -18,6 +18,8 @@ interface AppletBottomModalProps {
   readonly edgeToEdgeTop: boolean;
   readonly edgeToEdgeBottom: boolean;
   readonly hideHandle: boolean;
+  /** The brand's own. */
+  readonly containerStyle?: ViewStyle;
   readonly onRetry?: () => Promise<unknown>;
   /** Takes what the page closes with. */
   readonly onAnswer: (result: unknown) => void;
@@ -58,7 +60,7 @@ export function AppletBottomModal(props: AppletBottomModalProps) {
   );
 
   return (
-    <View style={[styles.page, onResize ? { height } : styles.whole]}>
+    <View style={[styles.page, onResize ? { height } : styles.whole, props.containerStyle]}>
       <AppletWebView
         source={source}
         widgetId={widgetId}

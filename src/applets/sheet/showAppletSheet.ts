@@ -9,10 +9,12 @@ import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { NOT_SHOWN } from '@/shared/ui/modals/modalTypes';
 import type { SnapPoint } from '@/shared/ui/modals/types';
 import { applyOpacity, type ColorMode, getContrastColor, isTransparent } from '@/shared/ui/theme/colors';
+import { readStyle } from '@/shared/ui/theme/givenStyle';
 import { getAppScheme } from '../constants/appletConstants';
 import type { AppletSource } from '../page/AppletWebView';
 import { ensurePageRuntime } from '../page/pageRuntime';
 import { AppletBottomModal } from './AppletBottomModal';
+import { readSheetSettings } from './sheetSettings';
 import { APPLET_BOTTOM_MODAL_INITIAL_SNAP } from './sheetSizes';
 
 const log = logger('handleBottomModal');
@@ -92,6 +94,7 @@ export async function handleBottomModal(request: AppletSheetRequest): Promise<vo
         settings: readPageSettings(options.webviewProps),
         ...edges,
         hideHandle,
+        containerStyle: readStyle(options.containerStyle),
         onRetry,
         onAnswer: (result) => {
           answer = result;
@@ -113,8 +116,9 @@ export async function handleBottomModal(request: AppletSheetRequest): Promise<vo
       ...edges,
       hideHandle,
       ...(!isTransparent(backgroundColor) && { handleIndicatorStyle: { backgroundColor: handleColor } }),
-      backgroundStyle: { backgroundColor },
+      backgroundStyle: { ...readStyle(options.backgroundStyle), backgroundColor },
       contentWrapper: View,
+      ...readSheetSettings(options.modalProps),
       onClose: () => {
         endRuntime();
         onResult?.({ data: answer, dismissed: !answer });

@@ -5,6 +5,7 @@ import {
   notificationAsync,
   selectionAsync,
 } from 'expo-haptics';
+import { Vibration } from 'react-native';
 import type { HapticPattern, PlayHaptic } from './types';
 
 const PATTERNS: Record<HapticPattern, () => Promise<void>> = {
@@ -15,6 +16,7 @@ const PATTERNS: Record<HapticPattern, () => Promise<void>> = {
   notificationSuccess: () => notificationAsync(NotificationFeedbackType.Success),
   notificationWarning: () => notificationAsync(NotificationFeedbackType.Warning),
   notificationError: () => notificationAsync(NotificationFeedbackType.Error),
+  call: async () => Vibration.vibrate([500, 500, 1000]),
 };
 
 /** A phone that cannot vibrate stays still; nobody waits for a haptic. */

@@ -11,6 +11,7 @@ const PATTERNS: Record<HapticPattern, number[]> = {
   notificationSuccess: [15, 60, 25],
   notificationWarning: [25, 60, 15],
   notificationError: [25, 50, 25, 50, 35],
+  call: [0, 500, 500],
 };
 
 const playedHaptics: HapticPattern[] = [];

@@ -5,6 +5,8 @@ export type HapticPattern =
   | 'impactHeavy'
   | 'notificationSuccess'
   | 'notificationWarning'
-  | 'notificationError';
+  | 'notificationError'
+  /** A long one, after a moment: for whoever has the phone in the pocket. */
+  | 'call';
 
 export type PlayHaptic = (pattern: HapticPattern) => void;

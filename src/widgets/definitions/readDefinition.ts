@@ -1,6 +1,7 @@
 /** Widget definitions come from servers of every age: from here on their fields have the types they should have. */
 import { parseValueToDate } from '@/core/time/dateValues';
 import { getField, getText, getValue, isObject, type PlainObject, textsIn } from '@/core/util/objects';
+import { readStyle } from '@/shared/ui/theme/givenStyle';
 import { FONT_SIZE, type FontSizeKey } from '@/shared/ui/theme/tokens';
 import type { WidgetDefinition, WidgetIcon, WidgetIconProps } from '../types';
 import { isWidgetKind } from './templates';
@@ -16,6 +17,10 @@ function readIcon(value: unknown): WidgetIcon | undefined {
     color: getText(value, 'props.color') || undefined,
     size: typeof size === 'number' || isFontSize(size) ? size : undefined,
     widgetDataKey: getText(value, 'props.widgetDataKey'),
+    containerStyle: readStyle(getValue(value, 'props.containerStyle')),
+    iconStyle: readStyle(getValue(value, 'props.iconStyle')),
+    allowFontScaling: getField(value, 'props.allowFontScaling', 'flag'),
+    maxFontSizeMultiplier: getField(value, 'props.maxFontSizeMultiplier', 'number'),
   };
   return { style: getText(value, 'style'), url: getText(value, 'url') || undefined, props };
 }

@@ -6,10 +6,13 @@ import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import type { ColorName } from '@/shared/ui/theme/roles';
-import type { WidgetIcon } from '../types';
+import type { WidgetIcon, WidgetIconProps } from '../types';
 import { WidgetIconStyle } from '../vocabulary';
 import { formatIconValue } from './iconValue';
 import { WIDGET_LAYOUT } from './layout';
+
+/** A circle has room for this much more. */
+const MOST_SCALED = 1.2;
 
 interface FaceProps {
   readonly icon: WidgetIcon;
@@ -25,22 +28,29 @@ interface GlyphProps extends Pick<FaceProps, 'icon' | 'color'> {
   readonly otherwise?: string;
 }
 
+const scalingOf = ({ allowFontScaling = false, maxFontSizeMultiplier = MOST_SCALED }: WidgetIconProps) => ({
+  allowFontScaling,
+  maxFontSizeMultiplier,
+});
+
 /** The widget's own label names it; its glyph says nothing more. */
 function Glyph({ icon, color, size, otherwise = 'help' }: GlyphProps) {
-  const { name, type, color: own, size: ownSize } = icon.props;
+  const { name, type, color: own, size: ownSize, containerStyle, iconStyle } = icon.props;
   const set = type === 'material' || !name ? 'material' : 'tesvo';
-  return (
+  const glyph = (
     <OrvikIcon
       name={name || otherwise}
       type={set}
       size={ownSize ?? size}
       color={own ?? color}
-      allowFontScaling={false}
+      {...scalingOf(icon.props)}
+      style={iconStyle}
       accessible={false}
       accessibilityElementsHidden
       aria-hidden
     />
   );
+  return containerStyle ? <View style={containerStyle}>{glyph}</View> : glyph;
 }
 
 function Picture({
@@ -66,7 +76,7 @@ function Picture({
   );
 }
 
-function Figure({ value = 0, color, diameter }: FaceProps) {
+function Figure({ icon, value = 0, color, diameter }: FaceProps) {
   return (
     <OrvikText
       size={Math.round(diameter * 0.4)}
@@ -75,8 +85,8 @@ function Figure({ value = 0, color, diameter }: FaceProps) {
       numberOfLines={1}
       adjustsFontSizeToFit
       minimumFontScale={0.4}
-      allowFontScaling={false}
-      style={[styles.centred, { width: Math.round(diameter * 0.8) }]}
+      {...scalingOf(icon.props)}
+      style={[styles.centred, { width: Math.round(diameter * 0.8) }, icon.props.iconStyle]}
     >
       {formatIconValue(value)}
     </OrvikText>

@@ -30,6 +30,8 @@ export interface WidgetIconProps {
   readonly color?: ColorName;
   /** In a toolbar an icon stands alone on its pill. */
   readonly variant?: 'default' | 'toolbar';
+  /** Screen readers hear the name in any case. */
+  readonly showLabel?: boolean;
 }
 
 const NO_ICON = { props: {} };
@@ -40,6 +42,7 @@ export const WidgetIcon = memo(function WidgetIcon({
   labelSize,
   color,
   variant = 'default',
+  showLabel = variant === 'default',
 }: WidgetIconProps) {
   const { colors } = useTheme();
   const { t } = useTranslation();
@@ -60,7 +63,7 @@ export const WidgetIcon = memo(function WidgetIcon({
   return (
     <View style={{ width: size }}>
       {/* The button lies over what it shows: its name says the same in an order that can be listened to. */}
-      <View pointerEvents="none" aria-hidden style={[styles.cell, { gap: isInToolbar ? 0 : (size - diameter) / 2 }]}>
+      <View pointerEvents="none" aria-hidden style={[styles.cell, { gap: showLabel ? (size - diameter) / 2 : 0 }]}>
         <Animated.View style={touch.animatedStyle}>
           <View
             style={[styles.circle, { width: diameter, height: diameter, borderRadius: diameter / 2, backgroundColor }]}
@@ -79,7 +82,7 @@ export const WidgetIcon = memo(function WidgetIcon({
           </View>
           <WidgetBadge badge={badge} />
         </Animated.View>
-        {!isInToolbar && (
+        {showLabel && (
           <OrvikText
             size={labelSize ?? 'caption2'}
             numberOfLines={countLabelLines(label, size, getFontScale())}

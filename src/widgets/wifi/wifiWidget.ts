@@ -70,7 +70,7 @@ export class WifiWidget extends BaseWidget<Services> {
     await super.activate();
     await this.look();
     if (!this.isNameHidden || this.isOnline) return;
-    this.emit(Events.UI_HAPTIC_FEEDBACK, { type: 'notificationWarning', reason: 'wifi_permission_missing' });
+    this.emit(Events.UI_HAPTIC_FEEDBACK, { type: 'call', reason: 'wifi_permission_missing' });
   }
 
   protected async open(): Promise<void> {

@@ -42,6 +42,7 @@ const HAPTICS: Readonly<Record<HapticPattern, true>> = {
   notificationSuccess: true,
   notificationWarning: true,
   notificationError: true,
+  call: true,
 };
 
 const isHaptic = (type: string): type is HapticPattern => Object.hasOwn(HAPTICS, type);

@@ -47,12 +47,13 @@ export const OrvikIcon = memo(function OrvikIcon({
   size = 'body1',
   color,
   allowFontScaling = true,
+  maxFontSizeMultiplier,
   style,
   ...rest
 }: OrvikIconProps) {
   const theme = useTheme();
   const points = typeof size === 'number' ? size : (theme.fontSize[size] ?? UNKNOWN_TOKEN_SIZE);
-  const scaled = points * (allowFontScaling ? getFontScale() : 1);
+  const scaled = points * (allowFontScaling ? getFontScale(undefined, maxFontSizeMultiplier ?? undefined) : 1);
   const ownColor = StyleSheet.flatten(style)?.color;
 
   const shared = {

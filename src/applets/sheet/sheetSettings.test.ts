@@ -1,0 +1,9 @@
+import { readSheetSettings } from './sheetSettings';
+
+it('takes the looks and gestures of a sheet from a brand, and nothing that would keep people in it', () => {
+  const looks = { backdropOpacity: 0.2, enableOverDrag: false, handleStyle: { paddingTop: 4 } };
+  const given = { ...looks, style: { margin: 8, transform: [{ scale: 0 }] }, topInset: 'none' };
+  const harmful = { disableBack: true, dedupeKey: 'x', component: 'x', onClose: 'x', snapPoints: [0] };
+  expect(readSheetSettings({ ...given, ...harmful })).toEqual({ ...looks, style: { margin: 8 } });
+  expect(readSheetSettings('all')).toEqual({});
+});

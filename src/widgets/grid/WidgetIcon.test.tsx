@@ -1,0 +1,31 @@
+import { screen } from '@testing-library/react-native';
+import { PixelRatio, StyleSheet } from 'react-native';
+import { draw } from '@/shared/ui/testing/draw';
+import { readDefinition } from '../definitions/readDefinition';
+import { WidgetIcon } from './WidgetIcon';
+
+it('draws an icon as its brand has set it, also without its name', () => {
+  jest.spyOn(PixelRatio, 'getFontScale').mockReturnValue(2);
+  const props = {
+    name: 'tag',
+    size: 20,
+    allowFontScaling: true,
+    maxFontSizeMultiplier: 1.5,
+    iconStyle: { opacity: 0.5, transform: [{ scale: 9 }] },
+  };
+  const definition = readDefinition({ kind: 'uri', key: 'tag', icon: { style: 'icon', props } }, 'c1');
+  const press = async () => undefined;
+  const looks = {
+    label: 'Prices',
+    iconConfig: definition?.icon,
+    duoIconConfig: undefined,
+    value: undefined,
+    badge: null,
+  };
+  draw(<WidgetIcon widget={{ id: 'w', ...looks, onPress: press, onLongPress: press }} showLabel={false} />);
+  const glyph = screen.getByTestId('icon-tesvo-tag', { includeHiddenElements: true });
+  expect(StyleSheet.flatten(glyph.props.style)).toMatchObject({ fontSize: 30, opacity: 0.5 });
+  expect(StyleSheet.flatten(glyph.props.style)).not.toHaveProperty('transform');
+  expect(screen.queryByText('Prices', { includeHiddenElements: true })).toBeNull();
+  expect(screen.getByRole('button', { name: 'Prices' })).toBeTruthy();
+});
