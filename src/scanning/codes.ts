@@ -1,5 +1,11 @@
 /** From what a reader sees to the one code that the person means. */
-import { BarcodeType, GTIN_BARCODE_TYPES, is2DBarcode, resolveBarcodeType } from '@/core/barcodes/barcodeTypes';
+import {
+  BarcodeType,
+  GTIN_BARCODE_TYPES,
+  is2DBarcode,
+  normalizeBarcodeType,
+  resolveBarcodeType,
+} from '@/core/barcodes/barcodeTypes';
 import { isGtin, isValidISBN10, isValidISBN13, isValidITF14 } from '@/core/barcodes/checkDigits';
 import { fixCodabar } from '@/core/barcodes/codabar';
 import { fixGS1_128 } from '@/core/barcodes/gs1';
@@ -90,6 +96,13 @@ function processBarcodeData<Code extends Pick<DetectedBarcode, 'type' | 'value'>
     value: type === BarcodeType.CODABAR ? fixCodabar(unmarked) : unmarked,
     rawValue: code.rawValue || value,
   };
+}
+
+/** A stored code as a reader would give it. */
+export function processModelBarcodeData(barcode?: string | null, barcodeType?: string | null) {
+  if (!barcode || !barcodeType) return { barcode: barcode ?? '', barcodeType: barcodeType ?? '' };
+  const type = normalizeBarcodeType(barcodeType) as BarcodeType;
+  return { barcode: processBarcodeData({ type, value: barcode }).value, barcodeType: type };
 }
 
 const NORTH_AMERICA: readonly string[] = ['US', 'CA'];

@@ -1,10 +1,12 @@
 import { act, screen } from '@testing-library/react-native';
+import { openWallet } from '@/actions/testing/wallet';
 import type { ActionResult } from '@/actions/types';
 import { AppError } from '@/core/errors/appError';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
-import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { clearPartyServices, getPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { until } from '@/core/testing/until';
 import { selectLocks } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { openTestDatabase } from '@/data/testing/testDatabase';
@@ -85,6 +87,45 @@ it('says why a code leads nowhere', async () => {
   run.mockRejectedValue(new AppError({ code: 'action_used' }));
   await scan();
   expect(await screen.findByText('This has already been used.')).toBeTruthy();
+});
+
+describe("a brand's card that is scanned", () => {
+  const lead = async (value: string, origin = {}) => {
+    const { addCard, addMaster, bus, database, heard, services } = await openWallet();
+    const ofNumbers = (first: string) => ({ barcodePatterns: ['\\d{8}'], numberPatterns: [`^${first}`] });
+    addMaster('held', ofNumbers('7'));
+    addMaster('tea', { ...ofNumbers('8'), features: { managed: false } });
+    for (const id of ['one', 'other']) addMaster(id, ofNumbers('9'));
+    addCard('card', 'held');
+    const { personService, cardRepository } = services;
+    const cardMasterRepository = { findVisible: async () => [...database.objects('CardMaster')] };
+    const more = { personService, cardRepository, cardMasterRepository, eventEmitter: bus };
+    setPartyServices({ ...getPartyServices(), ...more } as unknown as PartyServices);
+
+    const picture = toPixels(photograph(await drawBarcode({ type: 'QRCODE', value }), 'QRCODE'));
+    const { scanned } = await act(async () => ({ scanned: scanAnything({}, origin) }));
+    await screen.findByText('Point the camera at a code');
+    await act(async () => standIns.pointCameraAt(picture));
+    await act(() => until(() => heard(Events.NAVIGATION_REQUESTED).length + standIns.shownAlerts.length > 0));
+    if (standIns.shownAlerts.length > 0) standIns.pressAlertButton('OK');
+    await act(() => scanned);
+    return JSON.stringify(heard(Events.NAVIGATION_REQUESTED));
+  };
+
+  it.each([
+    { why: 'the one they have', value: '71234567', to: '"cardId":"card"' },
+    { why: 'where they can add it', value: 'M-81234567', to: '"masterId":"tea"' },
+    { why: 'nowhere when it could be of several', value: '91234567', to: '[]' },
+    { why: 'nowhere when it is of none', value: '61234567', to: '[]' },
+    {
+      why: 'nowhere from within a card',
+      value: '71234567',
+      origin: { cardContext: { id: 'x', masterId: 'x' } },
+      to: '[]',
+    },
+  ])('leads to $why', async ({ value, origin, to }) => {
+    expect(await lead(value, origin)).toContain(to);
+  });
 });
 
 it('tells the next person nothing', async () => {

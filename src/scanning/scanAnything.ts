@@ -11,6 +11,7 @@ import { getField, getText } from '@/core/util/objects';
 import { DND_ALL, lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { showErrorToast, showInfoToast } from '@/shared/ui/overlays/toasts';
+import { leadToBrand } from './cardMatching';
 import { handleGenericScanFallback } from './genericFallback';
 import type { CodeOrigin } from './ownCode/services';
 import { isOrvikCode } from './ownCodes';
@@ -103,6 +104,9 @@ export async function scanAnything(
     if (error) await showErrorToast(errMessage(error));
     if (!barcode || !isSignedIn()) return;
     onCode?.(barcode);
+    // Who scans from within a card wants nothing of another one.
+    const isCardWanted = !origin.cardContext && !isOrvikCode(barcode.value);
+    if (isCardWanted && (await leadToBrand(barcode.value))) return;
     await act(barcode, origin, isSignedIn);
   } finally {
     // The holds of the next person are not this one's to release.

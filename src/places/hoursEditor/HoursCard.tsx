@@ -212,7 +212,7 @@ function Card({ name, isOpen, isDisabled, onOpen, onDelete, preview, children }:
           ]}
         >
           {preview}
-          <OrvikIcon name="edit" color="info" accessible={false} aria-hidden />
+          <OrvikIcon name="edit" color="brand" accessible={false} aria-hidden />
         </Pressable>
       </SwipeableRow>
     </Animated.View>

@@ -134,7 +134,6 @@ function Section({ title, addTitle, isDisabled, onAdd, children }: SectionProps)
       {children}
       <OrvikButton
         variant="clear"
-        color="info"
         icon={{ name: 'add_circle', type: 'material' }}
         title={addTitle}
         disabled={isDisabled}

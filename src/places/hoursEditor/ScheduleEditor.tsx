@@ -61,7 +61,6 @@ export function ScheduleEditor({ mode, onModeChange, schedule, onScheduleChange 
           {schedule.length < MOST_PERIODS ? (
             <OrvikButton
               variant="clear"
-              color="info"
               icon={{ name: 'add_circle', type: 'material' }}
               title={t('places.openingHours.addPeriod')}
               onPress={add}
