@@ -33,6 +33,7 @@ const SHARED = new Set([
   "Touch 'n Go",
   'Wi-Fi',
   'Hotel',
+  'Level',
   'Order',
   'Popular',
   'QR Code',
