@@ -1,9 +1,10 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, renderHook, screen } from '@testing-library/react-native';
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { formatDateTime } from '@/core/time/formatDateTime';
+import { RealmProvider } from '@/data/hooks/live';
 import type { Row } from '@/data/records/base/rows';
 import { type Message, MessageModel } from '@/data/records/message';
 import { openTestDatabase } from '@/data/testing/testDatabase';
@@ -13,7 +14,7 @@ import { draw } from '@/shared/ui/testing/draw';
 import { MessageCoverCard } from './MessageCoverCard';
 import { createMessageRepositoryService } from './messageRepository';
 import { messageHTMLCache } from './pageCache';
-import { showMessage } from './showMessage';
+import { showMessage, useMessageReactions } from './showMessage';
 
 let database: Database;
 let opened: unknown[];
@@ -91,6 +92,21 @@ it('keeps a like, and takes it back', async () => {
   expect(screen.getByRole('button', { name: 'Like', selected: true })).toBeTruthy();
   await press();
   expect(stored()?._liked).toBe(false);
+});
+
+it('takes a like back for a dislike, and likes nothing that is disliked', async () => {
+  show({ _liked: true });
+  const { result } = renderHook(() => useMessageReactions('letter'), {
+    wrapper: ({ children }) => <RealmProvider database={database}>{children}</RealmProvider>,
+  });
+  await act(async () => result.current.handleDislike());
+  expect(stored()).toMatchObject({ _liked: false, _disliked: true });
+  await act(async () => result.current.handleLike());
+  expect(stored()).toMatchObject({ _liked: false, _disliked: true });
+  draw(<MessageCoverCard messageId="letter" />, { database });
+  expect(screen.getByRole('button', { name: 'Disliked' })).toBeTruthy();
+  await act(async () => result.current.handleDislike());
+  expect(stored()).toMatchObject({ _liked: false, _disliked: false });
 });
 
 it('opens at once, however long its page takes, and counts as read then', async () => {

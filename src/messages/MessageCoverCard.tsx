@@ -55,7 +55,8 @@ function Card(props: MessageCoverCardProps & { readonly message: Stored<Message>
   const width = props.effectiveWidth ?? window.width;
   const { height, ground, footerGround } = coverLookOf(message, width, mode);
   const card = useCard(message.cardId, ['masterId', 'shareModes']);
-  const logo = useCardMaster(card?.masterId, ['brand'])?.brand?.logos[0];
+  const brand = useCardMaster(card?.masterId, ['brand'])?.brand;
+  const logo = brand?.logos[0];
   const [isLive, setLive] = useState(false);
 
   const isDiscover = message.kind === MessageKind.DISCOVER;
@@ -116,6 +117,7 @@ function Card(props: MessageCoverCardProps & { readonly message: Stored<Message>
           <CardFooter
             message={message}
             brandLogo={logo?.thumbnail || logo?.front}
+            brandColor={brand?.color}
             ground={footerGround}
             canShare={canShare}
             showBrandHeader={showBrandHeader}

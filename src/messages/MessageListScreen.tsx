@@ -27,7 +27,7 @@ import { OVER_CONTENT } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { coverWidthIn } from './cover/coverLook';
 import { Entrance } from './list/Entrance';
-import { prepareMessage, readCover } from './list/reading';
+import { prepareMessage, preparePictures, readCover } from './list/reading';
 import { useListedMessages } from './list/useListedMessages';
 import { MessageCoverCard } from './MessageCoverCard';
 import { readListParams } from './screen/screenParams';
@@ -84,6 +84,8 @@ export function MessageListScreen() {
       for (const timer of timers) clearTimeout(timer);
     };
   }, [ids, width]);
+
+  useEffect(() => preparePictures(ids.slice(0, 2 * AHEAD), AHEAD), [ids]);
 
   // The list takes its rules once and for all.
   const latest = useRef({ ids, width });

@@ -6,7 +6,6 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { openPageBag } from '@/applets/bag/pageBag';
-import { BagButton } from '@/applets/screen/BagButton';
 import { useBagQuantity } from '@/applets/screen/useBagQuantity';
 import { NETWORK } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
@@ -28,13 +27,13 @@ import { useTargetReady } from '@/shared/ui/navigation/useTargetReady';
 import { showErrorToast } from '@/shared/ui/overlays/toasts';
 import { usePresence } from '@/shared/ui/primitives/usePresence';
 import { FloatingToolbar } from '@/shared/ui/scrolling/FloatingToolbar';
-import { Toolbar } from '@/shared/ui/scrolling/Toolbar';
 import { useScrollBehavior } from '@/shared/ui/scrolling/useScrollBehavior';
 import { DURATION_FAST, EASING_SYMMETRIC } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { groundOf, readPageSource } from './pages/pageSource';
 import { CoverAlone } from './screen/CoverAlone';
 import { MessageBody } from './screen/MessageBody';
+import { MessageToolbar } from './screen/MessageToolbar';
 import { type MessageBag, useMessageBag } from './screen/messageBag';
 import { readMessageParams } from './screen/screenParams';
 import { useAdditions } from './screen/useAdditions';
@@ -153,16 +152,7 @@ function BagBar({ bag, messageId }: { readonly bag: MessageBag; readonly message
   };
   return (
     <FloatingToolbar hidden={quantity === 0}>
-      <Toolbar
-        variant="blur"
-        items={[
-          {
-            id: 'bag',
-            position: 'center',
-            render: () => <BagButton key="bag" quantity={quantity} onPress={open} />,
-          },
-        ]}
-      />
+      <MessageToolbar bagQuantity={quantity} onBagPress={open} />
     </FloatingToolbar>
   );
 }

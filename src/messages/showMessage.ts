@@ -5,6 +5,7 @@ import { feel } from '@/core/events/feel';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { delay } from '@/core/util/timing';
+import { useMessage } from '@/data/hooks/messages';
 import type { Message } from '@/data/records/message';
 import type { Stored } from '@/platform/database/types';
 import { shareOut } from '@/platform/share';
@@ -36,15 +37,35 @@ export async function showMessage(message: Stored<Message>, sourceFrame?: Frame)
   );
 }
 
-const isTrue = (mark: boolean | null): boolean => mark === true;
+const isTrue = (mark: boolean | null | undefined): boolean => mark === true;
 
-/** Takes the like back when there is one. What somebody dislikes stays as it is. */
-export function toggleLike({ id, _liked, _disliked }: Message): void {
-  feel('impactLight', 'message_like');
-  if (isTrue(_disliked)) return;
-  getPartyServices()
-    .messageRepository.setLiked(id, !isTrue(_liked))
-    .catch((cause: unknown) => log.error('The like was not kept', { messageId: id }, cause));
+interface ReactionOptions {
+  /** A like is being set. */
+  readonly onLikeAnimation?: () => void;
+}
+
+/** What somebody thinks of a message: each reaction is taken back by the same tap that gives it. */
+export function useMessageReactions(messageId: string, { onLikeAnimation }: ReactionOptions = {}) {
+  const message = useMessage(messageId, ['_liked', '_disliked']);
+  const [isLiked, isDisliked] = [isTrue(message?._liked), isTrue(message?._disliked)];
+  const keep = (kept: Promise<unknown>) =>
+    kept.catch((cause: unknown) => log.error('A reaction was not kept', { messageId }, cause));
+
+  /** What somebody dislikes stays as it is. */
+  const handleLike = () => {
+    feel('impactLight', 'message_like');
+    if (isDisliked) return;
+    if (!isLiked) onLikeAnimation?.();
+    void keep(getPartyServices().messageRepository.setLiked(messageId, !isLiked));
+  };
+  const handleDislike = () => {
+    feel('impactMedium', 'message_dislike');
+    const { messageRepository } = getPartyServices();
+    // Who follows likes hears that this one is gone.
+    if (isLiked) void keep(messageRepository.setLiked(messageId, false));
+    void keep(messageRepository.setDisliked(messageId, !isDisliked));
+  };
+  return { isLiked, isDisliked, handleLike, handleDislike };
 }
 
 export function shareMessage({ templateId }: Message): void {

@@ -5,8 +5,8 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { Message } from '@/data/records/message';
 import { messageHTMLCache } from '@/messages/pageCache';
+import { preloadPictures } from '@/messages/preloadPictures';
 import type { Stored } from '@/platform/database/types';
-import { preloadImages } from '@/shared/ui/images/preloadImages';
 
 const EMITTER = 'DiscoverScreen';
 const FIRST_PICTURES = 6;
@@ -16,11 +16,6 @@ const STEP_MS = 100;
 const HALF = { itemVisiblePercentThreshold: 50 };
 
 type FeedMessage = Stored<Message>;
-
-function loadPictures(messages: readonly FeedMessage[], priority?: 'high'): void {
-  const addresses = messages.flatMap(({ preview, sender }) => [preview, sender?.logo].filter((uri) => Boolean(uri)));
-  preloadImages(addresses.map((uri) => ({ source: { uri: uri ?? '' }, priority })));
-}
 
 const preparePage = (message: FeedMessage | undefined): void => {
   if (message?.isValid() && message.body?.html) void messageHTMLCache.prefetchBody(message);
@@ -32,7 +27,7 @@ export function useFeedSight(messages: readonly FeedMessage[]) {
   latest.current = messages;
 
   useEffect(() => {
-    loadPictures(messages.slice(0, FIRST_PICTURES), 'high');
+    preloadPictures(messages.slice(0, FIRST_PICTURES), 'high');
     const timers = messages
       .slice(0, FIRST_PAGES)
       .map((message, turn) => setTimeout(() => preparePage(message), turn * STEP_MS));
@@ -59,7 +54,7 @@ export function useFeedSight(messages: readonly FeedMessage[]) {
       last = index;
       const next = latest.current.slice(index + 1, index + 1 + AHEAD);
       next.forEach(preparePage);
-      loadPictures(next);
+      preloadPictures(next);
     };
     return [{ viewabilityConfig: HALF, onViewableItemsChanged: look }];
   });

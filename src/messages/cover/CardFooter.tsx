@@ -1,21 +1,27 @@
 /** Who has written, when, and what people can do with it at once. */
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSequence, withTiming } from 'react-native-reanimated';
 import { translateEntity } from '@/core/i18n/translateEntity';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { type Message, MessageKind } from '@/data/records/message';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
-import { Avatar } from '@/shared/ui/controls/Avatar';
+import { CachedImage } from '@/shared/ui/images/CachedImage';
+import { IMAGES } from '@/shared/ui/images/pictures';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getContrastColor } from '@/shared/ui/theme/colors';
 import { EASING_SYMMETRIC } from '@/shared/ui/theme/motion';
+import { chosenColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { shareMessage, toggleLike } from '../showMessage';
+import { shareMessage, useMessageReactions } from '../showMessage';
 import { formatRelativeDate } from './relativeDate';
+import { getFirstLetter, stringToColor } from './senderSign';
 
 interface CardFooterProps {
   readonly message: Message;
   readonly brandLogo?: string | null;
+  readonly brandColor?: string | null;
   readonly ground?: string;
   readonly canShare: boolean;
   readonly showBrandHeader: boolean;
@@ -30,13 +36,15 @@ const BEATS = [
 ] as const;
 
 export function CardFooter(props: CardFooterProps) {
-  const { message, brandLogo, ground, canShare, showBrandHeader, showTimestamp } = props;
+  const { message, brandLogo, brandColor, ground, canShare, showBrandHeader, showTimestamp } = props;
   const { t } = useTranslation();
   const { colors, spacing } = useTheme();
-  const { sender, when, createdAt, kind, _liked: isLiked } = message;
+  const { id, sender, when, createdAt, kind } = message;
   const subject = translateEntity(message, 'subject')?.trim();
   const own = ground ? getContrastColor(ground) : undefined;
-  const name = sender?.name ?? '';
+  const name = sender?.name?.trim() ?? '';
+  const logo = sender?.logo || brandLogo;
+  const hasSender = showBrandHeader && Boolean(logo || name);
   return (
     <View
       style={[
@@ -44,11 +52,7 @@ export function CardFooter(props: CardFooterProps) {
         { backgroundColor: ground, gap: spacing.md, paddingLeft: spacing.md, paddingRight: spacing.xs },
       ]}
     >
-      {showBrandHeader && (sender?.logo || brandLogo || name) ? (
-        <View aria-hidden>
-          <Avatar size={36} source={sender?.logo || brandLogo} text={name} />
-        </View>
-      ) : null}
+      {hasSender ? <Sender logo={logo} name={name} color={brandColor?.trim() || stringToColor(name)} /> : null}
       <View style={styles.words}>
         {subject ? (
           <OrvikText size="body1" weight="bold" color={own ?? 'primary'} numberOfLines={1}>
@@ -56,15 +60,18 @@ export function CardFooter(props: CardFooterProps) {
           </OrvikText>
         ) : null}
         {showTimestamp ? (
-          <OrvikText size="tip2" color={own ?? 'secondary'} numberOfLines={1}>
-            {formatRelativeDate(when?.sent ?? createdAt)}
-          </OrvikText>
+          <View style={styles.time}>
+            {hasSender || subject ? null : (
+              <OrvikIcon name="schedule" type="material" size={14} color={own ?? 'tertiary'} accessible={false} />
+            )}
+            <OrvikText size="tip2" color={own ?? 'secondary'} numberOfLines={1}>
+              {formatRelativeDate(when?.sent ?? createdAt)}
+            </OrvikText>
+          </View>
         ) : null}
       </View>
       <View style={styles.buttons}>
-        {kind === MessageKind.RECEIPT ? null : (
-          <LikeButton isLiked={isLiked === true} color={own} onPress={() => toggleLike(message)} />
-        )}
+        {kind === MessageKind.RECEIPT ? null : <LikeButton messageId={id} color={own} />}
         {canShare ? (
           <IconButton
             variant="clear"
@@ -80,23 +87,52 @@ export function CardFooter(props: CardFooterProps) {
   );
 }
 
+interface SenderProps {
+  readonly logo?: string | null;
+  readonly name: string;
+  readonly color: string;
+}
+
+/** By the logo, or by the first letter of the name when there is none to be had. */
+function Sender({ logo, name, color }: SenderProps) {
+  const [lost, setLost] = useState<string>();
+  const disc = { width: AVATAR, height: AVATAR, borderRadius: AVATAR / 2 };
+  return (
+    <View aria-hidden style={[styles.sender, disc, (!logo || logo === lost) && { backgroundColor: color }]}>
+      {logo && logo !== lost ? (
+        <CachedImage
+          source={{ uri: logo }}
+          placeholder={IMAGES.AVATAR_UNKNOWN}
+          style={disc}
+          onError={() => setLost(logo)}
+        />
+      ) : (
+        <OrvikText size="caption2" weight="bold" color={getContrastColor(color)} allowFontScaling={false}>
+          {getFirstLetter(name)}
+        </OrvikText>
+      )}
+    </View>
+  );
+}
+
+const AVATAR = 32;
 const BUTTON = 44;
 
 interface LikeButtonProps {
-  readonly isLiked: boolean;
+  readonly messageId: string;
   readonly color?: string;
-  readonly onPress: () => void;
 }
 
-function LikeButton({ isLiked, color, onPress }: LikeButtonProps) {
+function LikeButton({ messageId, color }: LikeButtonProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const shown = isLiked ? colors.semantic.error.main : (color ?? colors.text.secondary);
   const scale = useSharedValue(1);
   const beat = () => {
     const steps = BEATS.map(([to, duration]) => withTiming(to, { duration, easing: EASING_SYMMETRIC }));
     scale.value = withSequence(...steps);
   };
+  const { isLiked, isDisliked, handleLike } = useMessageReactions(messageId, { onLikeAnimation: beat });
+  const style = { color: isLiked ? chosenColor(colors) : (color ?? colors.text.secondary) };
   const beating = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
   return (
     <Animated.View style={beating}>
@@ -104,13 +140,14 @@ function LikeButton({ isLiked, color, onPress }: LikeButtonProps) {
         variant="clear"
         size={BUTTON}
         hitSlop={0}
-        icon={{ name: isLiked ? 'heart' : 'heart-outline', size: 22, style: { color: shown } }}
-        accessibilityLabel={t('message.like')}
+        icon={
+          isDisliked
+            ? { name: 'thumb_down', type: 'material', size: 22, style }
+            : { name: isLiked ? 'heart' : 'heart-outline', size: 22, style }
+        }
+        accessibilityLabel={t(isDisliked ? 'message.disliked' : 'message.like')}
         accessibilityState={{ selected: isLiked }}
-        onPress={() => {
-          if (!isLiked) beat();
-          onPress();
-        }}
+        onPress={handleLike}
       />
     </Animated.View>
   );
@@ -119,5 +156,7 @@ function LikeButton({ isLiked, color, onPress }: LikeButtonProps) {
 const styles = StyleSheet.create({
   footer: { flexDirection: 'row', alignItems: 'center', minHeight: 64 },
   words: { flex: 1, gap: 2 },
+  time: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  sender: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
   buttons: { flexDirection: 'row' },
 });

@@ -5,6 +5,7 @@ import { getRealmInstance } from '@/data/database/handle';
 import type { Message } from '@/data/records/message';
 import type { Stored } from '@/platform/database/types';
 import { messageHTMLCache } from '../pageCache';
+import { preloadPictures } from '../preloadPictures';
 
 const log = logger('MessageListScreen');
 
@@ -16,6 +17,13 @@ export function prepareMessage(id: string, width: number): void {
   if (!message) return;
   void messageHTMLCache.prefetchCover(message, width);
   void messageHTMLCache.prefetchBody(message);
+}
+
+/** The first ones before the others. */
+export function preparePictures(ids: readonly string[], urgent: number): void {
+  const messages = ids.flatMap((id) => find(id) ?? []);
+  preloadPictures(messages.slice(0, urgent), 'high');
+  preloadPictures(messages.slice(urgent));
 }
 
 /** Somebody has looked at the cover. Where there is nothing behind it, that was all there is to read. */

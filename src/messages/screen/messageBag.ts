@@ -11,6 +11,7 @@ import { getField, getText, getValue, isObject, type PlainObject, parseJson } fr
 import type { Message } from '@/data/records/message';
 import { type BagService as Bags, DEFAULT_BAG } from '@/shared/bag/bagService';
 import type { MessageRepositoryService } from '../messageRepository';
+import { readPageSource } from '../pages/pageSource';
 
 interface BagPlan extends PageBag {
   /** The message's rules for the bag. */
@@ -23,14 +24,19 @@ export interface MessageBag extends BagPlan {
   readonly bags: Bags;
 }
 
-/** None when nothing is sold, or when there is no card that could buy it. */
-function readBagPlan(message: Message): BagPlan | null {
+/**
+ * None without a card that could buy something. A page that says nothing of a bag can fill one all the same, which
+ * keeps its things apart from what else is bought with the card.
+ */
+export function readBagPlan(message: Message): BagPlan | null {
   const { id, cardId } = message;
   if (!cardId) return null;
   const own = getValue(parseJson(getText(message, '_localStates')), 'bag');
   if (isObject(own)) return { cardId, bagName: getText(own, 'name') || `message-${id}`, isOwn: true };
   const option = getValue(parseJson(getText(message, '_options')), 'bag');
-  if (option !== true && !isObject(option)) return null;
+  if (option !== true && !isObject(option)) {
+    return readPageSource(message, 'body') ? { cardId, bagName: `message-${id}`, isOwn: false } : null;
+  }
   const policy = getField(option, 'policy', 'object');
   return { cardId, bagName: getText(option, 'name') || DEFAULT_BAG, isOwn: false, ...(policy && { policy }) };
 }

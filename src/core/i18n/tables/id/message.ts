@@ -3,6 +3,7 @@ import type { Texts } from '../en/table';
 export const message: Texts<'message'> = {
   unread: '{{subject}}, belum dibaca',
   like: 'Suka',
+  disliked: 'Tidak disukai',
   feed: 'Pesan, terbaru lebih dulu',
   empty: 'Pesan dari merek ini untuk Anda akan muncul di sini.',
   emptyReceipts: 'Struk Anda akan muncul di sini.',
