@@ -5,11 +5,14 @@
  * whereabouts say. Whoever asks during a pass gets the answer of the next one, with the latest context.
  * Once the card is given up, a pass under way ends with nothing alive.
  */
+import type { EventBus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { BaseWidget } from '../baseWidget';
 import { findDefinitions } from '../definitions/cardDefinitions';
 import type { WidgetContext, WidgetDefinition } from '../types';
 
+const EMITTER = 'WidgetService';
 const log = logger('CardWidgets');
 
 export type CreateWidget = (definition: WidgetDefinition, context: WidgetContext) => BaseWidget;
@@ -21,7 +24,7 @@ export interface SessionHolds {
 }
 
 export class CardWidgets {
-  private live: readonly BaseWidget[] = [];
+  live: readonly BaseWidget[] = [];
   /** What each was made from: one whose definition has changed is made anew. */
   private readonly origins = new WeakMap<BaseWidget, string>();
   /** Those that did not qualify: they are tried again only when something has changed that counts. */
@@ -34,6 +37,7 @@ export class CardWidgets {
   constructor(
     private readonly create: CreateWidget,
     private readonly sessions: SessionHolds,
+    private readonly bus: Pick<EventBus, 'emit'>,
   ) {}
 
   refresh(context: WidgetContext, clearFailed: boolean): Promise<readonly BaseWidget[]> {
@@ -49,8 +53,26 @@ export class CardWidgets {
     const { live } = this;
     this.live = [];
     this.hold([]);
-    await Promise.all(live.map(destroy));
+    await Promise.all(live.map(this.release));
   }
+
+  /** Until the next refresh, which finds it missing. */
+  async drop(widgetId: string): Promise<void> {
+    // A pass under way would bring it back.
+    await this.pass;
+    const widget = this.live.find(({ id }) => id === widgetId);
+    if (!widget) return;
+    this.live = this.live.filter((other) => other !== widget);
+    if (this.live.length === 0) this.hold([]);
+    await this.release(widget);
+  }
+
+  /** Ends one that the card has shown. */
+  private readonly release = async (widget: BaseWidget): Promise<void> => {
+    await destroy(widget);
+    const { id, kind, key } = widget;
+    this.bus.emit(Events.WIDGET_DESTROYED, { id, kind, key }, EMITTER);
+  };
 
   private async run(): Promise<readonly BaseWidget[]> {
     try {
@@ -77,7 +99,7 @@ export class CardWidgets {
     );
     const next = widgets.filter((widget) => widget !== null);
     const gone = this.live.filter((widget) => !next.includes(widget));
-    await Promise.all((this.isOver ? next : gone).map(destroy));
+    await Promise.all((this.isOver ? next : gone).map(this.release));
     if (this.isOver) return;
     this.live = next;
     const { spot, shift } = context;

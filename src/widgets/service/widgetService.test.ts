@@ -1,4 +1,5 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
 import type { PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
@@ -57,7 +58,7 @@ beforeEach(() => {
   TestWidget.gate = Promise.resolve();
   const create = (definition: WidgetDefinition, context: WidgetContext) =>
     new TestWidget(definition, context, services);
-  service = new WidgetService(create, sessions);
+  service = new WidgetService(create, sessions, services.eventEmitter);
 });
 afterEach(() => {
   service.dispose();
@@ -74,6 +75,23 @@ it('gives a card that is opened again at once the same widgets, and others later
   await jest.advanceTimersByTimeAsync(6000);
   expect(TestWidget.alive.size).toBe(0);
   expect((await service.getWidgetsForCard('a', contextOf('a', [BAG])))[0]).not.toBe(first[0]);
+});
+
+it('tells which widgets live, and ends one or all of them at once', async () => {
+  const gone: unknown[] = [];
+  const release = services.eventEmitter.on<string>(Events.WIDGET_DESTROYED, (news: unknown) => gone.push(news));
+  await service.getWidgetsForCard('a', contextOf('a', [BAG, PAY]));
+  await service.getWidgetsForCard('b', contextOf('b', [BAG]));
+  await service.destroyWidget('a:bag');
+  expect(gone).toEqual([{ id: 'a:bag', kind: 'bag', key: 'bag' }]);
+  expect(service.getActiveWidgets().map(({ id }) => id)).toEqual(['a:pay', 'b:bag']);
+  service.destroyWidgetsForCard('a');
+  expect([service.cancelPendingDestroy('a'), service.cancelPendingDestroy('a')]).toEqual([true, false]);
+  await jest.advanceTimersByTimeAsync(6000);
+  expect(keysOf(service.getActiveWidgetsForCard('a'))).toEqual(['pay']);
+  await service.destroyWidgetsForCardNow('a');
+  expect(service.getActiveWidgetsForCard('a')).toEqual([]);
+  release();
 });
 
 it('keeps two cards of one program apart', async () => {

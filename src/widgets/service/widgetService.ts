@@ -3,6 +3,7 @@
  * that is opened again at once finds them as they were.
  */
 
+import type { EventBus } from '@/core/events/bus';
 import type { BaseWidget } from '../baseWidget';
 import type { WidgetContext } from '../types';
 import { CardWidgets, type CreateWidget, type SessionHolds } from './cardWidgets';
@@ -22,14 +23,23 @@ export class WidgetService {
   constructor(
     private readonly create: CreateWidget,
     private readonly sessions: SessionHolds,
+    private readonly bus: Pick<EventBus, 'emit'>,
   ) {}
+
+  getActiveWidgetsForCard(cardId: string): readonly BaseWidget[] {
+    return this.cards.get(cardId)?.widgets.live ?? [];
+  }
+
+  getActiveWidgets(): readonly BaseWidget[] {
+    return [...this.cards.values()].flatMap(({ widgets }) => widgets.live);
+  }
 
   /** For a card that comes on screen. Widgets that are still there stay the same objects. */
   async getWidgetsForCard(cardId: string, context: WidgetContext): Promise<readonly BaseWidget[]> {
     if (this.isDisposed) return [];
-    const card = this.cards.get(cardId) ?? { widgets: new CardWidgets(this.create, this.sessions) };
-    clearTimeout(card.leaving);
+    const card = this.cards.get(cardId) ?? { widgets: new CardWidgets(this.create, this.sessions, this.bus) };
     this.cards.set(cardId, card);
+    this.cancelPendingDestroy(cardId);
     return card.widgets.refresh(context, true);
   }
 
@@ -46,10 +56,27 @@ export class WidgetService {
     const card = this.cards.get(cardId);
     if (!card) return;
     clearTimeout(card.leaving);
-    card.leaving = setTimeout(() => {
-      this.cards.delete(cardId);
-      void card.widgets.end();
-    }, LINGER_MS);
+    card.leaving = setTimeout(() => void this.destroyWidgetsForCardNow(cardId), LINGER_MS);
+  }
+
+  async destroyWidgetsForCardNow(cardId: string): Promise<void> {
+    this.cancelPendingDestroy(cardId);
+    const card = this.cards.get(cardId);
+    this.cards.delete(cardId);
+    await card?.widgets.end();
+  }
+
+  /** Whether the card's widgets were about to end. */
+  cancelPendingDestroy(cardId: string): boolean {
+    const card = this.cards.get(cardId);
+    if (!card?.leaving) return false;
+    clearTimeout(card.leaving);
+    card.leaving = undefined;
+    return true;
+  }
+
+  async destroyWidget(widgetId: string): Promise<void> {
+    await Promise.all([...this.cards.values()].map(({ widgets }) => widgets.drop(widgetId)));
   }
 
   dispose(): void {

@@ -10,7 +10,8 @@ import type { Area } from './area';
 export const widgets = {
   services: {
     widgetDataRepository: ({ eventEmitter }) => createWidgetDataRepositoryService(eventEmitter),
-    widgetService: (services, { createWidget }) => new WidgetService(createWidget, services.spotSessionManager),
+    widgetService: (services, { createWidget }) =>
+      new WidgetService(createWidget, services.spotSessionManager, services.eventEmitter),
   },
   widgets: {
     account: () => AccountWidget,
