@@ -104,7 +104,7 @@ export const readSignal = ({ name, data }: PlainObject): PageSignal | null =>
 const toExpression = (value: unknown): string =>
   (JSON.stringify(value) ?? 'undefined').replace(/\u2028/g, '\\u2028').replace(/\u2029/g, '\\u2029');
 
-export const deliveryScript = (message: object): string =>
+export const deliveryScript = (message: unknown): string =>
   `window.$orvik && window.$orvik.onMessage && window.$orvik.onMessage(${toExpression(message)}); true;`;
 
 /** Gives the page its widget's data as `$data`, which saves and deletes itself. */

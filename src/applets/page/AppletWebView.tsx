@@ -68,7 +68,8 @@ interface AppletWebViewProps {
 
 declare module '@/core/events/bus' {
   interface EventPayloads {
-    [Events.WIDGET_MESSAGE]: { id: string; message: PlainObject };
+    /** A page has spoken, or the app has something for the page of another widget. */
+    [Events.WIDGET_MESSAGE]: { id?: string; message?: PlainObject; targetWidgetId?: string; payload?: unknown };
     [Events.WIDGET_INJECT_JAVASCRIPT]: { id: string; code: string };
     [Events.WIDGET_RESIZE]: { sourceWidgetId: string; height: number };
   }

@@ -54,3 +54,20 @@ it.each([
   await widget.onPress();
   expect(pages).toEqual([isOpened ? uri : 'https://brand.test/', 'https://brand.test/']);
 });
+
+it('tells its page what is meant for it, as plain data', async () => {
+  const bus = new OrvikEventEmitter();
+  const received: unknown[] = [];
+  const $orvik = { onMessage: (message: unknown) => received.push(message) };
+  bus.on(Events.WIDGET_INJECT_JAVASCRIPT, ({ code }) => new Function('window', code)({ $orvik }));
+  const widget = build(bus, { uri: 'https://brand.test/', injectedJS: '' });
+  await widget.initialize();
+  const loop: Record<string, unknown> = { name: '<b>"Ana"</b>', go: () => undefined, list: [1, null] };
+  loop.self = loop;
+  bus.emit(Events.WIDGET_MESSAGE, { targetWidgetId: 'another', payload: 1 });
+  bus.emit(Events.WIDGET_MESSAGE, { id: widget.id, message: { targetWidgetId: widget.id, payload: 2 } });
+  bus.emit(Events.WIDGET_MESSAGE, { targetWidgetId: widget.id, payload: loop });
+  const name = '&lt;b&gt;&quot;Ana&quot;&lt;/b&gt;';
+  expect(received).toEqual([{ name, go: '[Unsupported Type]', list: [1, null], self: '[Circular Reference]' }]);
+  await widget.destroy();
+});

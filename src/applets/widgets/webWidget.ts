@@ -9,6 +9,8 @@ import { warmRemoteSource } from '@/shared/signOn/warmRemoteSource';
 import { BaseWidget } from '@/widgets/baseWidget';
 import type { WidgetServices } from '@/widgets/services';
 import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
+import { deliveryScript } from '../bridge/protocol';
+import { sanitizeForInjection } from './pageData';
 import { forgetSignOn, isSignedOn, signOnAtSite } from './signOn';
 import { isOfSite, withQuery, withVariant } from './webAddress';
 import { withDefaultLooks } from './webLooks';
@@ -30,6 +32,17 @@ export class WebWidget<Services extends WidgetServices = WidgetServices> extends
     this.follow(Events.WIDGET_SSO_LAPSED, ({ widgetId }) => {
       if (widgetId === this.id) this.signOnAnew();
     });
+    if (this.definition.param.injectedJS === undefined) return;
+    // Only the app names another widget here: what a page says stands in the message.
+    this.follow(Events.WIDGET_MESSAGE, ({ targetWidgetId, payload }) => {
+      if (targetWidgetId === this.id) this.sendMessage(payload);
+    });
+  }
+
+  /** Reaches the widget's page while that is open in a mini app's view. */
+  sendMessage(data: unknown): void {
+    const code = deliveryScript(sanitizeForInjection(data));
+    this.emit(Events.WIDGET_INJECT_JAVASCRIPT, { id: this.id, code });
   }
 
   protected get pageParam(): PlainObject {

@@ -1,6 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { createCardRepositoryService } from '@/cards/records/cardRepository';
-import { OrvikEventEmitter } from '@/core/events/bus';
+import { globalEventEmitter, OrvikEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { CardModel } from '@/data/records/cards/card';
@@ -20,6 +21,8 @@ it('saves what the person has set, in the currency of the card', async () => {
   const cardRepository = createCardRepositoryService(new OrvikEventEmitter());
   setPartyServices({ cardRepository } as unknown as PartyServices);
   const onClose = jest.fn();
+  const told = jest.fn();
+  const release = globalEventEmitter.on(Events.CARD_STORED_VALUE_UPDATED, told);
   draw(<BalanceEditor cardId="c1" currentBalance={0.5} currencyCode="SGD" onClose={onClose} safeAreaBottomInset={0} />);
   const save = screen.getByRole('button', { name: 'Save' });
   expect(save).toBeDisabled();
@@ -27,6 +30,8 @@ it('saves what the person has set, in the currency of the card', async () => {
   await act(async () => fireEvent.press(screen.getByRole('button', { name: /Increase/ })));
   await act(async () => fireEvent.press(save));
   expect(onClose).toHaveBeenCalledTimes(1);
+  expect(told.mock.calls).toMatchObject([[{ cardId: 'c1' }]]);
+  release();
   expect(card.storedValue).toMatchObject({ balance: 1.5, currency: { code: 'SGD', symbol: null, precision: 2 } });
   expect([...card._delta]).toEqual(['storedValue']);
 });

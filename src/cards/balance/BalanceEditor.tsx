@@ -1,6 +1,8 @@
 /** What is left on a card, as its owner knows it. */
 import { useEffect, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getLanguage } from '@/core/locale/locale';
 import { getPrecision, roundToDecimal } from '@/core/money/money';
@@ -42,6 +44,7 @@ export function BalanceEditor({ cardId, currentBalance, currencyCode, symbol, on
       balance,
       currency: { code: currencyCode, symbol: null, precision },
     });
+    emitSystemEvent(Events.CARD_STORED_VALUE_UPDATED, { cardId });
     close();
   };
 

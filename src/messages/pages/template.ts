@@ -3,6 +3,7 @@
  * the second one for values that are HTML themselves. Nothing in a page is run here: a tag that holds more than a
  * path comes out empty, and conditions go while what stands between them stays.
  */
+import { escapeHtml } from '@/core/util/escapeHtml';
 import { getValue, type PlainObject } from '@/core/util/objects';
 import { escapeRegExp } from '@/core/util/text';
 
@@ -21,15 +22,6 @@ const CODE = /<%(?![=-])[\s\S]*?%>/g;
 const VALUE = /<%([=-])\s*(.+?)\s*%>/g;
 const RAW = /\{\{\{(.+?)\}\}\}/g;
 const ESCAPED = /\{\{(.+?)\}\}/g;
-
-const ENTITIES: Readonly<Record<string, string>> = {
-  '&': '&amp;',
-  '<': '&lt;',
-  '>': '&gt;',
-  '"': '&quot;',
-  "'": '&#39;',
-};
-const escapeHtml = (text: string): string => text.replace(/[&<>"']/g, (character) => ENTITIES[character] ?? character);
 
 function textOf(value: unknown): string {
   if (value === undefined) return '';
