@@ -5,6 +5,7 @@ import {
   type ImagePickerOptions,
   launchCameraAsync,
   launchImageLibraryAsync,
+  UIImagePickerPreferredAssetRepresentationMode,
 } from 'expo-image-picker';
 import { files } from '../files';
 import { pictures } from '../pictures';
@@ -14,7 +15,13 @@ import type { ChosenPicture, ChosenVideo, PictureChooser, PictureWishes } from '
 /** Below full quality the library writes a JPEG, whatever the phone takes its photos in. */
 const BEST = 0.9;
 
+/** An iPhone would hand on photos and videos in kinds that few others can show. */
+const SHOWN_ANYWHERE = {
+  preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Compatible,
+};
+
 const optionsFor = ({ quality = BEST, camera }: PictureWishes): ImagePickerOptions => ({
+  ...SHOWN_ANYWHERE,
   mediaTypes: ['images'],
   quality: Math.min(BEST, quality),
   ...(camera && { cameraType: camera === 'front' ? CameraType.front : CameraType.back }),
@@ -54,7 +61,8 @@ export const pictureChooser: PictureChooser = {
     return Promise.all((assets ?? []).slice(0, selectionLimit).map((asset) => keep(asset, wishes)));
   },
   async chooseVideos(origin, selectionLimit, withPictures = false) {
-    const options: ImagePickerOptions = { mediaTypes: withPictures ? ['images', 'videos'] : ['videos'], quality: BEST };
+    const mediaTypes: ImagePickerOptions['mediaTypes'] = withPictures ? ['images', 'videos'] : ['videos'];
+    const options: ImagePickerOptions = { ...SHOWN_ANYWHERE, mediaTypes, quality: BEST };
     const { assets } =
       origin === 'camera'
         ? await launchCameraAsync(options)
