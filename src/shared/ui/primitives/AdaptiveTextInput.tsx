@@ -4,13 +4,15 @@
  */
 import type { Ref } from 'react';
 import { StyleSheet, TextInput, type TextInputProps } from 'react-native';
-import { MAX_FONT_SCALE } from '@/core/device/deviceFacts';
+import { IS_IOS, MAX_FONT_SCALE } from '@/core/device/deviceFacts';
 import { fonts } from '@/platform/fonts';
 import { growingTextStyle } from '@/platform/growingText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 /** A value that nobody edits shows from its beginning. */
 const FROM_START = { start: 0, end: 0 };
+/** An iPhone's keys for numbers have none to put them away, unless it is asked for. */
+const hasNoReturnKey = ({ keyboardType }: TextInputProps): boolean => IS_IOS && /-pad$/.test(keyboardType ?? '');
 
 export interface AdaptiveTextInputProps extends TextInputProps {
   readonly ref?: Ref<TextInput>;
@@ -30,6 +32,7 @@ export function AdaptiveTextInput({
     <TextInput
       maxFontSizeMultiplier={MAX_FONT_SCALE}
       placeholderTextColor={colors.text.tertiary}
+      returnKeyType={hasNoReturnKey(entry) ? 'done' : undefined}
       {...entry}
       editable={!isFixed}
       selection={selection ?? (isFixed ? FROM_START : undefined)}
