@@ -57,7 +57,8 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
   const isBlocked = isSoldOut || isMismatched;
   const isCounted = shouldShowQuantityControls(item, policy) && !isBlocked;
   const isConfigurable = isItemConfigurable(item, policy) && !disabled;
-  const isRemovable = !disabled && (isBlocked || isItemRemovable(policy));
+  const canGo = isBlocked || isItemRemovable(policy);
+  const isRemovable = canGo && !disabled;
 
   const limited = most === undefined ? item : { ...item, status: { ...item.status, inventory: most } };
   const limits = getQuantityConstraints(limited, policy);
@@ -108,7 +109,7 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
                 textPosition="none"
                 decrementColor={isLast ? 'secondary' : 'brand'}
                 incrementColor="brand"
-                minusIcon={isLast && isRemovable ? BIN : undefined}
+                minusIcon={isLast && canGo ? BIN : undefined}
                 onDecrement={isLast ? () => setLeaving(true) : step(-1)}
                 onIncrement={step(1)}
                 decrementDisabled={disabled || (isLast && !isRemovable)}
