@@ -21,7 +21,7 @@ import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { RewardCard } from './card/RewardCard';
 import { useBrand } from './hooks/useBrand';
-import { useReward } from './hooks/useRewards';
+import { useRewardWithVouchers } from './hooks/useRewards';
 import { Nothing } from './list/Nothing';
 import { rewardName } from './rules/levels';
 import type { Vouchers } from './rules/vouchers';
@@ -71,7 +71,7 @@ export function RewardDetailScreen() {
   const id = getText(params, 'rewardSetId') ?? '';
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const { reward, vouchers, now } = useReward(id);
+  const { reward, vouchers, now } = useRewardWithVouchers(id);
   const cardId = reward?.instance.cardId ?? getText(params, 'cardId');
   const { logoUrl, currency } = useBrand(cardId);
   useDoNotDisturb({ isReading: true });

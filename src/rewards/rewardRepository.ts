@@ -1,16 +1,25 @@
 /** The person's stamp cards. They only ever come down; what is written here stays on the phone. */
 import { AppError, Source } from '@/core/errors/appError';
-import { REWARD } from '@/core/errors/codes';
+import { REWARD, Service } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { PlainObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { type Reward, RewardModel } from '@/data/records/rewards/reward';
+import { type RewardLevel, RewardTransactionType } from '@/data/records/rewards/rewardParts';
 import { ModelRepository, type Values } from '@/data/repository/modelRepository';
 import type { Stored } from '@/platform/database/types';
 import { withinReach } from '@/widgets/onCards';
+import { levelNumber } from './rules/levels';
 import { shownRewards } from './rules/shownRewards';
+
+interface CollectedStamp {
+  /** There was a free place. */
+  readonly success: boolean;
+  readonly levelCompleted?: boolean;
+  readonly completedLevelData?: RewardLevel;
+}
 
 export class RewardRepositoryService extends ModelRepository<Reward> {
   constructor(eventEmitter: EventBus) {
@@ -53,6 +62,47 @@ export class RewardRepositoryService extends ModelRepository<Reward> {
       const viewed = new Date(Math.max(now, ...transactions.map(({ createdAt }) => Number(createdAt))));
       return { when: { ...toPlainObject(when), viewed }, modifiedAt: new Date(now) };
     });
+  }
+
+  /** Stamps the next free place. That stands on this phone until the server's own count comes down and takes over. */
+  collectStamp(id: string): Promise<CollectedStamp> {
+    return this.safeExecute(() => {
+      this.validateId(id);
+      const processedAt = new Date();
+      const stamped = this.realm.write(() => {
+        const [reward] = this.records().filtered('id == $0', id);
+        if (!reward) {
+          throw new AppError({ code: Service.REWARD.REWARD_NOT_FOUND_DIGITAL, message: 'Reward not found' });
+        }
+        const levels = reward.levels.map(toPlainObject);
+        const index = levels.findIndex(({ stamps }) => stamps.some((stamp) => !stamp.stamped));
+        const filled = levels[index];
+        if (!filled) return undefined;
+        const place = filled.stamps.findIndex((stamp) => !stamp.stamped);
+        const stamps = filled.stamps.map((stamp, at) =>
+          at === place ? { ...stamp, stamped: true, issuedAt: processedAt } : stamp,
+        );
+        const levelCompleted = !filled.completedAt && stamps.every((stamp) => stamp.stamped);
+        const level = levelNumber(filled, index);
+        const type = RewardTransactionType.ISSUE;
+        RewardModel.mark(reward, {
+          levels: levels.map((one) =>
+            one === filled ? { ...one, stamps, ...(levelCompleted && { completedAt: processedAt }) } : one,
+          ),
+          transactions: [
+            ...reward.transactions.map(toPlainObject),
+            { id: this.generateId(), type, quantity: 1, level, createdAt: processedAt },
+          ],
+          modifiedAt: processedAt,
+        });
+        const completedLevelData = levelCompleted ? reward.levels[index] : undefined;
+        return { levelCompleted, completedLevelData, level, personId: reward.personId };
+      });
+      if (!stamped) return { success: false };
+      const { level, personId, ...result } = stamped;
+      this.emitEvent(Events.REWARD_STAMP_PROCESSED, { rewardId: id, personId, stamps: 1, processedAt, level });
+      return { success: true, ...result };
+    }, 'collectStamp');
   }
 
   /** The person has been told of these stamps. */

@@ -40,7 +40,7 @@ export function useRewardsOfCard(cardId: string) {
 }
 
 /** Also one that its brand has taken back meanwhile: it doesn't vanish before the person's eyes. */
-export function useReward(id: string) {
+export function useRewardWithVouchers(id: string) {
   const records = useRealmQuery<Reward>(
     'Reward',
     (all) => all.filtered('id == $0 && deletedAt == null && visible != false', id),

@@ -1,0 +1,64 @@
+import { act, renderHook } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { globalEventEmitter as bus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { RealmProvider } from '@/data/hooks/live';
+import { OfferModel } from '@/data/records/offers/offer';
+import { type Reward, RewardModel } from '@/data/records/rewards/reward';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { Database } from '@/platform/database/types';
+import { createRewardRepositoryService } from './rewardRepository';
+import { useOfferStates, useRewardInstance, useRewards } from './useRewards';
+
+let database: Database;
+beforeEach(async () => {
+  database = await openTestDatabase();
+  setPartyServices({ rewardRepository: createRewardRepositoryService(bus) } as unknown as PartyServices);
+});
+afterEach(clearPartyServices);
+
+const usual = { masterId: 'm', personId: 'p' };
+function follow<Answer>(hook: () => Answer) {
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <RealmProvider database={database}>{children}</RealmProvider>
+  );
+  return renderHook(hook, { wrapper }).result;
+}
+
+it('collects stamp after stamp, from level to level, until the card is full', async () => {
+  const levels = [{ stamps: [{ stamped: true }, {}] }, { level: 7, stamps: [{}] }];
+  database.write(() => RewardModel.create(database, { ...usual, id: 'r', state: 'active', levels }));
+  const told: unknown[] = [];
+  const stop = bus.on(Events.REWARD_STAMP_PROCESSED, (news) => told.push(news));
+  const { collectStamp } = follow(useRewards).current;
+  const card = follow(() => useRewardInstance('r'));
+  const results: object[] = [];
+  for (let turn = 0; turn < 3; turn += 1) await act(async () => void results.push(await collectStamp('r')));
+  stop();
+  expect(results).toMatchObject([{ success: true, levelCompleted: true }, { success: true }, { success: false }]);
+  expect(told).toMatchObject([{ rewardId: 'r', level: 1 }, { level: 7 }]);
+  expect(card.current.reward?.isCompleted).toBe(true);
+  expect(database.objectForPrimaryKey<Reward>('Reward', 'r')?.transactions).toHaveLength(2);
+  await expect(collectStamp('none')).rejects.toMatchObject({ code: 'reward_not_found_digital' });
+});
+
+it('tells how it stands with vouchers', () => {
+  const [past, later] = [new Date(Date.now() - 1000), new Date(Date.now() + 3_600_000)];
+  const offers = {
+    active: { state: 'active', endTime: later },
+    expired: { state: 'active', endTime: past },
+    redeemed: { state: 'redeemed', when: { redeemed: past } },
+    fully_redeemed: { state: 'fullyredeemed' },
+  };
+  database.write(() => {
+    for (const [id, row] of Object.entries(offers)) OfferModel.create(database, { ...usual, id, ...row });
+  });
+  const [states, redeemedAt, endTimes] = follow(() => useOfferStates([...Object.keys(offers), 'unknown'])).current;
+  for (const [id, state] of states) expect(state).toBe(id);
+  expect([states.size, [...redeemedAt.keys()], [...endTimes.keys()].sort()]).toEqual([
+    5,
+    ['redeemed'],
+    ['active', 'expired'],
+  ]);
+});
