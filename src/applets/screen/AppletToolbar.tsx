@@ -5,6 +5,9 @@ import { BagButton } from './BagButton';
 
 interface AppletToolbarProps {
   readonly canGoBack: boolean;
+  /** Then the way out is there at once. */
+  readonly disableBack?: boolean;
+  readonly hideHome?: boolean;
   readonly isScrollable: boolean;
   readonly bagQuantity?: number;
   readonly onBack: () => void;
@@ -19,7 +22,18 @@ interface AppletToolbarProps {
 }
 
 export function AppletToolbar(props: AppletToolbarProps) {
-  const { canGoBack, isScrollable, bagQuantity = 0, onBack, onClose, onHome, onBagPress, onRefresh } = props;
+  const {
+    disableBack = false,
+    hideHome = false,
+    isScrollable,
+    bagQuantity = 0,
+    onBack,
+    onClose,
+    onHome,
+    onBagPress,
+    onRefresh,
+  } = props;
+  const canGoBack = props.canGoBack && !disableBack;
   const { t } = useTranslation();
   const items: ToolbarItem[] = [
     {
@@ -35,7 +49,7 @@ export function AppletToolbar(props: AppletToolbarProps) {
     {
       id: 'home',
       position: 'center',
-      visible: onHome !== undefined,
+      visible: onHome !== undefined && !hideHome,
       icon: { name: 'storefront', type: 'material' },
       accessibilityLabel: t('browser.startPage'),
       onPress: onHome,
