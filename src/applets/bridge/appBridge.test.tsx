@@ -165,6 +165,19 @@ describe('a page', () => {
     await until(() => received.some(({ name }) => name === 'bag.changed'));
   });
 
+  it('is handed its bag and its data, which others can follow', async () => {
+    const told: unknown[] = [];
+    const release = bridge.onDataChanged((data) => told.push(data));
+    bridge.notifyDataChanged({ table: 4 });
+    release();
+    bridge.notifyDataChanged({ table: 5 });
+    expect(told).toEqual([{ table: 4 }]);
+    bridge.configure({ hasBag: true });
+    bags.put('c1', { name: 'default', items: [{ id: 'a' }] });
+    await bridge.emitInitialBag();
+    expect(received.at(-1)).toMatchObject({ name: 'bag.changed', data: { bag: { name: 'default' } } });
+  });
+
   it('hears of its own card and its own sockets only', () => {
     bus.emit(Events.CARD_UPDATED, { cardId: 'c2', changes: {} });
     bus.emit(Events.SOCKET_MESSAGE, { id: 's1', message: 'theirs', socketSource: 'appbridge-another' });

@@ -17,7 +17,7 @@ import { isObject, type PlainObject } from '@/core/util/objects';
 import type { WidgetContext } from '@/widgets/types';
 import { buildAppletContext } from '../appletContext';
 import type { PageLayout } from '../constants/deviceConstants';
-import { followAppEvents, toBridgeId } from './appEvents';
+import { followAppEvents, tellOfBag, toBridgeId } from './appEvents';
 import { BRIDGE_ANSWERS, isBridgeAction } from './bridgeActions';
 import { runPageCommand } from './pageCommands';
 import type { PageScope, PageView } from './pageScope';
@@ -61,6 +61,7 @@ export class AppBridge {
   private view: PageView | null = null;
   private layout: PageLayout | undefined;
   private unfollow: (() => void) | null = null;
+  private dataHandlers: ReadonlyArray<(data: PlainObject) => void> = [];
   private waiting = 0;
   private readonly used = new Set<string>();
   private ends: ReadonlyArray<() => void> = [];
@@ -155,14 +156,33 @@ export class AppBridge {
     if (this.isOpen) this.send({ name, data });
   }
 
+  /** Called before the page hears of new data; returns what ends it. */
+  onDataChanged(handler: (data: PlainObject) => void): () => void {
+    this.dataHandlers = [...this.dataHandlers, handler];
+    return () => {
+      this.dataHandlers = this.dataHandlers.filter((other) => other !== handler);
+    };
+  }
+
   notifyDataChanged(data: PlainObject): void {
     this.setWidgetData(data);
+    for (const handle of this.dataHandlers) handle(data);
     this.emitToApplet(AppletEvents.DATA_CHANGED, data);
   }
 
   /** Places the widget's data in a page that has just loaded. */
   syncData(): void {
-    this.run(dataScript(this.widgetData));
+    this.injectData(this.widgetData);
+  }
+
+  /** Places other data there, which the widget doesn't keep. */
+  injectData(data: PlainObject): void {
+    this.run(dataScript(data));
+  }
+
+  /** Tells the page what is in its bag, as each change does. */
+  emitInitialBag(): Promise<void> {
+    return tellOfBag(this.scope);
   }
 
   private get scope(): PageScope {

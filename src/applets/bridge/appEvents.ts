@@ -37,6 +37,10 @@ const BRIDGE = 'appbridge-';
 const isBridgeId = (source: string | undefined): boolean => source?.startsWith(BRIDGE) === true;
 export const toBridgeId = (id: string): string => `${BRIDGE}${id}`;
 
+export async function tellOfBag(scope: PageScope): Promise<void> {
+  if (scope.hasBag) scope.tell(AppletEvents.BAG_CHANGED, { bag: await readBag(scope) });
+}
+
 /** The scope is asked for at each event, since it changes with the page's situation. */
 export function followAppEvents(bus: EventBus, scopeOf: () => PageScope, refresh: () => Promise<void>): () => void {
   const releases: Array<() => void> = [];
@@ -65,11 +69,8 @@ export function followAppEvents(bus: EventBus, scopeOf: () => PageScope, refresh
     await refresh();
     scopeOf().tell(AppletEvents.LOCATION_SHIFT_CHANGED, { shift: readShift(scopeOf()) });
   });
-  const tellOfBag = async (): Promise<void> => {
-    if (scopeOf().hasBag) scopeOf().tell(AppletEvents.BAG_CHANGED, { bag: await readBag(scopeOf()) });
-  };
-  follow(BAG_CHANGES, tellOfBag);
-  follow([Events.SYNC_MODEL_COMPLETED], (data) => bringsBags(data) && tellOfBag());
+  follow(BAG_CHANGES, () => tellOfBag(scopeOf()));
+  follow([Events.SYNC_MODEL_COMPLETED], (data) => bringsBags(data) && tellOfBag(scopeOf()));
   follow([Events.APPLET_CUSTOM], (signal) => {
     const isFor = (member: string, own: string | undefined) => [undefined, own].includes(getText(signal, member));
     const name = getText(signal, 'name');
