@@ -29,7 +29,7 @@ public class ApplePayModule: Module {
     AsyncFunction("present") { (request: SheetRequest, promise: Promise) in
       let sheet = Sheet(promise)
       self.sheets[sheet.id] = sheet
-      sheet.onEnd = { [weak self] in self?.sheets[sheet.id] = nil }
+      sheet.onEnd = { [weak self, id = sheet.id] in self?.sheets[id] = nil }
       sheet.present(request)
     }.runOnQueue(.main)
 
@@ -84,7 +84,7 @@ private class Sheet: NSObject, PKPaymentAuthorizationControllerDelegate {
     finish = completion
     let token = payment.token
     promise?.resolve([
-      "paymentData": (try? JSONSerialization.jsonObject(with: token.paymentData)) ?? [:],
+      "paymentData": (try? JSONSerialization.jsonObject(with: token.paymentData)) ?? [String: Any](),
       "paymentMethod": [
         "displayName": token.paymentMethod.displayName ?? "",
         "network": token.paymentMethod.network?.rawValue ?? ""

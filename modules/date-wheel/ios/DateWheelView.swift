@@ -4,7 +4,7 @@ class DateWheelView: ExpoView {
   let wheel = UIDatePicker()
   let onDateChange = EventDispatcher()
   let onSpin = EventDispatcher()
-  private var watch: Timer?
+  private var isWatched = false
 
   required init(appContext: AppContext? = nil) {
     super.init(appContext: appContext)
@@ -21,21 +21,27 @@ class DateWheelView: ExpoView {
   /** The system tells of a wheel only when it has come to rest, so from the first touch on we look whether one turns. */
   override func hitTest(_ point: CGPoint, with event: UIEvent?) -> UIView? {
     let touched = super.hitTest(point, with: event)
-    if touched != nil && watch == nil {
+    if touched != nil && !isWatched {
+      isWatched = true
       onSpin(["isSpinning": true])
-      watch = Timer.scheduledTimer(withTimeInterval: 0.15, repeats: true) { [weak self] timer in
-        if let self, self.isTurning(self.wheel) { return }
-        timer.invalidate()
-        self?.watch = nil
-        self?.onSpin(["isSpinning": false])
-      }
+      perform(#selector(tellRest), with: nil, afterDelay: 0.15)
     }
     return touched
   }
 
+  @objc
+  private func tellRest() {
+    if isTurning(wheel) {
+      perform(#selector(tellRest), with: nil, afterDelay: 0.15)
+      return
+    }
+    isWatched = false
+    onSpin(["isSpinning": false])
+  }
+
   private func isTurning(_ view: UIView) -> Bool {
     if let column = view as? UIScrollView, column.isTracking || column.isDecelerating { return true }
-    return view.subviews.contains(where: isTurning)
+    return view.subviews.contains { isTurning($0) }
   }
 
   @objc

@@ -52,16 +52,16 @@ public class PhoneSearchModule: Module {
   public func definition() -> ModuleDefinition {
     Name("SpotlightModule")
 
-    AsyncFunction("replaceDomain") { (domain: String, items: [SearchItem]) in
+    AsyncFunction("replaceDomain") { (domain: String, items: [SearchItem]) async throws in
       try await CSSearchableIndex.default().deleteSearchableItems(withDomainIdentifiers: [domain])
       try await add(items)
     }
 
-    AsyncFunction("upsertItems") { (items: [SearchItem]) in
+    AsyncFunction("upsertItems") { (items: [SearchItem]) async throws in
       try await add(items)
     }
 
-    AsyncFunction("clearDomains") { (domains: [String]) in
+    AsyncFunction("clearDomains") { (domains: [String]) async throws in
       try await CSSearchableIndex.default().deleteSearchableItems(withDomainIdentifiers: domains)
     }
 
