@@ -6,12 +6,13 @@ import { Events } from '@/core/events/catalogue';
 import type { PlainObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { toPlainObject } from '@/data/records/base/stringified';
-import { type Reward, RewardModel } from '@/data/records/rewards/reward';
+import { type Reward, RewardModel, RewardState } from '@/data/records/rewards/reward';
 import { type RewardLevel, RewardTransactionType } from '@/data/records/rewards/rewardParts';
-import { ModelRepository, type Values } from '@/data/repository/modelRepository';
+import { ModelRepository, type OperationContext, type Values } from '@/data/repository/modelRepository';
 import type { Stored } from '@/platform/database/types';
 import { withinReach } from '@/widgets/onCards';
 import { levelNumber } from './rules/levels';
+import { findUpdateError, validateRewardData } from './rules/rewardValidation';
 import { shownRewards } from './rules/shownRewards';
 
 interface CollectedStamp {
@@ -34,6 +35,42 @@ export class RewardRepositoryService extends ModelRepository<Reward> {
   }
   protected getDeleteEventType(): string {
     return Events.REWARD_DELETED;
+  }
+
+  protected override beforeCreate(data: Values, context: OperationContext) {
+    this.validateRewardData(data);
+    const { state = RewardState.PENDING, visible = true } = data;
+    return super.beforeCreate({ ...data, state, visible }, context);
+  }
+
+  protected override afterCreate({ id, cardId, name, brand }: Stored<Reward>, { source }: OperationContext): void {
+    if (source === 'sync') this.eventEmitter.emit(Events.REWARD_RECEIVED, { id, cardId, name, brand });
+  }
+
+  protected override afterUpdate(reward: Stored<Reward>): void {
+    this.checkRewardStatus(reward);
+  }
+
+  /** Throws the first thing that is wrong with a new stamp card. */
+  validateRewardData(data: unknown): void {
+    validateRewardData(data);
+  }
+
+  override validateForUpdate(_id: string, changes: Values) {
+    const error = findUpdateError(changes);
+    return { isValid: !error, errors: error ? [error] : [], warnings: [] };
+  }
+
+  /** Tells when a card is full or over and its stored state doesn't say so yet. */
+  checkRewardStatus({ id: rewardId, personId, levels, state, endTime }: Reward): void {
+    const now = new Date();
+    const isFull = levels.length > 0 && levels.every(({ completedAt }) => completedAt);
+    if (isFull && state !== RewardState.COMPLETED) {
+      this.emitEvent(Events.REWARD_COMPLETED, { rewardId, personId, completedAt: now });
+    }
+    if (endTime && endTime <= now && state !== RewardState.EXPIRED) {
+      this.emitEvent(Events.REWARD_EXPIRED, { rewardId, personId, expiredAt: now });
+    }
   }
 
   findByCardId(cardId: string): Promise<Stored<Reward>[]> {
