@@ -15,10 +15,12 @@ import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { type Place, PlaceType } from '@/data/records/places/place';
 import type { PlaceList } from '@/data/records/places/placeList';
 import type { PlaceListRepositoryService } from '@/data/repositories/placeList';
+import type { Coordinates } from '@/location/types';
 import type { Stored } from '@/platform/database/types';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { getPlaceSyncCoordinator } from '@/remote/sync/models/places';
 import type { UserSettingsRepositoryService } from '@/settings/user/userSettingsRepository';
+import { getPlaceCoords, measurePlaces, nearestFirst } from './placeFacts';
 import type { PlaceRepositoryService } from './placeRepository';
 
 const EMITTER = 'PlaceListService';
@@ -57,11 +59,23 @@ const serving = (lists: readonly Stored<PlaceList>[], country: string | undefine
   lists.filter(({ regions }) => country && regions.includes(country));
 
 interface Sources {
-  readonly placeListRepository: Pick<PlaceListRepositoryService, 'findByIds' | 'listsToPlaceIds'>;
+  readonly placeListRepository: Pick<
+    PlaceListRepositoryService,
+    'findByIds' | 'getFilteredByRegion' | 'listsToPlaceIds'
+  >;
   readonly placeRepository: Pick<PlaceRepositoryService, 'findByIds'>;
   readonly cardRepository: { findById(id: string): Promise<Card | null> };
   readonly cardMasterRepository: { findById(id: string): Promise<CardMaster | null> };
   readonly userSettingsRepository: Pick<UserSettingsRepositoryService, 'getDiscoverRegions'>;
+}
+
+async function answered<Answer>(otherwise: Answer, warning: string, work: () => Promise<Answer>): Promise<Answer> {
+  try {
+    return await work();
+  } catch (cause) {
+    log.warn(warning, {}, cause);
+    return otherwise;
+  }
 }
 
 interface Known {
@@ -94,14 +108,60 @@ export class PlaceListService {
   }
 
   /** The brand's stores that count now; of every country unless one is given. */
-  async getPlacesForCard(cardId: string, country?: string): Promise<Place[]> {
-    try {
+  getPlacesForCard(cardId: string, country?: string): Promise<Place[]> {
+    return answered<Place[]>([], 'Getting Places for card failed', async () => {
       const places = await this.readPlaces(cardId, country);
       return places.filter((place) => place.isValid() && !place.deletedAt && isWithinActiveWindow(place));
-    } catch (cause) {
-      log.warn('Getting Places for card failed', { cardId }, cause);
-      return [];
-    }
+    });
+  }
+
+  getCardMaster(cardId: string): Promise<CardMaster | null> {
+    return answered(null, 'Getting CardMaster for card failed', () => this.findMaster(cardId));
+  }
+
+  getPlaceListsForCard(cardId: string, country?: string): Promise<readonly Stored<PlaceList>[]> {
+    return answered([], 'Getting PlaceLists for card failed', () => this.findLists(cardId, country));
+  }
+
+  /** Also of places that the phone doesn't have yet. */
+  getPlaceIdsForCard(cardId: string, country?: string): Promise<string[]> {
+    return answered([], 'Getting Place IDs for card failed', async () =>
+      this.sources.placeListRepository.listsToPlaceIds(await this.findLists(cardId, country)),
+    );
+  }
+
+  /** The lists that count where none serves the country. */
+  getFallbackPlaceLists(
+    placeListIds: readonly string[],
+    masterId: string,
+    defaultCountry?: string,
+  ): Promise<readonly Stored<PlaceList>[]> {
+    return answered([], 'Getting fallback PlaceLists failed', () =>
+      this.findFallback(placeListIds, masterId, defaultCountry),
+    );
+  }
+
+  getFilteredByRegion(placeListIds: readonly string[], region: string): Promise<Stored<PlaceList>[]> {
+    return this.sources.placeListRepository.getFilteredByRegion(placeListIds, region);
+  }
+
+  async hasOfficialPlaces(cardId: string): Promise<boolean> {
+    return (await this.getPlaceIdsForCard(cardId)).length > 0;
+  }
+
+  /** Over all countries. */
+  async getCardNearestPlace(cardId: string, position: Coordinates | null | undefined): Promise<Place | null> {
+    if (!position) return null;
+    const located = (await this.getPlacesForCard(cardId)).filter(getPlaceCoords);
+    return nearestFirst(measurePlaces(located, position))[0]?.place ?? null;
+  }
+
+  /** Whether an order can be had anywhere in a certain way. Who can't find out is let through. */
+  checkPlaceAvailability(cardId: string, cardMasterId: string, method: string, pickupType?: string): Promise<boolean> {
+    return answered(true, 'Place availability check failed, assuming available', async () => {
+      const places = (await this.readPlaces(cardId, undefined)).filter((place) => isWithinActiveWindow(place));
+      return (await this.filterPlacesForFulfillment(places, cardMasterId, method, pickupType)).length > 0;
+    });
   }
 
   /** The places at which an order can be had in a certain way, as far as the card master allows them. */
@@ -154,16 +214,31 @@ export class PlaceListService {
   }
 
   private async findLists(cardId: string, country: string | undefined): Promise<readonly Stored<PlaceList>[]> {
-    const { cardRepository, cardMasterRepository, placeListRepository, userSettingsRepository } = this.sources;
-    const card = await cardRepository.findById(cardId);
-    const master = card?.masterId ? await cardMasterRepository.findById(card.masterId) : null;
-    const lists = await placeListRepository.findByIds([...(master?.placeListIds ?? [])]);
-    if (!country) return lists;
+    const master = await this.findMaster(cardId);
+    if (!master) return [];
+    const ids = [...master.placeListIds];
+    const lists = await this.sources.placeListRepository.findByIds(ids);
+    const here = country ? serving(lists, country) : lists;
+    return here.length > 0 ? here : this.findFallback(ids, master.id);
+  }
 
-    const here = serving(lists, country);
-    if (here.length > 0 || lists.length === 0 || master?.options?.noDefaultPlaceList) return here;
-    const first = lists.find(({ id }) => id === master?.placeListIds[0]);
-    const atHome = serving(lists, first?.regions[0]);
+  private async findMaster(cardId: string): Promise<CardMaster | null> {
+    const { cardRepository, cardMasterRepository } = this.sources;
+    const card = await cardRepository.findById(cardId);
+    return card?.masterId ? cardMasterRepository.findById(card.masterId) : null;
+  }
+
+  private async findFallback(
+    ids: readonly string[],
+    masterId: string,
+    country?: string,
+  ): Promise<readonly Stored<PlaceList>[]> {
+    const { cardMasterRepository, placeListRepository, userSettingsRepository } = this.sources;
+    const lists = await placeListRepository.findByIds([...ids]);
+    const master = await cardMasterRepository.findById(masterId);
+    if (lists.length === 0 || master?.options?.noDefaultPlaceList) return [];
+    const first = lists.find(({ id }) => id === ids[0]);
+    const atHome = serving(lists, country ?? first?.regions[0]);
     if (atHome.length > 0) return atHome;
     const regions = await userSettingsRepository.getDiscoverRegions();
     return regions.map((region) => serving(lists, region)).find(({ length }) => length > 0) ?? [];

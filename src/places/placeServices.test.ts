@@ -115,6 +115,19 @@ describe("a card's stores", () => {
   });
   const find = async (country?: string) => idsOf(await lists.getPlacesForCard('card', country));
 
+  it('are asked for by list, by id, by distance and by what they offer', async () => {
+    addPlace('near', { geo: { coordinates: [103.8, north(500).lat] }, pickup: { available: true } });
+    addPlace('nearer', { geo: { coordinates: [103.8, north(400).lat] } });
+    put('PlaceList', { id: 'my', regions: ['MY'], ids: ['near', 'nearer'] });
+    expect((await lists.getPlaceListsForCard('card', 'MY')).map(({ id }) => id)).toEqual(['my']);
+    expect((await lists.getFallbackPlaceLists(['sg', 'my'], 'master', 'MY')).map(({ id }) => id)).toEqual(['my']);
+    expect(await lists.getPlaceIdsForCard('card', 'MY')).toEqual(['near', 'nearer']);
+    expect([await lists.hasOfficialPlaces('card'), await lists.hasOfficialPlaces('gone')]).toEqual([true, false]);
+    expect((await lists.getCardNearestPlace('card', HERE))?.id).toBe('nearer');
+    const ways = ['pickup', 'dinein'].map((way) => lists.checkPlaceAvailability('card', 'master', way));
+    expect(await Promise.all(ways)).toEqual([true, false]);
+  });
+
   it.each([
     { why: 'of a country', country: 'MY', ids: ['both', 'johor'] },
     { why: 'of all countries', country: undefined, ids: ['both', 'johor', 'orchard'] },

@@ -3,6 +3,7 @@ import { createPlaceListRepositoryService } from '@/data/repositories/placeList'
 import { PlaceEditScreen } from '@/places/edit/PlaceEditScreen';
 import { OpeningHoursScreen } from '@/places/hoursEditor/OpeningHoursScreen';
 import { PlaceMapScreen } from '@/places/map/PlaceMapScreen';
+import { forgetOffers } from '@/places/offerMemory';
 import { OpeningHoursWidget } from '@/places/openingHoursWidget';
 import { PlaceActionCommand } from '@/places/placeCommand';
 import { createPlaceListService } from '@/places/placeListService';
@@ -24,6 +25,7 @@ export const places = {
   begin: { drawn: (services) => void services.placeListService },
   commands: { place: () => new PlaceActionCommand(getPartyServices) },
   widgets: { openinghours: () => OpeningHoursWidget, place: () => PlaceWidget },
+  forget: forgetOffers,
   modals: { storeSelector: (request) => showStoreSelector(request) },
   routes: {
     PlaceMap: { screen: () => PlaceMapScreen, options: () => page('slide_from_right') },

@@ -30,6 +30,8 @@ export const places = {
   at: "You're at {{name}}",
   isAt: "You're at {{name}}?",
   nearest: 'Nearest {{name}}',
+  customPlace: 'Custom Place',
+  unnamedPlace: 'Unnamed Place',
   empty: {
     title: 'Add a place',
     description: 'See this card first when you are there.',

@@ -32,6 +32,8 @@ export const places: Texts<'places'> = {
   at: '{{name}}にいます',
   isAt: '{{name}}にいますか？',
   nearest: '最寄りの{{name}}',
+  customPlace: 'マイプレイス',
+  unnamedPlace: '名前のない場所',
   empty: {
     title: '場所を追加',
     description: 'その場所に行くと、このカードが最初に表示されます。',

@@ -32,6 +32,8 @@ export const places: Texts<'places'> = {
   at: '{{name}}에 있어요',
   isAt: '{{name}}에 있나요?',
   nearest: '가장 가까운 {{name}}',
+  customPlace: '내 장소',
+  unnamedPlace: '이름 없는 장소',
   empty: {
     title: '장소 추가',
     description: '그곳에 가면 이 카드가 가장 먼저 보여요.',

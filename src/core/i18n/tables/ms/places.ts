@@ -32,6 +32,8 @@ export const places: Texts<'places'> = {
   at: 'Anda di {{name}}',
   isAt: 'Anda di {{name}}?',
   nearest: '{{name}} terdekat',
+  customPlace: 'Tempat Sendiri',
+  unnamedPlace: 'Tempat Tanpa Nama',
   empty: {
     title: 'Tambah tempat',
     description: 'Kad ini muncul paling atas apabila anda di sana.',

@@ -32,6 +32,8 @@ export const places: Texts<'places'> = {
   at: '您在{{name}}',
   isAt: '您在{{name}}吗？',
   nearest: '最近的{{name}}',
+  customPlace: '自定义地点',
+  unnamedPlace: '未命名地点',
   empty: {
     title: '添加地点',
     description: '到达那里时优先显示此卡。',

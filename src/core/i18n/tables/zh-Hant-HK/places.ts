@@ -32,6 +32,8 @@ export const places: Texts<'places'> = {
   at: '你在{{name}}',
   isAt: '你在{{name}}嗎？',
   nearest: '最近的{{name}}',
+  customPlace: '自訂地點',
+  unnamedPlace: '未命名地點',
   empty: {
     title: '新增地點',
     description: '到達那裏時優先顯示此卡。',
