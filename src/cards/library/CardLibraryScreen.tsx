@@ -25,6 +25,7 @@ import { isCustomCardOffered } from './data/useDiscoverCategories';
 import { useLibraryCards } from './data/useLibraryCards';
 import { useShopper } from './data/useShopper';
 import { useTabShown } from './data/useTabShown';
+import { useTileLanding } from './data/useTileLanding';
 import type { LibraryScreenProps } from './routes';
 import { useCardSelection } from './selection/useCardSelection';
 import { useInteractionGate } from './selection/useInteractionGate';
@@ -50,7 +51,8 @@ export function CardLibraryScreen({ route, navigation }: Props) {
   const shopper = useShopper(personId, isActive);
   const cards = useLibraryCards(shopper, isActive);
   const gate = useInteractionGate();
-  const select = useCardSelection(personId, gate);
+  const { select } = useCardSelection(personId, gate);
+  useTileLanding();
   const [query, setQuery] = useSearchWords({ route, navigation }, isActive);
   const isSearching = query.trim() !== '';
 
@@ -83,7 +85,7 @@ export function CardLibraryScreen({ route, navigation }: Props) {
   return (
     <GestureDetector gesture={swipeBack}>
       <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
-        <LibraryHeader total={cards?.total} onBack={isPage ? leave : undefined} />
+        <LibraryHeader onBack={isPage ? leave : undefined} />
         <View style={styles.body}>
           <AnimatedSearchBar
             value={query}

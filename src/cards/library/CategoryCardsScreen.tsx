@@ -16,7 +16,7 @@ import { useScrollBehavior } from '@/shared/ui/scrolling/useScrollBehavior';
 import { AnimatedSearchBar, SEARCH_BAR_HEIGHT } from '@/shared/ui/search/AnimatedSearchBar';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { readDiscoverCategories } from './data/useDiscoverCategories';
-import { useIsMorphing } from './data/useIsMorphing';
+import { useScrollEnabled } from './data/useIsMorphing';
 import { getCategoryCards } from './ranking/categoryCards';
 import type { LibraryRoutes } from './routes';
 import { useCardSelection } from './selection/useCardSelection';
@@ -34,8 +34,8 @@ export function CategoryCardsScreen({ route, navigation }: NativeStackScreenProp
   const { bottom } = useSafeAreaInsets();
   const catalogue = useCatalogue();
   const regions = useRegions();
-  const select = useCardSelection(useCurrentPerson()?.id);
-  const isMorphing = useIsMorphing();
+  const { select } = useCardSelection(useCurrentPerson()?.id);
+  const scrollEnabled = useScrollEnabled();
   const { scrollHandler, scrollY } = useScrollBehavior();
   const [query, setQuery] = useState('');
   const list = useRef<FlatList<CardMasterThumbnail>>(null);
@@ -64,7 +64,7 @@ export function CategoryCardsScreen({ route, navigation }: NativeStackScreenProp
   };
   const selectCard = useCallback((masterId: string) => void select(masterId, 'category'), [select]);
   const insets = { topInset: SEARCH_BAR_HEIGHT, bottomInset: bottom + spacing.xl };
-  const shared = { onCardPress: selectCard, onScroll: scrollHandler, scrollEnabled: !isMorphing, ...insets };
+  const shared = { onCardPress: selectCard, onScroll: scrollHandler, scrollEnabled, ...insets };
   return (
     <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
       <Header title={categoryTitle} contentStyle={{ paddingHorizontal: spacing.lg }} />

@@ -1,7 +1,7 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import { createNavigationContainerRef, NavigationContainer, type ParamListBase } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react-native';
 import { createCardMasterRepositoryService } from '@/cards/records/cardMasterRepository';
 import { createCardRepositoryService } from '@/cards/records/cardRepository';
 import { isCatalogueBehind } from '@/cards/search/catalogue';
@@ -18,12 +18,16 @@ import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
 import { createPersonRepositoryService } from '@/settings/person/personRepository';
 import { createSettingsService } from '@/settings/service/settingsService';
-import { INITIAL_CONTEXT, MorphPhase, morphContext } from '@/shared/ui/morph/context';
+import { INITIAL_CONTEXT, MorphPhase, type MorphRect, morphContext } from '@/shared/ui/morph/context';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw } from '@/shared/ui/testing/draw';
+import { Refusal, refusalText } from '../services/refusals';
 import { CardLibraryScreen } from './CardLibraryScreen';
 import { CategoryCardsScreen } from './CategoryCardsScreen';
+import { useScrollEnabled } from './data/useIsMorphing';
 import type { LibraryRoutes } from './routes';
+import { checkCardQualification, showQualificationError } from './selection/refusal';
+import { type CardSelection, useCardSelection } from './selection/useCardSelection';
 
 const Stack = createNativeStackNavigator<LibraryRoutes>();
 const Tab = createBottomTabNavigator();
@@ -39,6 +43,11 @@ const Library = () => (
 );
 
 const ME = 'me';
+let selection: CardSelection | undefined;
+const Probe = () => {
+  selection = useCardSelection(ME);
+  return null;
+};
 const container = createNavigationContainerRef<ParamListBase>();
 let database: Database;
 let service: CardMasterService;
@@ -138,6 +147,22 @@ it('loses no tap on a tile while a card that came home still swings there', asyn
   expect(morphContext.value.phase).toBe(MorphPhase.IDLE);
 });
 
+it('says of which card it is being found out where it leads', async () => {
+  given('Tealeaf', { features: managed });
+  const probe = (
+    <NavigationContainer>
+      <Stack.Navigator>
+        <Stack.Screen name="CardLibrary" component={Probe} />
+      </Stack.Navigator>
+    </NavigationContainer>
+  );
+  draw(probe, { database });
+  const selected = selection?.select('Tealeaf', 'category');
+  expect([selection?.isSelecting('Tealeaf'), selection?.isSelecting('Evening')]).toEqual([true, false]);
+  await selected;
+  expect([selection?.isSelecting('Tealeaf'), selection?.selectingId]).toEqual([false, null]);
+});
+
 it('shows the card that the person has instead of a second one', async () => {
   given('Tealeaf', { features: managed, policies: { perUser: 1 } });
   const { id: cardId } = givenCard(database, { personId: ME, masterId: 'Tealeaf', state: 'active' });
@@ -150,6 +175,27 @@ it('shows the card that the person has instead of a second one', async () => {
   act(() => standIns.pressAlertButton('View'));
   stop();
   expect(JSON.stringify(opened.mock.calls[0])).toContain(cardId);
+});
+
+it('tells any screen whether somebody may get a card, and the person why not', async () => {
+  const lastAlert = () => standIns.shownAlerts.at(-1)?.message;
+  given('Tealeaf', { policies: { perUser: 1 } });
+  givenCard(database, { personId: ME, masterId: 'Tealeaf', state: 'active' });
+  const refused = await checkCardQualification('Tealeaf', ME);
+  expect(refused).toMatchObject({ qualified: false, reasons: [Refusal.LIMIT_REACHED] });
+  const count = standIns.shownAlerts.length;
+  showQualificationError({ qualified: true, reasons: [] });
+  expect(standIns.shownAlerts).toHaveLength(count);
+  showQualificationError({ qualified: false, reasons: [Refusal.LIMIT_REACHED] });
+  expect(lastAlert()).toBe(refusalText(Refusal.LIMIT_REACHED));
+  showQualificationError({ qualified: false, reasons: [] });
+  expect(lastAlert()).toBe("This card isn't available to you right now.");
+
+  expect(await checkCardQualification('nobody knows it', ME)).toBeNull();
+  expect(lastAlert()).toBe("We couldn't check if you can get this card. Please try again.");
+  clearPartyServices();
+  expect(await checkCardQualification('Tealeaf', ME)).toBeNull();
+  expect(lastAlert()).toBe("This card's service isn't available right now. Please try again later.");
 });
 
 it('offers a card of their own to people who find nothing, unless they have hardly typed', async () => {
@@ -174,6 +220,54 @@ it('shows all cards of a category, and searches only among them', async () => {
   await screen.findByText('Evening Club');
   await search('tea');
   await screen.findByText('Cards found: 1');
+});
+
+it('counts all cards of the regions, also those that only a search finds', async () => {
+  given('Tealeaf', { tags: { category: ['cafe'] } });
+  givenMaster(database, { id: 'Unlisted' });
+  given('Elsewhere', { discover: { regions: [{ country: 'JP' }] } });
+  given('Switched off', { discover: { enabled: false } });
+  given('Hidden', { visible: false });
+  open();
+  await screen.findByText('2 cards available');
+});
+
+it('says where a card lands whose tile is drawn, and where one whose tile is not', async () => {
+  given('Tealeaf', { discover: { featured: true } });
+  open();
+  await screen.findByRole('button', { name: /Tealeaf Club/ });
+  const placeOf = (masterId: string) =>
+    new Promise<MorphRect | null>((callback) =>
+      globalEventEmitter.emit(Events.UI_CARD_LIB_PREPARE_FOR_LANDING, { masterId, callback }),
+    );
+  // Nothing is laid out in a test.
+  expect(await placeOf('featured:Tealeaf')).toBeNull();
+  expect(await placeOf('Evening')).toMatchObject({ y: 47 + 120 });
+});
+
+it('loads the large picture of a line as soon as it is touched', async () => {
+  const front = 'https://pictures.test/front.png';
+  // Found by a search only: the tiles in sight have theirs already.
+  const images = [{ front, thumbnail: 'https://pictures.test/small.png' }];
+  givenMaster(database, { id: 'Tealeaf', name: 'Tealeaf Club', images });
+  open();
+  await search('tealeaf');
+  const line = await screen.findByRole('button', { name: /Tealeaf Club/ });
+  expect(standIns.prefetchedImages).not.toContain(front);
+  fireEvent(line, 'pressIn');
+  expect(standIns.prefetchedImages).toContain(front);
+});
+
+it('holds a list while a card flies, but not for good', () => {
+  jest.useFakeTimers();
+  morphContext.set({ ...INITIAL_CONTEXT, phase: MorphPhase.ANIMATING });
+  const { result, unmount } = renderHook(useScrollEnabled);
+  expect(result.current).toBe(false);
+  act(() => jest.advanceTimersByTime(2000));
+  expect(result.current).toBe(true);
+  unmount();
+  morphContext.set(INITIAL_CONTEXT);
+  jest.useRealTimers();
 });
 
 it('is empty only for somebody to whom no brands have come', async () => {

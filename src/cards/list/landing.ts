@@ -42,8 +42,9 @@ const MEASURE_WITHIN_MS = 500;
 /** Without a screen that is drawn no frame ever comes. */
 const ANSWER_WITHIN_MS = 1200;
 
-function measureRow(cardId: string): Promise<MorphRect | null> {
-  const view = getSourceRef(cardId);
+/** Where the view stands that cards fly from under this id. */
+export function measureSource(sourceId: string): Promise<MorphRect | null> {
+  const view = getSourceRef(sourceId);
   if (!view) return Promise.resolve(null);
   return new Promise((resolve) => {
     const answer = (place: Omit<MorphRect, 'borderRadius'> | null) =>
@@ -57,7 +58,7 @@ function measureRow(cardId: string): Promise<MorphRect | null> {
 
 async function measureInSight(cardId: string, strip: LandingStrip): Promise<MorphRect | null> {
   const { top, bottom } = strip.getSight();
-  const rect = await measureRow(cardId);
+  const rect = await measureSource(cardId);
   return rect && rect.y + rect.height >= top && rect.y <= bottom ? rect : null;
 }
 

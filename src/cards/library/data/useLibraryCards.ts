@@ -4,7 +4,7 @@ import { useEffect, useRef, useState } from 'react';
 import { type CatalogueEntry, isCatalogueBehind, useCatalogue } from '@/cards/search/catalogue';
 import { useArrival } from '@/cards/services/useArrival';
 import { useRealm } from '@/data/hooks/live';
-import { type CategoryCards, getCategoryCards, isListed } from '../ranking/categoryCards';
+import { type CategoryCards, getCategoryCards } from '../ranking/categoryCards';
 import { type FeaturedCard, getFeaturedCards, type Shopper } from '../ranking/featured';
 import { useIsMorphing } from './useIsMorphing';
 
@@ -12,8 +12,6 @@ export interface LibraryCards {
   readonly featured: readonly FeaturedCard[];
   /** By the category's key. */
   readonly categories: ReadonlyMap<string, CategoryCards>;
-  /** How many can be found by looking around, each once. */
-  readonly total: number;
 }
 
 function rank(catalogue: readonly CatalogueEntry[], shopper: Shopper): LibraryCards {
@@ -23,12 +21,7 @@ function rank(catalogue: readonly CatalogueEntry[], shopper: Shopper): LibraryCa
   const rows = shopper.categories.map(
     (category) => [category.key, getCategoryCards(catalogue, category, shopper.regions, shownIds)] as const,
   );
-  const categories = new Map(rows);
-  const featuredIds = new Set(featured.map(({ id }) => id));
-  const open = shopper.categories.filter(({ key }) => categories.get(key)?.results.length);
-  const isFound = (entry: CatalogueEntry): boolean =>
-    featuredIds.has(entry.thumbnail.id) || open.some(({ tags }) => isListed(entry, tags, shopper.regions));
-  return { featured, categories, total: catalogue.filter(isFound).length };
+  return { featured, categories: new Map(rows) };
 }
 
 const isEmpty = ({ featured, categories }: LibraryCards): boolean =>

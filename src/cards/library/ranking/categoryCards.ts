@@ -12,10 +12,6 @@ const ROW_SIZE = 20;
 const isInCategory = ({ categories }: CatalogueEntry, tags: readonly string[]): boolean =>
   categories.some((category) => tags.includes(category));
 
-/** Among all cards of the category. */
-export const isListed = (entry: CatalogueEntry, tags: readonly string[], regions: readonly string[]): boolean =>
-  entry.isShown && isInCategory(entry, tags) && isOfferedIn(entry, regions);
-
 /** `catalogue`: the most popular first. */
 export function getCategoryCards(
   catalogue: readonly CatalogueEntry[],
@@ -24,7 +20,9 @@ export function getCategoryCards(
   excludedIds: ReadonlySet<string> = new Set(),
   limit = ROW_SIZE,
 ): CategoryCards {
-  const matching = catalogue.filter((entry) => isListed(entry, tags, regions));
+  const matching = catalogue.filter(
+    (entry) => entry.isShown && isInCategory(entry, tags) && isOfferedIn(entry, regions),
+  );
   const results = matching.flatMap(({ thumbnail }) => (excludedIds.has(thumbnail.id) ? [] : thumbnail));
   return { results: results.slice(0, limit), count: matching.length };
 }

@@ -69,13 +69,21 @@ function requestRegistration(cardMaster: CardMaster, personId: string, source: S
   globalEventEmitter.emit(Events.CARD_REGISTRATION_REQUESTED, request, EMITTER);
 }
 
+export interface CardSelection {
+  readonly select: SelectCard;
+  /** Whether it is being found out where this card leads. */
+  readonly isSelecting: (masterId: string) => boolean;
+  /** The card of which that was so when the screen was last drawn. */
+  readonly selectingId: string | null;
+}
+
 /** One selection at a time; with a `gate`, one for all that share it. */
-export function useCardSelection(personId: string | undefined, gate?: InteractionGate): SelectCard {
+export function useCardSelection(personId: string | undefined, gate?: InteractionGate): CardSelection {
   const navigation = useNavigation<LibraryNavigation>();
   const theme = useTheme();
   const { top } = useSafeAreaInsets();
   const { width } = useWindowDimensions();
-  const isBusy = useRef(false);
+  const selecting = useRef<string>(null);
 
   /** Answers whether another screen opens. */
   const route = useCallback(
@@ -118,10 +126,10 @@ export function useCardSelection(personId: string | undefined, gate?: Interactio
     [navigation, personId, theme, top, width],
   );
 
-  return useCallback(
+  const select = useCallback<SelectCard>(
     async (masterId, source, tile = {}) => {
-      if (isBusy.current || (gate && !gate.tryBegin())) return;
-      isBusy.current = true;
+      if (selecting.current || (gate && !gate.tryBegin())) return;
+      selecting.current = masterId;
       Keyboard.dismiss();
       let hasNavigated = false;
       try {
@@ -134,10 +142,12 @@ export function useCardSelection(personId: string | undefined, gate?: Interactio
         }
         hasNavigated = await route(masterId, source, tile);
       } finally {
-        isBusy.current = false;
+        selecting.current = null;
         if (!hasNavigated && !morphInteractionLock.value) gate?.release();
       }
     },
     [gate, route],
   );
+  const isSelecting = useCallback((masterId: string) => selecting.current === masterId, []);
+  return { select, isSelecting, selectingId: selecting.current };
 }

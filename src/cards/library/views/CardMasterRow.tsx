@@ -2,6 +2,7 @@ import { memo, useMemo, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { CardFront } from '@/cards/CardFront';
+import { preloadCardImages } from '@/cards/face/preloading';
 import { getCardMasterPreviewData } from '@/cards/renderData';
 import { CardSize, useCardSize } from '@/cards/useCardSize';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -26,10 +27,15 @@ export const CardMasterRow = memo(function CardMasterRow({ masterId, onPress }: 
   const master = useRealmObject<CardMaster>('CardMaster', masterId);
   const data = useMemo(() => master && getCardMasterPreviewData(master), [master]);
   const [shownAt] = useState(() => Date.now());
+  /** The next screen shows it large. */
+  const preloadFront = () => preloadCardImages([master?.images[0]?.front], 'high');
   const touch = useTouchFeedback({
     enableFrameMeasurement: false,
     enableHaptic: false,
-    onPress: () => onPress(masterId),
+    onPress: () => {
+      preloadFront();
+      onPress(masterId);
+    },
   });
   if (!master || !data) return null;
 
@@ -42,7 +48,10 @@ export const CardMasterRow = memo(function CardMasterRow({ masterId, onPress }: 
       accessibilityRole="button"
       accessibilityHint={t('card.list.cardItemHint')}
       onPress={touch.handlePress}
-      onPressIn={touch.handlePressIn}
+      onPressIn={() => {
+        preloadFront();
+        touch.handlePressIn();
+      }}
       onPressOut={touch.handlePressOut}
       style={{ paddingHorizontal: spacing.lg, paddingVertical: spacing.sm, minHeight: size.minHeight }}
     >

@@ -1,19 +1,28 @@
+import { useMemo } from 'react';
+import { isOfferedIn, useCatalogue } from '@/cards/search/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatNumber } from '@/core/money/money';
+import { useRegions } from '@/settings/installation/hooks/useRegions';
 import { Header } from '@/shared/ui/headers/Header';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 interface LibraryHeaderProps {
-  /** How much there is to choose from, once that is known. */
-  readonly total: number | undefined;
   /** Absent where the tab bar leads away. */
   readonly onBack?: () => void;
 }
 
-export function LibraryHeader({ total, onBack }: LibraryHeaderProps) {
+/** How much there is to choose from in the person's regions, also by a search only. */
+function useOfferedCount(): number {
+  const catalogue = useCatalogue();
+  const regions = useRegions();
+  return useMemo(() => catalogue?.filter((entry) => isOfferedIn(entry, regions)).length ?? 0, [catalogue, regions]);
+}
+
+export function LibraryHeader({ onBack }: LibraryHeaderProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
+  const total = useOfferedCount();
   return (
     <Header
       contentStyle={{ paddingHorizontal: spacing.lg }}
