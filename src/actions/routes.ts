@@ -14,8 +14,9 @@ const toTab = (tab: 'Wallet' | 'Library', screen: string, params: PlainObject): 
   directNav: true,
 });
 
-export const toCard = (cardId: string): DirectNavigation =>
-  toTab('Wallet', 'CardDetail', { cardId, morphOnBack: true });
+/** With what is known of a card whose record may not be there yet. */
+export const toCard = (cardId: string, hints?: object): DirectNavigation =>
+  toTab('Wallet', 'CardDetail', { cardId, morphOnBack: true, ...hints });
 
 /** A widget of a card, which opens by itself; without a key the card alone. */
 export const toWidget = (target: { cardId?: string; masterId?: string; widgetKey?: string }): DirectNavigation =>

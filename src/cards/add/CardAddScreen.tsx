@@ -10,6 +10,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { getCardBorderRadius, getCardContentSize } from '../cardGeometry';
 import { getBrandName } from '../cardNames';
+import { getCategoryTagsForCard } from '../categories/tags';
 import { CardFormScreen } from '../editing/CardFormScreen';
 import { CardImageSection } from '../editing/CardImageSection';
 import { useScreenFlight } from '../editing/useScreenFlight';
@@ -56,6 +57,7 @@ export function CardAddScreen({ route, navigation }: LibraryScreenProps<'CardAdd
     landInWallet({
       cardId: card.id,
       cardMasterId: masterId,
+      cardCategories: getCategoryTagsForCard(undefined, master),
       trigger: isMerged ? 'merge' : source,
       // As its row shows it: a card that was there already may have another face.
       data: getCardRenderData(card, master, findCardImageSources(card, master), false),

@@ -11,6 +11,7 @@ const image = { irregularShape: false, transparency: false, fitMode: 'contain' }
 const LANDING = {
   cardId: 'c',
   cardMasterId: 'm',
+  cardCategories: ['cafe'],
   trigger: 'search',
   data: { id: 'c', image },
   borderRadius: 20,
@@ -32,7 +33,10 @@ it.each([
   ['never answers', () => undefined],
 ])('shows the wallet and tells of the card once when the list %s', (_what, answer) => {
   const stops = [
-    globalEventEmitter.on(Events.UI_CARD_LIST_PREPARE_FOR_LANDING, ({ callback }) => answer(callback)),
+    globalEventEmitter.on(Events.UI_CARD_LIST_PREPARE_FOR_LANDING, ({ cardCategories, callback }) => {
+      expect(cardCategories).toEqual(['cafe']);
+      answer(callback);
+    }),
     globalEventEmitter.on(Events.CARD_ADD_COMPLETED, completed),
   ];
   landInWallet({ ...LANDING, source: () => null } as unknown as Parameters<typeof landInWallet>[0]);

@@ -19,6 +19,7 @@ const LANDED_WITHIN_MS = 1500;
 export interface Landing {
   readonly cardId: string;
   readonly cardMasterId: string;
+  readonly cardCategories: readonly string[];
   /** Where the person came upon the card; "merge" for one that was there already. */
   readonly trigger?: string;
   readonly data: CardFaceData;
@@ -53,7 +54,7 @@ function announceAfterFlight(landing: Landing): void {
 }
 
 export function landInWallet(landing: Landing): void {
-  const { cardId, data, source, borderRadius, showWallet } = landing;
+  const { cardId, cardCategories, data, source, borderRadius, showWallet } = landing;
   const showPlainly = (): void => {
     showWallet();
     announce(landing);
@@ -83,5 +84,5 @@ export function landInWallet(landing: Landing): void {
   };
   const watchdog = setTimeout(() => fly(null), ANSWERED_WITHIN_MS);
   globalEventEmitter.emit(Events.UI_CARD_LANDING_PREP_STARTED, { cardId }, EMITTER);
-  globalEventEmitter.emit(Events.UI_CARD_LIST_PREPARE_FOR_LANDING, { cardId, callback: fly }, EMITTER);
+  globalEventEmitter.emit(Events.UI_CARD_LIST_PREPARE_FOR_LANDING, { cardId, cardCategories, callback: fly }, EMITTER);
 }

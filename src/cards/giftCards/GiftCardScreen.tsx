@@ -1,5 +1,6 @@
 /** Sells gift cards of one program, several and of several amounts at once. */
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
+import { extractBalanceStyle } from '@/cards/face/balance';
 import { OfferScreen } from '@/cards/join/OfferScreen';
 import { usePresentment } from '@/cards/join/presentment/usePresentment';
 import type { LibraryRoutes } from '@/cards/library/routes';
@@ -34,7 +35,8 @@ export function GiftCardScreen({ route }: Props) {
       mode: 'issued',
       trigger: 'card_library_gift_card',
     });
-    return buy(() => prepareGiftCardOrder(master, personId, choice.activeSelections), { registration }, choice.clear);
+    const purchase = { registration, balanceStyle: extractBalanceStyle(master.storedValue?.style) };
+    return buy(() => prepareGiftCardOrder(master, personId, choice.activeSelections), purchase, choice.clear);
   };
 
   return (

@@ -1,9 +1,12 @@
 import { getBrandName } from '@/cards/cardNames';
+import type { BalanceStyle } from '@/cards/face/types';
+import type { CardHints } from '@/cards/list/routes';
 import { allowedMethodsOf } from '@/cards/pricings';
 import { buildCheckoutPayload } from '@/cards/purchase/checkoutPayload';
 import { SaleRefusal, SaleRefused } from '@/cards/purchase/refusals';
 import type { Sale } from '@/cards/purchase/sell';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
+import type { CardMasterImage } from '@/data/records/cards/cardMasterParts';
 import type { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { type GiftCardDenomination, imageAt } from './denominations';
 
@@ -48,5 +51,34 @@ export function prepareGiftCardOrder(
     })),
     allowedMethodTypes: commonMethods(selections),
     brandName: getBrandName(master),
+  };
+}
+
+interface GiftCardProgram extends Pick<CardMaster, 'name'> {
+  readonly brand?: Pick<NonNullable<CardMaster['brand']>, 'short'> | null;
+  readonly images: ArrayLike<CardMasterImage>;
+}
+
+export interface GiftCardHintParams extends CardHints {
+  readonly morphOnBack: true;
+}
+
+/** What the page of a card that was just bought is drawn from, until its record is there. */
+export function buildGiftCardHintParams(
+  { brand, name, images }: GiftCardProgram,
+  imageIndex: number,
+  balance?: number,
+  balanceStyle?: BalanceStyle,
+): GiftCardHintParams {
+  const { front, thumbnail, width, height, irregularShape } = images[imageIndex] ?? {};
+  return {
+    source: front ? { uri: front } : undefined,
+    preview: thumbnail ? { uri: thumbnail } : undefined,
+    imageNaturalSize: width && height ? { width, height } : undefined,
+    irregularShape: irregularShape ?? false,
+    cardName: brand?.short ?? name ?? undefined,
+    balance,
+    balanceStyle,
+    morphOnBack: true,
   };
 }

@@ -5,6 +5,8 @@ import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import { StepType } from '@/data/records/cards/cardMaster';
+import type { BalanceStyle } from '../face/types';
+import { buildGiftCardHintParams, type GiftCardHintParams } from '../giftCards/giftCardSale';
 import { openCard } from '../openCard';
 import type { CardRegistrationRequest } from '../registrationRequest';
 import { syncNow } from '../services/syncNow';
@@ -16,6 +18,8 @@ export interface Purchase {
   readonly registration: CardRegistrationRequest;
   /** The card that was renewed or upgraded. */
   readonly targetCardId?: string;
+  /** How its program prints what is on a card. */
+  readonly balanceStyle?: BalanceStyle;
   /** A new member tells the brand about themselves, whatever step the card stands at. */
   readonly needsRegistration?: boolean;
 }
@@ -57,6 +61,14 @@ function recover({ registration, targetCardId }: Purchase): PurchaseEnd {
   return 'opened';
 }
 
+function hintsOf(row: PlainObject, { registration, balanceStyle }: Purchase): GiftCardHintParams {
+  const { brand, images = [] } = registration;
+  // There may be fewer faces than amounts.
+  const imageIndex = (getField(row, 'imageIndex', 'number') ?? 0) % Math.max(1, images.length);
+  const balance = getField(row, 'storedValue.balance', 'number');
+  return buildGiftCardHintParams({ name: brand.name, images }, imageIndex, balance, balanceStyle);
+}
+
 export function welcomeBoughtCards(result: unknown, purchase: Purchase): PurchaseEnd {
   const { registration, needsRegistration } = purchase;
   const [first, ...others] = boughtRows(result, registration.masterId);
@@ -68,6 +80,6 @@ export function welcomeBoughtCards(result: unknown, purchase: Purchase): Purchas
     return 'registering';
   }
   receive([first.id, ...otherIds], purchase);
-  openCard(first.id);
+  openCard(first.id, hintsOf(first.row, purchase));
   return 'opened';
 }

@@ -1,6 +1,6 @@
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { GiftCardDenomination } from '../giftCards/denominations';
-import { prepareGiftCardOrder } from '../giftCards/giftCardSale';
+import { buildGiftCardHintParams, prepareGiftCardOrder } from '../giftCards/giftCardSale';
 import { type PayToJoinRequest, preparePayToJoinOrder } from '../join/payToJoinSale';
 
 const master = {
@@ -64,4 +64,26 @@ it.each([
   ['without a common way to pay', 'No payment methods', { paymentMethods: ['card'] }],
 ])('refuses gift cards %s', (_case, reason, other) => {
   expect(() => gifts(amount('a', { paymentMethods: ['paynow'] }), amount('b', other))).toThrow(reason);
+});
+
+it('knows the face of a card that was just bought', () => {
+  const images = [
+    { front: 'a', width: 0, height: 5 },
+    { front: 'b', thumbnail: 's', width: 8, height: 5 },
+  ] as const;
+  const program = { name: 'Club', brand: { short: 'Brand' }, images: images as unknown as CardMaster['images'] };
+  const style = { color: 'red' };
+  expect(buildGiftCardHintParams(program, 1, 50, style)).toEqual({
+    source: { uri: 'b' },
+    preview: { uri: 's' },
+    imageNaturalSize: { width: 8, height: 5 },
+    irregularShape: false,
+    cardName: 'Brand',
+    balance: 50,
+    balanceStyle: style,
+    morphOnBack: true,
+  });
+  expect(buildGiftCardHintParams(program, 0)).toMatchObject({ source: { uri: 'a' }, imageNaturalSize: undefined });
+  const unknown = buildGiftCardHintParams({ ...program, brand: null }, 3);
+  expect(unknown).toMatchObject({ cardName: 'Club', source: undefined, irregularShape: false });
 });

@@ -85,6 +85,10 @@ async function giftSale(quantity: number): Promise<[CardMaster, Sale]> {
 const ids = (result: { syncData: unknown }): unknown[] => [result.syncData].flat().map((row) => Object(row).id);
 
 it('announces, accepts and opens what was paid for, at the price of the day', async () => {
+  const opened = jest.fn();
+  releases.push(
+    globalEventEmitter.on(Events.NAVIGATION_REQUESTED, (data) => opened(getValue(data, 'params.params.params'))),
+  );
   const { ended } = await begin(...(await giftSale(2)));
   expect(payments.request.order.display).toMatchObject({ totalPrice: 180, currency: 'SGD' });
   const result = await payments.charge();
@@ -99,6 +103,10 @@ it('announces, accepts and opens what was paid for, at the price of the day', as
     [Events.NAVIGATION_REQUESTED, first],
   ]);
   expect(accepted.mock.calls).toEqual([[first], [second]]);
+  // Its page has a face before the record comes.
+  expect(opened.mock.calls).toMatchObject([
+    [{ cardName: 'Pixelyard', balance: 100, source: { uri: expect.any(String) } }],
+  ]);
 });
 
 it.each(['cancelled', 'failed'] as const)('announces nothing after "%s"', async (status) => {
