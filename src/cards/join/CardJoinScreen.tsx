@@ -9,7 +9,9 @@ import { buildCardRegistrationRequest, buildWelcomeOfferPayload } from '@/cards/
 import { getCardMasterPreviewData } from '@/cards/renderData';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { isManagedCard } from '@/data/records/cards/cardMaster';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { OfferScreen } from './OfferScreen';
 import { PlanCards } from './PlanCards';
 import { PricingBox } from './PricingBox';
@@ -21,6 +23,7 @@ type Props = Pick<NativeStackScreenProps<LibraryRoutes, 'CardJoinScreen'>, 'rout
 
 export function CardJoinScreen({ route }: Props) {
   const { masterId, source = 'featured' } = route.params;
+  const { t } = useTranslation();
   const offer = usePresentment(masterId);
   const { master, personId, presentment } = offer;
   const { selectedIndex, selectedPlan, selectPlan } = usePaywallPlanSelection(presentment?.plans);
@@ -30,7 +33,7 @@ export function CardJoinScreen({ route }: Props) {
 
   const join = () => {
     if (!master || !personId || !presentment) return undefined;
-    const { status, targetCardId, isPaid, pricingName = 'join' } = presentment;
+    const { status, targetCardId, isPaid, pricingName } = presentment;
     const request = { cardId: master.id, masterId: master.id, personId, cardMaster: master };
     if (!isPaid || !pricing) {
       const cardData = getCardMasterPreviewData(master);
@@ -45,6 +48,7 @@ export function CardJoinScreen({ route }: Props) {
     return buy(() => preparePayToJoinOrder(order), { registration, targetCardId, needsRegistration });
   };
 
+  const upgraded = presentment?.relatedCards?.find(({ id }) => id === presentment.targetCardId);
   const isForSale = pricing && presentment?.status !== 'active';
   return (
     <OfferScreen
@@ -54,6 +58,9 @@ export function CardJoinScreen({ route }: Props) {
     >
       {presentment?.highlights.length ? <HighlightsList highlights={presentment.highlights} /> : null}
       {welcomeOffer && presentment?.status === 'join' ? <GiftBlock offer={welcomeOffer} /> : null}
+      {upgraded ? (
+        <OrvikText color="secondary">{t('cardLibrary.membership.upgrades', { card: upgraded.displayName })}</OrvikText>
+      ) : null}
       {presentment?.plans ? (
         <PlanCards plans={presentment.plans} selectedIndex={selectedIndex} onSelect={selectPlan} />
       ) : null}

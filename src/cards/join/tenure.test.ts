@@ -2,6 +2,17 @@ import { formatTenurePeriod } from './tenure';
 
 it.each([
   ['P1Y', 'annual'],
+  ['P2Y', '/2 yr'],
+  ['P6M', '/6 mo'],
+  ['P30D', 'monthly'],
+  ['P14D', '/14 days'],
+  [undefined, '/year'],
+])('names the time of %s in English when nobody translates: %s', (tenure, expected) => {
+  expect(formatTenurePeriod(tenure)).toBe(expected);
+});
+
+it.each([
+  ['P1Y', 'annual'],
   ['P2Y', 'years 2'],
   ['P1Y6M', 'annual'],
   ['P364D', 'annual'],

@@ -116,3 +116,12 @@ it('keeps the choice of gift cards when nothing was paid, and says why', async (
   await press('Buy Gift Card · S$100');
   await waitFor(() => expect(payments.requests).toHaveLength(2));
 });
+
+it('names the card that an upgrade replaces', async () => {
+  givenMaster(database, cardMaster('lanternhall', BRANDS.lanternhall).row);
+  const when = { registered: new Date() };
+  givenCard(database, { personId: MIRA, masterId: masterId('lanternhall'), state: CardState.ACTIVE, when });
+  open('CardJoinScreen', 'lanternpatron');
+  await screen.findByText('Upgrades your Lanternhall Friend.');
+  await button('Upgrade · S$420');
+});

@@ -57,7 +57,11 @@ const declined = card({ state: CardState.PENDING, when: { declined: new Date() }
 const may = { qualified: true };
 const mayNot: Facts = { qualified: false, reasons: [Refusal.LIMIT_REACHED] };
 const due = { ...may, renew: { key: 'renew' as const, cardIds: ['old'] } };
-const better = { ...due, upgrade: { key: 'upgrade' as const, cardIds: ['small'] } };
+const better = {
+  ...due,
+  upgrade: { key: 'upgrade' as const, cardIds: ['small'] },
+  related: { cards: [{ id: 'small', masterId: 's', cardName: 'Small Club' }] },
+};
 
 type Case = [name: string, Program, Facts, ReturnType<typeof card>[], Partial<CTAPresentment>];
 
@@ -88,7 +92,16 @@ it.each<Case>([
     [],
     { status: 'renew', targetCardId: 'old', pricingName: 'renew' },
   ],
-  ['an upgrade before a renewal', { pricings: [JOIN] }, better, [], { status: 'upgrade', targetCardId: 'small' }],
+  [
+    'an upgrade before a renewal',
+    { pricings: [JOIN] },
+    better,
+    [],
+    {
+      ...{ status: 'upgrade', targetCardId: 'small', requiresCardId: true },
+      relatedCards: [{ id: 'small', masterId: 's', displayName: 'Small Club' }],
+    },
+  ],
   [
     'a membership without a price',
     {},
@@ -96,10 +109,28 @@ it.each<Case>([
     [],
     { status: 'pending', ctaText: 'no price', error: 'Pricing not configured for this membership program' },
   ],
-  ['gift cards for everybody', { isGift: true }, mayNot, [], { status: 'join', ctaText: 'buy', denominations: [] }],
+  [
+    'gift cards for everybody',
+    { isGift: true },
+    mayNot,
+    [],
+    { pricingName: 'giftcard', ctaText: 'buy', denominations: [] },
+  ],
   ['a gift card that one has', { isGift: true }, mayNot, [lasting], { status: 'active', targetCardId: 'mine' }],
 ])('offers %s', (_name, given, qualification, cards, expected) => {
   expect(resolveCTAPresentment(program(given), qualification, cards, labels)).toMatchObject(expected);
+});
+
+it('names a price only where something is sold, and speaks English without labels', () => {
+  const present = (given: Program, facts: Facts = may) => resolveCTAPresentment(program(given), facts, []);
+  const nothing = { pricingName: '', requiresCardId: false };
+  expect(present({ isPaid: false })).toMatchObject({ ...nothing, ctaText: 'Add Card' });
+  const member = present({ pricings: [JOIN] });
+  expect(member).toMatchObject({ pricingName: 'join', requiresCardId: false, ctaText: 'Join' });
+  expect(member).not.toHaveProperty('relatedCards');
+  expect(present({ pricings: [JOIN] }, mayNot)).toMatchObject({ status: 'pending', requiresCardId: true });
+  expect(present({})).toMatchObject({ pricingName: 'join', requiresCardId: false, ctaText: 'Pricing Unavailable' });
+  expect(present({ isGift: true })).toMatchObject({ requiresCardId: false, ctaText: 'Buy Gift Card' });
 });
 
 it('describes the program with what there is', () => {

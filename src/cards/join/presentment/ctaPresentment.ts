@@ -12,6 +12,7 @@ import { buildPlans, type PlanOption } from './plans';
 export type MembershipStatus = 'upgrade' | 'renew' | 'join' | 'active' | 'pending';
 
 const GIFT_CARD = 'giftcard';
+const NOTHING_SOLD = { pricingName: '', requiresCardId: false };
 
 export interface CTALabels {
   readonly viewCard: string;
@@ -23,6 +24,23 @@ export interface CTALabels {
   readonly buyGiftCard: string;
 }
 
+const IN_ENGLISH: CTALabels = {
+  viewCard: 'View Card',
+  addCard: 'Add Card',
+  pricingUnavailable: 'Pricing Unavailable',
+  joinNow: 'Join',
+  renewNow: 'Renew',
+  upgradeNow: 'Upgrade',
+  buyGiftCard: 'Buy Gift Card',
+};
+
+/** The person's card of a program that belongs together with this one. */
+export interface RelatedCard {
+  readonly id: string;
+  readonly masterId: string;
+  readonly displayName: string;
+}
+
 export interface CTAPresentment extends Display {
   readonly status: MembershipStatus;
   readonly isPaid: boolean;
@@ -32,7 +50,11 @@ export interface CTAPresentment extends Display {
   /** Why a free program can't be joined. */
   readonly pendingReason?: Refusal;
   readonly pricing?: CardMasterPricing;
-  readonly pricingName?: string;
+  /** Empty where nothing is sold. */
+  readonly pricingName: string;
+  /** A payment names the card that it is for. */
+  readonly requiresCardId: boolean;
+  readonly relatedCards?: readonly RelatedCard[];
   /** Only where there is a choice. */
   readonly plans?: readonly PlanOption[];
   readonly denominations?: readonly GiftCardDenomination[];
@@ -40,9 +62,9 @@ export interface CTAPresentment extends Display {
 }
 
 export type Offered = Presented & Seller & Pick<CardMaster, 'id' | 'features' | 'storedValue'>;
-type Facts = Partial<Pick<Qualification, 'upgrade' | 'renew' | 'qualified' | 'reasons'>>;
+type Facts = Partial<Pick<Qualification, 'upgrade' | 'renew' | 'qualified' | 'reasons' | 'related'>>;
 type Owned = Pick<Card, 'id' | 'endTime' | 'state' | 'when'>;
-type Action = Omit<CTAPresentment, keyof Display>;
+type Action = Omit<CTAPresentment, keyof Display | keyof typeof NOTHING_SOLD> & Partial<CTAPresentment>;
 
 interface Standing {
   readonly status: MembershipStatus;
@@ -82,7 +104,12 @@ function presentFree(standing: Standing, { reasons = [] }: Facts, labels: CTALab
 
 const PAID_LABELS = { upgrade: 'upgradeNow', renew: 'renewNow', join: 'joinNow', pending: 'joinNow' } as const;
 
-function presentPaid(master: Offered, standing: Standing & { status: keyof typeof PAID_LABELS }, labels: CTALabels) {
+function presentPaid(
+  master: Offered,
+  standing: Standing & { status: keyof typeof PAID_LABELS },
+  { related }: Facts,
+  labels: CTALabels,
+): Action {
   const { status } = standing;
   const pricingName = status === 'pending' ? 'join' : status;
   const pricings = getCardMasterPricings(master);
@@ -91,27 +118,34 @@ function presentPaid(master: Offered, standing: Standing & { status: keyof typeo
   const pricing = named[0] ?? pricings.find(({ name }) => name === 'join');
   if (!pricing) {
     const error = SaleRefusal.NOT_FOR_SALE;
-    return { status: 'pending', isPaid: true, ctaText: labels.pricingUnavailable, error } as const;
+    return { status: 'pending', isPaid: true, ctaText: labels.pricingUnavailable, pricingName: 'join', error };
   }
   const plans = buildPlans(named, master);
   const ctaText = labels[PAID_LABELS[status]];
-  return { ...standing, isPaid: true, ctaText, pricing, pricingName, ...(plans.length > 1 && { plans }) };
+  const relatedCards = related?.cards.map(({ id, masterId, cardName }) => ({ id, masterId, displayName: cardName }));
+  return {
+    ...{ ...standing, isPaid: true, ctaText, pricing, pricingName, requiresCardId: status !== 'join' },
+    ...(plans.length > 1 && { plans }),
+    ...(relatedCards?.length && { relatedCards }),
+  };
 }
 
 const presentGiftCards = (master: Offered, labels: CTALabels): Action => ({
   status: 'join',
   isPaid: true,
   ctaText: labels.buyGiftCard,
+  pricingName: GIFT_CARD,
   denominations: buildDenominations(master),
 });
 
-/** `cards` are the person's cards of the program. */
+/** `cards` are the person's cards of the program. Labels that are missing are English. */
 export function resolveCTAPresentment(
   master: Offered,
   qualification: Facts,
   cards: Iterable<Owned>,
-  labels: CTALabels,
+  given: Partial<CTALabels> = {},
 ): CTAPresentment {
+  const labels = { ...IN_ENGLISH, ...given };
   const present = (): Action => {
     const isGift = isGiftCardProgram(master);
     const isPaid = isPaidProgram(master);
@@ -120,7 +154,9 @@ export function resolveCTAPresentment(
     const { status } = standing;
     if (status === 'active') return { ...standing, isPaid, ctaText: labels.viewCard };
     if (isGift) return presentGiftCards(master, labels);
-    return isPaid ? presentPaid(master, { ...standing, status }, labels) : presentFree(standing, qualification, labels);
+    return isPaid
+      ? presentPaid(master, { ...standing, status }, qualification, labels)
+      : presentFree(standing, qualification, labels);
   };
-  return { ...present(), ...extractDisplay(master) };
+  return { ...NOTHING_SOLD, ...present(), ...extractDisplay(master) };
 }

@@ -13,7 +13,7 @@ it.each<[string, Given[], (number | undefined)[][]]>([
       [250, 'Long', 'P1092D'],
       [100, '1 year'],
     ],
-    [[100], [180, 10, 90], [250, 17, 83]],
+    [[100], [180, 10, 90, 20], [250, 17, 83, 50]],
   ],
   [
     'against what the cheapest costs for one year',
@@ -23,7 +23,7 @@ it.each<[string, Given[], (number | undefined)[][]]>([
     ],
     [
       [90, undefined, 45],
-      [120, 11, 40],
+      [120, 11, 40, 15],
     ],
   ],
   [
@@ -40,13 +40,13 @@ it.each<[string, Given[], (number | undefined)[][]]>([
       [10, '', 'P545D'],
       [11, '', 'P546D'],
     ],
-    [[10], [11, 45, 6]],
+    [[10], [11, 45, 6, 9]],
   ],
 ])('counts savings %s', (_name, given, expected) => {
   const plans = buildPlans(given.map(pricing), seller);
   expect(
-    plans.map(({ charge, savingsPercent, perYearPrice }) => [charge.amount, savingsPercent, perYearPrice]),
-  ).toEqual(expected.map(([amount, percent, perYear]) => [amount, percent, perYear]));
+    plans.map(({ charge, ...plan }) => [charge.amount, plan.savingsPercent, plan.perYearPrice, plan.savings]),
+  ).toEqual(expected.map(([amount, percent, perYear, savings]) => [amount, percent, perYear, savings]));
 });
 
 it('offers the eight cheapest at most', () => {

@@ -7,7 +7,8 @@ const MAX_PLAN_OPTIONS = 8;
 export interface PlanOption {
   readonly pricing: CardMasterPricing;
   readonly charge: Charge;
-  /** Against paying the cheapest plan's yearly price for as long. */
+  /** Against paying the cheapest plan's yearly price for as long, in its currency. */
+  readonly savings?: number;
   readonly savingsPercent?: number;
   /** For plans of more than one year, in whole units of the currency. */
   readonly perYearPrice?: number;
@@ -34,8 +35,9 @@ export function buildPlans(pricings: readonly CardMasterPricing[], seller: Selle
   return priced.slice(0, MAX_PLAN_OPTIONS).map(({ pricing, charge, years }) => {
     if (years === 1) return { pricing, charge };
     const fullPrice = yearlyPrice * years;
-    const savingsPercent = Math.round(((fullPrice - charge.amount) / fullPrice) * 100);
+    const savings = fullPrice - charge.amount;
+    const savingsPercent = Math.round((savings / fullPrice) * 100);
     const perYearPrice = roundToDecimal(charge.amount / years, 0);
-    return { pricing, charge, perYearPrice, ...(savingsPercent > 0 && { savingsPercent }) };
+    return { pricing, charge, perYearPrice, ...(savingsPercent > 0 && { savings, savingsPercent }) };
   });
 }

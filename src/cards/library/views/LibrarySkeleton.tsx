@@ -4,6 +4,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { getCardBorderRadius, type Size } from '@/cards/cardGeometry';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { Glow } from '@/shared/ui/motion/Glow';
 import { useBreathing } from '@/shared/ui/motion/useBreathing';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { getFeaturedCardMetrics, getTileSize } from './measures';
@@ -12,6 +13,10 @@ const ROWS = [0, 1, 2];
 const TILES = [0, 1, 2, 3];
 const HERO_STAGGER_MS = 200;
 const TILE_STAGGER_MS = 150;
+const HERO_GLOW = 0.2;
+const TILE_GLOW = 0.15;
+/** Under a small card. */
+const NAME = { share: 0.6, height: 12, radius: 3 };
 
 interface BreathingProps {
   readonly delay: number;
@@ -22,15 +27,29 @@ const Breathing = ({ delay, children }: BreathingProps) => (
   <Animated.View style={useBreathing(delay)}>{children}</Animated.View>
 );
 
-function Bar({ width, height }: Size) {
-  const { colors } = useTheme();
-  return <View style={{ width, height, borderRadius: height / 3, backgroundColor: colors.neutral.level2 }} />;
+interface BarProps extends Size {
+  readonly borderRadius?: number;
 }
 
-function CardShape(slot: Size) {
+function Bar({ width, height, borderRadius = height / 3 }: BarProps) {
   const { colors } = useTheme();
+  return <View style={{ width, height, borderRadius, backgroundColor: colors.neutral.level2 }} />;
+}
+
+interface CardShapeProps {
+  readonly slot: Size;
+  readonly delay: number;
+  /** How brightly it glows. */
+  readonly glow: number;
+}
+
+function CardShape({ slot, delay, glow }: CardShapeProps) {
+  const { colors } = useTheme();
+  const shape = { borderRadius: getCardBorderRadius(slot.width), backgroundColor: colors.neutral.level2 };
   return (
-    <View style={[slot, { borderRadius: getCardBorderRadius(slot.width), backgroundColor: colors.neutral.level2 }]} />
+    <View style={[styles.card, slot, shape]}>
+      <Glow delay={delay} peak={glow} density={1} />
+    </View>
   );
 }
 
@@ -46,7 +65,7 @@ function FeaturedShapes() {
             <Bar width={size.m60} height={fontSize.tip2} />
             <Bar width={size.m120} height={fontSize.title2} />
           </View>
-          <CardShape {...slot} />
+          <CardShape slot={slot} delay={place * HERO_STAGGER_MS} glow={HERO_GLOW} />
         </Breathing>
       ))}
     </View>
@@ -64,11 +83,17 @@ function CategoryShapes({ row }: { readonly row: number }) {
         </View>
       </Breathing>
       <View style={[styles.row, { gap: spacing.md }]}>
-        {TILES.map((place) => (
-          <Breathing key={place} delay={(place + row * TILES.length) * TILE_STAGGER_MS}>
-            <CardShape {...slot} />
-          </Breathing>
-        ))}
+        {TILES.map((place) => {
+          const delay = (place + row * TILES.length) * TILE_STAGGER_MS;
+          return (
+            <Breathing key={place} delay={delay}>
+              <View style={[styles.tile, { gap: spacing.xxs }]}>
+                <CardShape slot={slot} delay={delay} glow={TILE_GLOW} />
+                <Bar width={slot.width * NAME.share} height={NAME.height} borderRadius={NAME.radius} />
+              </View>
+            </Breathing>
+          );
+        })}
       </View>
     </View>
   );
@@ -96,4 +121,6 @@ const styles = StyleSheet.create({
   page: { flex: 1, overflow: 'hidden' },
   row: { flexDirection: 'row' },
   header: { justifyContent: 'center' },
+  card: { overflow: 'hidden' },
+  tile: { alignItems: 'center' },
 });

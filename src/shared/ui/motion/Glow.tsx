@@ -14,18 +14,19 @@ import { EASING_GLOW } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 const GLOW_MS = 1600;
-const DENSITY = 0.3;
 
 interface GlowProps {
   readonly delay: number;
   /** How bright it gets, from 0 to 1. */
   readonly peak: number;
+  /** How much of the colour there is in the light. */
+  readonly density?: number;
 }
 
 /** Light in the app's colour that comes and goes over the shape of a card on its way. Not for people who want less motion. */
 export const Glow = (props: GlowProps) => (useReducedMotion() ? null : <Light {...props} />);
 
-function Light({ delay, peak }: GlowProps) {
+function Light({ delay, peak, density = 0.3 }: GlowProps) {
   const { colors } = useTheme();
   const light = useSharedValue(0);
   useEffect(() => {
@@ -37,7 +38,7 @@ function Light({ delay, peak }: GlowProps) {
   return (
     <Animated.View
       pointerEvents="none"
-      style={[FIXED_POSITION, { backgroundColor: applyOpacity(colors.primary.main, DENSITY) }, shining]}
+      style={[FIXED_POSITION, { backgroundColor: applyOpacity(colors.primary.main, density) }, shining]}
     />
   );
 }

@@ -79,9 +79,10 @@ export const paidProgramme: ProgrammePart = (key, { prices, sells, upgradeFrom, 
     const style = { color: '#FFFFFF', format: '{symbol}{value}' };
     return { ...money, storedValue: { kind: 'giftcard', name: 'Balance', enabled: true, currency, style } };
   }
+  const older = upgradeFrom?.map((other) => worldId('cardmaster', other));
   const qualifiers = {
     ...(prices.some(({ name }) => name === 'renew') && { renew: WEEKS_AROUND_THE_END }),
-    ...(upgradeFrom && { upgrade: { fromMasters: upgradeFrom.map((other) => worldId('cardmaster', other)) } }),
+    ...(older && { upgrade: { fromMasters: older }, join: { relatedMasters: older } }),
   };
   return { ...money, policies: { perOrder, qualifiers } };
 };

@@ -13,6 +13,7 @@ export const cardLibrary = {
   membership: {
     newMember: 'New Member',
     perYearBreakdown: '({{price}}/yr)',
+    upgrades: 'Upgrades your {{card}}.',
     tenure: {
       year: '/year',
       years: '/{{count}} yr',

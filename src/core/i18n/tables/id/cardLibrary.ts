@@ -15,6 +15,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   membership: {
     newMember: 'Anggota Baru',
     perYearBreakdown: '{{price}}/thn',
+    upgrades: 'Meningkatkan {{card}} Anda.',
     tenure: {
       year: '/tahun',
       years: '/{{count}} thn',

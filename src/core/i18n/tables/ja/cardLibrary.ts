@@ -15,6 +15,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   membership: {
     newMember: '新規メンバー',
     perYearBreakdown: '{{price}}/年',
+    upgrades: 'お持ちの{{card}}をアップグレードします。',
     tenure: {
       year: '/年',
       years: '/{{count}}年',

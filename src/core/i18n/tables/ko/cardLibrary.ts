@@ -15,6 +15,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   membership: {
     newMember: '신규 회원',
     perYearBreakdown: '({{price}}/년)',
+    upgrades: '보유 중인 {{card}} 카드를 업그레이드합니다.',
     tenure: {
       year: '/년',
       years: '/{{count}}년',

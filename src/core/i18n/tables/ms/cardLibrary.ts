@@ -15,6 +15,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   membership: {
     newMember: 'Ahli Baharu',
     perYearBreakdown: '{{price}}/thn',
+    upgrades: 'Menaik taraf {{card}} anda.',
     tenure: {
       year: '/tahun',
       years: '/{{count}} thn',

@@ -14,6 +14,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   membership: {
     newMember: '新会员',
     perYearBreakdown: '{{price}}/年',
+    upgrades: '升级您的{{card}}。',
     tenure: {
       year: '/年',
       years: '/{{count}} 年',

@@ -14,6 +14,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   membership: {
     newMember: '新會員',
     perYearBreakdown: '{{price}}/年',
+    upgrades: '升級你的{{card}}。',
     tenure: {
       year: '/年',
       years: '/{{count}} 年',
