@@ -35,6 +35,18 @@ journey('leads somebody new to their wallet, wherever the app was closed on the 
   await chooseBirth(page);
   await finish.click();
   await page.getByRole('heading', { name: 'Wallet' }).waitFor();
+
+  // The card that everybody begins with says what it is for.
+  await hasCard(page, 'Orvik');
+  await page
+    .getByRole('button', { name: /^Orvik/ })
+    .first()
+    .click();
+  await page.getByRole('button', { name: 'Account', exact: true }).waitFor();
+  expect(await page.getByRole('button', { name: 'Add a place' }).count()).toBe(0);
+  await page.getByRole('button', { name: /^Message, 1 new/ }).click();
+  await page.getByRole('button', { name: /This card is yours/ }).waitFor();
+  await checkAccessibility(page);
 });
 
 journey('keeps the card of a newcomer who joins later, also when the network is gone by then', async (here) => {

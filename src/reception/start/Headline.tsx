@@ -21,6 +21,8 @@ const LOGO_SIZE = 88;
 /** Heights of the room above the keyboard: all of it is shown, or as little as can still be read. */
 const [AMPLE, TIGHT] = [540, 350];
 const LEAST_SCALE = 0.45;
+/** Smaller than that the smaller line can't be read, and goes. */
+const LEGIBLE = [0.6, 0.8];
 
 const ENTRANCE = { damping: 18, mass: 0.8, stiffness: 100 };
 const BELOW = 60;
@@ -45,6 +47,7 @@ export function Headline() {
   const scale = useDerivedValue(() => interpolate(height - keyboard.value, [TIGHT, AMPLE], [LEAST_SCALE, 1], 'clamp'));
   const room = useAnimatedStyle(() => (fullHeight > 0 ? { height: fullHeight * scale.value } : {}));
   const shrunk = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
+  const legible = useAnimatedStyle(() => ({ opacity: interpolate(scale.value, LEGIBLE, [0, 1], 'clamp') }));
   return (
     <Animated.View style={room}>
       <Animated.View
@@ -58,9 +61,11 @@ export function Headline() {
           <OrvikText size="display1" color={INK} accessibilityRole="header" style={styles.title}>
             {t('auth.value')}
           </OrvikText>
-          <OrvikText size="title1" color={INK} style={styles.title}>
-            {t('reception.start.subtitle')}
-          </OrvikText>
+          <Animated.View style={legible}>
+            <OrvikText size="title1" color={INK} style={styles.title}>
+              {t('reception.start.subtitle')}
+            </OrvikText>
+          </Animated.View>
         </View>
       </Animated.View>
     </Animated.View>

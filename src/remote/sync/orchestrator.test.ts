@@ -31,7 +31,7 @@ it('brings the whole wallet, stores last', async () => {
   expect(Object.keys(mediumPriority.results)).toHaveLength(7);
   expect(lowPriority.results).toMatchObject({ Person: { success: true }, PlaceList: { success: true } });
   const count = (type: string) => remote.database.objects(type).length;
-  expect([count('Card'), count('Offer'), count('Message'), count('Person')]).toEqual([11, 16, 15, 1]);
+  expect([count('Card'), count('Offer'), count('Message'), count('Person')]).toEqual([11, 16, 16, 1]);
   expect(count('Place')).toBeGreaterThan(50);
 });
 

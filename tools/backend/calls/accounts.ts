@@ -3,6 +3,7 @@ import type { Call, Handlers, Peer } from '../call';
 import { mobileKey } from '../codes';
 import { ApiFailure } from '../http/failure';
 import type { Row } from '../records';
+import { welcomeLetter } from '../world/messages';
 import { memberCard, preferences } from '../world/wallet';
 import { accountOf, accounts, identityOf } from './accountRows';
 import { endShares } from './cards/shares';
@@ -11,7 +12,8 @@ import { endShares } from './cards/shares';
 function welcome(personId: string, peer: Peer): void {
   if (peer.records.live('usersettings', personId).length > 0) return;
   peer.records.put(preferences(personId, ''), personId);
-  peer.records.put(memberCard(personId, personId, Date.now()), personId);
+  const card = peer.records.put(memberCard(personId, personId, Date.now()), personId);
+  peer.records.put(welcomeLetter(personId, card.id), personId);
 }
 
 /** Cards that a brand issued to the person before the first sign-in, each with its card master. */

@@ -6,8 +6,11 @@ interface Words {
   text: readonly string[];
 }
 
+/** The brands, and the app itself. */
+export type SenderKey = BrandKey | 'orvik';
+
 export interface Letter extends Words {
-  brand: BrandKey;
+  brand: SenderKey;
   kind: 'message' | 'receipt' | 'discover';
   hoursAgo: number;
   read?: boolean;
@@ -30,6 +33,19 @@ export interface Letter extends Words {
   /** Lines with their prices. */
   receipt?: readonly (readonly [what: string, price: number])[];
 }
+
+/** Everybody gets it with the app's own card, and learns what that is for. */
+export const WELCOME: Letter = {
+  brand: 'orvik',
+  kind: 'message',
+  subject: 'This card is yours',
+  hoursAgo: 0,
+  isPlain: true,
+  text: [
+    'It belongs to you, not to a shop. What we have for you comes here: offers, news, and now and then a gift.',
+    'Your account is one tap away, below the card.',
+  ],
+};
 
 export const LETTERS: readonly Letter[] = [
   {

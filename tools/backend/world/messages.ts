@@ -3,10 +3,9 @@ import type { PlainObject } from '@/core/util/objects';
 import { WORLD_ORIGIN } from '../http/origin';
 import { webPage } from '../web/webPage';
 import { BRANDS } from './brands';
-import { merchantId } from './cardMasters';
 import { DAY, HOUR, iso, type WorldRow, worldId } from './ids';
-import { LETTERS, type Letter } from './letters';
-import { cardId, personId } from './people';
+import { LETTERS, type Letter, type SenderKey, WELCOME } from './letters';
+import { personId } from './people';
 import { picture } from './pictures';
 
 /** Covers are drawn in this size and grow with the phone. */
@@ -17,6 +16,9 @@ export const money = (amount: unknown): string => `S$${Number(amount).toFixed(2)
 const ground = (background: string) => ({ background });
 export const RECEIPT_STYLE = { dimension: COVER, style: { light: ground('#f4f1ec'), dark: ground('#23201c') } };
 
+const OWN = { name: 'Orvik', color: '#1F3347', darkColor: '#9BE8DA', categories: [] } as const;
+const senderOf = (key: SenderKey) => (key === 'orvik' ? OWN : BRANDS[key]);
+
 const idOf = (letter: Letter): string => worldId('message', letter.brand, letter.subject);
 export const pageAddress = (id: string, part: string, language = ''): string =>
   `${WORLD_ORIGIN}/pages/${id}/${part}${language && `.${language}`}.html`;
@@ -26,7 +28,7 @@ export const SHARED_FILES = ['base.css', 'orvik.js'].map(shared);
 
 function pagesOf(letter: Letter, language = '') {
   const own = letter.receipt || letter.isPlain ? [] : [{ uri: picture(`${letter.brand}-hero`), shared: false }];
-  const { color } = BRANDS[letter.brand];
+  const { color } = senderOf(letter.brand);
   const param = letter.receipt
     ? RECEIPT_STYLE
     : { dimension: COVER, style: { light: ground(color), dark: ground(color) } };
@@ -64,7 +66,11 @@ function message(letter: Letter, today: number): WorldRow {
         ? ''
         : picture(`${letter.brand}-hero`),
     kind: letter.kind,
-    sender: { id: merchantId(letter.brand), name: BRANDS[letter.brand].name, logo: picture(`${letter.brand}-logo`) },
+    sender: {
+      id: worldId('merchant', letter.brand),
+      name: senderOf(letter.brand).name,
+      logo: picture(`${letter.brand}-logo`),
+    },
     body: { html: '', resources: [], param: {} },
     ...pagesOf(letter),
     globalize: { default: 'en', t: Object.fromEntries(translations) },
@@ -77,24 +83,31 @@ function message(letter: Letter, today: number): WorldRow {
     },
     tags: {
       system: letter.topics ?? [],
-      category: letter.kind === 'discover' ? BRANDS[letter.brand].categories : [],
+      category: letter.kind === 'discover' ? senderOf(letter.brand).categories : [],
       keyword: [],
       user: [],
     },
     personalize: owner ? { name: 'Mira' } : { relevanceScore: Math.round(100 - letter.hoursAgo / 3) },
-    merchantId: merchantId(letter.brand),
+    merchantId: worldId('merchant', letter.brand),
     purgeTime: iso(today + 365 * DAY),
     visible: true,
     createdAt: sent,
     ...sellingOf(letter, id),
-    ...(owner ? { personId: owner, cardId: cardId('mira', letter.brand) } : {}),
+    ...(owner ? { personId: owner, cardId: worldId('card', 'mira', letter.brand) } : {}),
     // For the server alone: the feed of a person holds what their country is told.
     countries: letter.countries,
   };
   return { owner, row };
 }
 
-export const messages = (today: number): WorldRow[] => LETTERS.map((letter) => message(letter, today));
+export const messages = (today: number): WorldRow[] =>
+  [...LETTERS, { ...WELCOME, hoursAgo: 400 * 24, read: true }].map((letter) => message(letter, today));
+
+/** With the app's own card of somebody new. */
+export function welcomeLetter(owner: string, card: string): WorldRow['row'] {
+  const { row } = message(WELCOME, Date.now());
+  return { ...row, id: worldId('message', owner, WELCOME.subject), personId: owner, cardId: card, personalize: {} };
+}
 
 export type ReceiptLine = readonly [what: string, price: number];
 
@@ -113,10 +126,10 @@ export function receiptText(part: string, brand: string, lines: readonly Receipt
 
 /** The page of a message's cover or body, in a language of its own after a dot; nothing for a message that nobody wrote. */
 export function messagePage(id: string, name: string): string | null {
-  const letter = LETTERS.find((candidate) => idOf(candidate) === id);
+  const letter = [...LETTERS, WELCOME].find((candidate) => idOf(candidate) === id);
   if (!letter) return null;
   const [part = '', language = ''] = name.split('.');
-  const { name: brand, color, darkColor } = BRANDS[letter.brand];
+  const { name: brand, color, darkColor } = senderOf(letter.brand);
   if (letter.receipt) return receiptText(part, brand, letter.receipt);
   const { subject, text } = letter.translations?.[language] ?? letter;
   const { question = '', product } = letter;
