@@ -1,5 +1,5 @@
 import { standIns } from '@/platform/standIns';
-import { addCalendarEvent, getCalendarEvent, removeCalendarEvent } from './calendarEvents';
+import { addCalendarEvent, findCalendars, getCalendarEvent, removeCalendarEvent } from './calendarEvents';
 
 afterEach(() => standIns.reset());
 
@@ -30,4 +30,11 @@ it.each([
 ])('refuses an event with $why', async ({ details, reason }) => {
   await expect(addCalendarEvent('Gala', details)).rejects.toThrow(`Failed to add calendar event: ${reason}`);
   expect(standIns.calendarEvents()).toEqual([]);
+});
+
+it('puts an event into the calendar that somebody chose', async () => {
+  const [chosen] = await findCalendars();
+  expect(await addCalendarEvent('Gala', { ...times, calendarId: chosen?.id })).toMatchObject({
+    calendarId: chosen?.id,
+  });
 });

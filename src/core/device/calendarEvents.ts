@@ -5,7 +5,7 @@
 import { readTime } from '@/core/time/readTime';
 import { asText, getField, getText, getValue, isError, objectsIn, type PlainObject } from '@/core/util/objects';
 import { calendar } from '@/platform/calendar';
-import type { CalendarEvent, NewCalendarEvent } from '@/platform/calendar/types';
+import type { CalendarEvent, NewCalendarEvent, PhoneCalendar } from '@/platform/calendar/types';
 
 const MINUTE_MS = 60_000;
 const FREQUENCIES = ['daily', 'weekly', 'monthly', 'yearly'] as const;
@@ -63,8 +63,11 @@ function toNewEvent(title: string, details: CalendarEventDetails): NewCalendarEv
   };
 }
 
+export const findCalendars = (): Promise<PhoneCalendar[]> =>
+  failingAs('Failed to find calendars', () => calendar.list());
+
 async function getPrimaryCalendarId(): Promise<string | undefined> {
-  const calendars = await calendar.list().catch(() => []);
+  const calendars = await findCalendars().catch(() => []);
   return calendars.find(({ isPrimary }) => isPrimary)?.id;
 }
 
