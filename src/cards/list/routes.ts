@@ -13,7 +13,9 @@ export interface CardHints {
   readonly irregularShape?: boolean;
   readonly transparency?: boolean;
   readonly imageNaturalSize?: { readonly width: number; readonly height: number };
+  /** Drawn with its currency only. */
   readonly balance?: number;
+  readonly balanceCurrency?: string;
   readonly balanceStyle?: BalanceStyle;
 }
 

@@ -6,7 +6,8 @@ import { getPartyServices } from '@/core/services';
 import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import { StepType } from '@/data/records/cards/cardMaster';
 import type { BalanceStyle } from '../face/types';
-import { buildGiftCardHintParams, type GiftCardHintParams } from '../giftCards/giftCardSale';
+import { buildGiftCardHintParams } from '../giftCards/giftCardSale';
+import type { CardHints } from '../list/routes';
 import { openCard } from '../openCard';
 import type { CardRegistrationRequest } from '../registrationRequest';
 import { syncNow } from '../services/syncNow';
@@ -61,12 +62,13 @@ function recover({ registration, targetCardId }: Purchase): PurchaseEnd {
   return 'opened';
 }
 
-function hintsOf(row: PlainObject, { registration, balanceStyle }: Purchase): GiftCardHintParams {
+function hintsOf(row: PlainObject, { registration, balanceStyle }: Purchase): CardHints {
   const { brand, images = [] } = registration;
   // There may be fewer faces than amounts.
   const imageIndex = (getField(row, 'imageIndex', 'number') ?? 0) % Math.max(1, images.length);
   const balance = getField(row, 'storedValue.balance', 'number');
-  return buildGiftCardHintParams({ name: brand.name, images }, imageIndex, balance, balanceStyle);
+  const hints = buildGiftCardHintParams({ name: brand.name, images }, imageIndex, balance, balanceStyle);
+  return { ...hints, balanceCurrency: getText(row, 'storedValue.currency.code') };
 }
 
 export function welcomeBoughtCards(result: unknown, purchase: Purchase): PurchaseEnd {

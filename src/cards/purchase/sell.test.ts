@@ -105,7 +105,7 @@ it('announces, accepts and opens what was paid for, at the price of the day', as
   expect(accepted.mock.calls).toEqual([[first], [second]]);
   // Its page has a face before the record comes.
   expect(opened.mock.calls).toMatchObject([
-    [{ cardName: 'Pixelyard', balance: 100, source: { uri: expect.any(String) } }],
+    [{ cardName: 'Pixelyard', balance: 100, balanceCurrency: 'SGD', source: { uri: expect.any(String) } }],
   ]);
 });
 

@@ -44,11 +44,13 @@ interface CardStageProps {
 }
 
 function faceOf(id: string, { source, preview, imageNaturalSize, ...hints }: CardHints): CardFaceData {
-  const { irregularShape = false, transparency = false, cardName, balance, balanceStyle } = hints;
+  const { irregularShape = false, transparency = false, cardName, balance, balanceCurrency, balanceStyle } = hints;
   return {
     id,
     image: { source, preview, irregularShape, transparency, ...imageNaturalSize, fitMode: 'contain' },
-    front: cardName ? { fullCardName: cardName, showCardName: false, balance, balanceStyle } : undefined,
+    front: cardName
+      ? { fullCardName: cardName, showCardName: false, balance, balanceCurrency, balanceStyle }
+      : undefined,
   };
 }
 

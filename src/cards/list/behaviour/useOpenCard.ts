@@ -14,11 +14,11 @@ import { useScrollRequests } from './useScrollRequests';
 
 function hintsOf({ masterId, brandName, cardName, image, front }: CardListItem): CardHints {
   const { source, preview, irregularShape, transparency, width, height } = image;
-  const { balance, balanceStyle } = front;
+  const { balance, balanceCurrency, balanceStyle } = front;
   const imageNaturalSize = width && height ? { width, height } : undefined;
   return {
     ...{ masterId, brandName, cardName, source, preview, irregularShape, transparency, imageNaturalSize },
-    ...{ balance, balanceStyle },
+    ...{ balance, balanceCurrency, balanceStyle },
   };
 }
 
