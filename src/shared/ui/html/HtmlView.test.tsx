@@ -5,11 +5,11 @@ import { draw } from '@/shared/ui/testing/draw';
 import { FONT_SIZE } from '@/shared/ui/theme/tokens';
 import { HtmlView } from './HtmlView';
 
-it('draws a brand’s text in the app’s type and leads its links into the app', () => {
+it('draws a brand’s text in the app’s type and leads its links into the app', async () => {
   const routes = jest.fn();
   const stop = globalEventEmitter.on(Events.NAVIGATION_REQUESTED, routes);
   draw(<HtmlView html={'<h2>Terms</h2><p>Read <a href="https://brand.example/all">all of them</a></p>'} />);
-  expect(screen.getByText('Terms')).toHaveStyle({ fontSize: FONT_SIZE.title1, fontWeight: 'bold' });
+  expect(await screen.findByText('Terms')).toHaveStyle({ fontSize: FONT_SIZE.title1, fontWeight: 'bold' });
   fireEvent.press(screen.getByText('all of them'));
   expect(routes).toHaveBeenCalledWith({
     route: 'BrowserScreen',

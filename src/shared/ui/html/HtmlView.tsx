@@ -1,13 +1,17 @@
 /** Text that brands write as HTML (terms, descriptions), as native text in the app's own type. */
-import RenderHTML, { defaultSystemFonts, type MixedStyleDeclaration, type RenderHTMLProps } from '@native-html/render';
-import { useCallback, useMemo } from 'react';
+import type { MixedStyleDeclaration, RenderHTMLProps } from '@native-html/render';
+import { useCallback, useEffect, useMemo, useState } from 'react';
 import { useWindowDimensions } from 'react-native';
+import { logger } from '@/core/log/logger';
 import { fonts } from '@/platform/fonts';
 import { readableOnTheme } from '@/shared/ui/theme/roles';
 import { useBrandMasterId, useTheme, useThemeSelector } from '@/shared/ui/theme/ThemeProvider';
 import { FONT_FAMILY, type Theme } from '@/shared/ui/theme/theme';
+import { OrvikText } from '../primitives/OrvikText';
 import { followLink, type LinkRouting } from './linkRouting';
 
+/** A tenth of what the wallet would wait for, and only small print needs it. */
+type Library = typeof import('@native-html/render');
 type TagStyles = Readonly<Record<string, MixedStyleDeclaration>>;
 
 interface HtmlViewProps extends Omit<LinkRouting, 'brandMasterId'> {
@@ -25,8 +29,33 @@ interface HtmlViewProps extends Omit<LinkRouting, 'brandMasterId'> {
   readonly renderHTMLProps?: Partial<RenderHTMLProps>;
 }
 
+const log = logger('HtmlView');
 const FAMILY = fonts.styleName(FONT_FAMILY);
-const SYSTEM_FONTS = [...defaultSystemFonts, FONT_FAMILY, FAMILY];
+
+let loaded: Library | undefined;
+
+/** Null when it can't be had: a browser that has lost its network and never loaded it. */
+function useLibrary(): Library | null | undefined {
+  const [library, setLibrary] = useState<Library | null | undefined>(loaded);
+  useEffect(() => {
+    if (loaded) return;
+    let isGone = false;
+    const take = (found: Library | null) => {
+      loaded ??= found ?? undefined;
+      if (!isGone) setLibrary(found);
+    };
+    import('@native-html/render').then(take, (cause: unknown) => {
+      log.warn('html.renderer.missing', {}, cause);
+      take(null);
+    });
+    return () => {
+      isGone = true;
+    };
+  }, []);
+  return library;
+}
+
+const withoutTags = (html: string): string => html.replace(/<[^>]*>/g, ' ').trim();
 
 const getBaseStyle = ({ fontSize, colors }: Theme) => ({
   fontFamily: FAMILY,
@@ -68,6 +97,7 @@ export function HtmlView({
   presentationStyle,
   renderHTMLProps,
 }: HtmlViewProps) {
+  const library = useLibrary();
   const theme = useTheme();
   const window = useWindowDimensions();
   const brandMasterId = useBrandMasterId() ?? undefined;
@@ -85,6 +115,14 @@ export function HtmlView({
   );
   const renderers = useMemo(() => ({ a: { onPress: handlePress } }), [handlePress]);
 
+  const systemFonts = useMemo(() => [...(library?.defaultSystemFonts ?? []), FONT_FAMILY, FAMILY], [library]);
+
+  if (library === undefined) return null;
+  if (!library) {
+    const color = typeof base.color === 'string' ? base.color : undefined;
+    return <OrvikText color={color}>{withoutTags(html)}</OrvikText>;
+  }
+  const { default: RenderHTML } = library;
   const baseSize = typeof base.fontSize === 'number' ? base.fontSize : 0;
   return (
     <RenderHTML
@@ -93,7 +131,7 @@ export function HtmlView({
       baseStyle={base}
       tagsStyles={tags}
       emSize={emSize ?? (baseSize || theme.fontSize.body1)}
-      systemFonts={SYSTEM_FONTS}
+      systemFonts={systemFonts}
       defaultTextProps={text}
       renderersProps={renderers}
       {...renderHTMLProps}
