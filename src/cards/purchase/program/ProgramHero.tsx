@@ -85,8 +85,8 @@ export function ProgramHero({
 
 const styles = StyleSheet.create({
   picture: { ...FIXED_TOP_POSITION, overflow: 'hidden' },
-  // Larger than the picture, whose edges would show around it on screens with fractions of points.
-  veil: { ...FIXED_POSITION, left: -1, right: -1, bottom: -1 },
+  // Wider than the picture, whose edges would show beside it on screens with fractions of points.
+  veil: { ...FIXED_POSITION, left: -1, right: -1 },
   caption: { position: 'absolute', bottom: 0, left: 0, right: 0, alignItems: 'center' },
   badge: { borderWidth: 2 },
   text: { textAlign: 'center' },
