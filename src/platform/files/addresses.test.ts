@@ -24,6 +24,7 @@ jest.mock('expo-file-system/legacy', () => {
 jest.mock('expo-image-picker', () => ({
   getPendingResultAsync: async () => null,
   launchImageLibraryAsync: async () => ({ assets: [{ uri: mockPicture, width: 8, height: 5 }] }),
+  UIImagePickerPreferredAssetRepresentationMode: { Compatible: 'compatible' },
 }));
 jest.mock('expo-image-manipulator', () => {
   const saveAsync = async () => ({ uri: mockPicture });
