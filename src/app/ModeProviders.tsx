@@ -4,14 +4,12 @@
  */
 import { type ReactNode, useEffect } from 'react';
 import { Provider } from 'react-redux';
-import { CARD_GHOST } from '@/cards/presentation/CardGhost';
 import { type AuthRecord, initializeAuthFromSecureStorage } from '@/data/auth/authState';
 import { RealmProvider } from '@/data/hooks/live';
 import { useReceptionDispatch } from '@/data/store/reception';
 import { setAuthState } from '@/data/store/slices/auth';
 import type { Database } from '@/platform/database/types';
 import { ModalProvider } from '@/shared/ui/modals/ModalProvider';
-import { SharedElementOverlay } from '@/shared/ui/morph/SharedElementOverlay';
 import { OverlayHost } from '@/shared/ui/overlays/OverlayHost';
 import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
 
@@ -20,10 +18,12 @@ interface ModeProvidersProps {
   readonly store: Parameters<typeof Provider>[0]['store'];
   /** Read from the credential store when absent. */
   readonly authState?: AuthRecord;
+  /** The layer in which things fly between screens. */
+  readonly flights: ReactNode;
   readonly children?: ReactNode;
 }
 
-export function ModeProviders({ database, store, authState, children }: ModeProvidersProps) {
+export function ModeProviders({ database, store, authState, flights, children }: ModeProvidersProps) {
   return (
     <RealmProvider database={database}>
       <Provider store={store}>
@@ -32,7 +32,7 @@ export function ModeProviders({ database, store, authState, children }: ModeProv
             <ModalProvider>{children}</ModalProvider>
           </AuthStateInitializer>
           <OverlayHost />
-          <SharedElementOverlay faces={CARD_GHOST} />
+          {flights}
         </ThemeProvider>
       </Provider>
     </RealmProvider>

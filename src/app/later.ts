@@ -18,6 +18,7 @@ export { prefetchWelcomeCards } from '@/reception/valueProposition/welcomeCards'
 export { ModalManager } from '@/shared/ui/modals/ModalManager';
 export { recordPush } from './background/pushes';
 export { headlessTask } from './background/tasks';
+export { Flights } from './Flights';
 export { executeReceptionToPartyHandoff } from './handOff';
 export { bootstrapParty } from './party/bootstrap';
 export { disposePartyServices } from './party/disposal';

@@ -8,7 +8,7 @@ import { ScrollView, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { KeyboardProvider } from 'react-native-keyboard-controller';
 import { SafeAreaProvider, SafeAreaView } from 'react-native-safe-area-context';
-import { CARD_GHOST } from '@/cards/presentation/CardGhost';
+import { Flights } from '@/app/Flights';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { CURRENT_SCHEMA_VERSION } from '@/data/database/databaseFile';
 import { allSchemas } from '@/data/database/schemas';
@@ -17,7 +17,6 @@ import { openDatabase } from '@/platform/database';
 import { NavButton } from '@/shared/ui/buttons/NavButton';
 import { Row } from '@/shared/ui/gallery/parts';
 import { ModalProvider } from '@/shared/ui/modals/ModalProvider';
-import { SharedElementOverlay } from '@/shared/ui/morph/SharedElementOverlay';
 import { OverlayHost } from '@/shared/ui/overlays/OverlayHost';
 import type { ColorMode } from '@/shared/ui/theme/colors';
 import { ThemeProvider, useTheme, useThemeMode } from '@/shared/ui/theme/ThemeProvider';
@@ -42,7 +41,7 @@ export default function Gallery({ mode = 'dark' }: { readonly mode?: ColorMode }
                 <Pages />
               </ModalProvider>
               <OverlayHost />
-              <SharedElementOverlay faces={CARD_GHOST} />
+              <Flights />
             </ThemeProvider>
           </RealmProvider>
         </SafeAreaProvider>

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { Flights } from '@/app/Flights';
 import { ModeProviders } from '@/app/ModeProviders';
 import type { AuthRecord } from '@/data/auth/authState';
 import { store } from '@/data/store/store';
@@ -11,5 +12,5 @@ interface PartyProvidersProps {
 }
 
 export function PartyProviders({ realm, ...rest }: PartyProvidersProps) {
-  return <ModeProviders database={realm} store={store} {...rest} />;
+  return <ModeProviders database={realm} store={store} flights={<Flights />} {...rest} />;
 }

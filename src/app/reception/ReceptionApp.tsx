@@ -7,6 +7,7 @@ import { ReceptionNavigator } from '@/reception/navigation/ReceptionNavigator';
 import { ModeProviders } from '../ModeProviders';
 import { StartSplash } from '../splash/StartSplash';
 import { useStart } from '../useStart';
+import { LateFlights } from './lateScreens';
 import { createOnboardingHost } from './onboardingHost';
 import { startReception } from './start';
 
@@ -16,7 +17,7 @@ export function ReceptionApp() {
   return (
     <>
       {outcome ? (
-        <ModeProviders database={outcome.database} store={receptionStore}>
+        <ModeProviders database={outcome.database} store={receptionStore} flights={<LateFlights />}>
           <OnboardingHostContext value={host}>
             <ReceptionNavigator firstRoute={outcome.firstRoute} onReady={launchSplash.hide} />
           </OnboardingHostContext>
