@@ -26,7 +26,9 @@ journey('leads somebody new to their wallet, wherever the app was closed on the 
   await goOn.waitFor();
   await checkAccessibility(page);
   await page.reload();
+  const flyingLogo = page.getByTestId('morph-ghost').waitFor({ state: 'attached' });
   await goOn.click();
+  await flyingLogo;
   const finish = page.getByRole('button', { name: 'Open my wallet' });
   await finish.waitFor();
   await checkAccessibility(page);
