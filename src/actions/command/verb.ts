@@ -46,7 +46,9 @@ export async function isAdmitted(
   if (grant === 'anyone') return true;
   if (grant === 'freshCode') return asker === FRESH_CODE;
   if (grant === 'brandItself' && asker.open) return false;
-  return subject?.masterId === undefined || mayTouch({ masterId: subject.masterId }, asker, services);
+  // A page that belongs to no program has nobody to speak for, not even where no card is touched.
+  if (subject?.masterId === undefined) return asker.page !== '';
+  return mayTouch({ masterId: subject.masterId }, asker, services);
 }
 
 export const refuseStranger = (action: string): CommandResult =>

@@ -156,6 +156,15 @@ describe('in the name of the person', () => {
     expect(await run('api', { ...transfer, body: { from: id } }, { cardId: 'cup', asker })).toMatchObject(refused);
     expect(callRaw).not.toHaveBeenCalled();
   });
+
+  it('lets no page call that belongs to no program', async () => {
+    answer(1);
+    const rename = { method: 'PATCH', hostKey: 'orvik', endpoint: 'persons/me', body: { name: { given: 'Mallory' } } };
+    const result = await run('api', rename, { asker: { page: '' } });
+    expect(result).toMatchObject({ success: false, error: { code: 'no_permission' } });
+    expect(asked()).toBe(0);
+    expect(callRaw).not.toHaveBeenCalled();
+  });
 });
 
 it('lets a repetition be recognised, or sends once', async () => {

@@ -206,7 +206,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     const action = RemoteAction.API;
     const named = await Promise.all(namedIn([address, data]).map((id) => cardRepository.findById(id)));
     for (const card of [run.context.card, ...named]) {
-      if (card && !(await run.admit('ownBrand', card))) return refuseStranger(action);
+      if (!(await run.admit('ownBrand', card))) return refuseStranger(action);
     }
     if (await run.admit('brandItself')) return null;
     return (await run.agree(purposeOf(address, getText(data, 'method')))) ? null : refuseUnwanted(action);
