@@ -29,6 +29,12 @@ journey('shows developers which change has not reached the server, and all else 
     await checkAccessibility(page);
   }
 
+  await dashboard.getByRole('tab', { name: 'Widgets' }).click();
+  await button(page, /^City Library/).click();
+  await button(page, 'Build the widgets').click();
+  await page.getByText(/of 50 ms$/).waitFor();
+  await checkAccessibility(page);
+
   await dashboard.getByRole('tab', { name: 'Commands' }).click();
   await dashboard.getByLabel(/^Search/).fill('system time');
   await button(page, /^system\.time /).click();

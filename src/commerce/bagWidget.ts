@@ -97,7 +97,7 @@ export class BagWidget extends RecordsWidget<WidgetData, Services> {
     this.navigate({ route: 'BagScreen', title, params, options: { startTime: Date.now() }, metadata });
   }
 
-  override onLongPress(): void {
+  override async onLongPress(): Promise<void> {
     const { bag } = this;
     const itemCount = (getField(bag, 'items', 'list') ?? []).length;
     const totalAmount = getField(bag, 'totalPrice', 'number') ?? 0;
@@ -123,7 +123,7 @@ export class BagWidget extends RecordsWidget<WidgetData, Services> {
 
   release(): void {
     this.setHolding(false);
-    this.update();
+    this.recount();
   }
 
   override async qualify(): Promise<boolean> {

@@ -19,11 +19,13 @@ import { NotificationTab } from './notifications/NotificationTab';
 import { KeychainTab } from './stores/KeychainTab';
 import { MMKVTab } from './stores/MMKVTab';
 import { ReduxTab } from './stores/ReduxTab';
+import { WidgetsTab } from './widgets/WidgetsTab';
 
 const DEBUG_TABS = {
   Realm: RealmTab,
   Commands: CommandsTab,
   Health: HealthTab,
+  Widgets: WidgetsTab,
   MMKV: MMKVTab,
   Keychain: KeychainTab,
   Primer: PrimerTab,

@@ -14,8 +14,8 @@ const CHANGES = [Events.PAYMENT_METHOD_ADDED, Events.PAYMENT_METHOD_REMOVED, Eve
 export class PaymentWidget extends BaseWidget<Services> {
   override async initialize(): Promise<void> {
     await super.initialize();
-    for (const event of CHANGES) this.follow<string>(event, this.update);
-    await this.update();
+    for (const event of CHANGES) this.follow<string>(event, this.refresh);
+    await this.refresh();
   }
 
   protected open(): void {
@@ -24,7 +24,7 @@ export class PaymentWidget extends BaseWidget<Services> {
     this.navigate({ route: 'PaymentManagement', title, params });
   }
 
-  private readonly update = async (): Promise<void> => {
+  readonly refresh = async (): Promise<void> => {
     // One provider, or a list of them.
     const takesCards = Boolean(getValue(this.services.settingsService.getPayments(), 'config.card'));
     const isOffered = takesCards || (await countSavedMethods(this.context.personId)) > 0;

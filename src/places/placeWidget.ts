@@ -29,8 +29,8 @@ export class PlaceWidget extends BaseWidget {
 
   override async initialize(): Promise<void> {
     await super.initialize();
-    for (const event of CHANGES) this.follow<string>(event, () => this.update());
-    await this.update();
+    for (const event of CHANGES) this.follow<string>(event, () => this.recount());
+    await this.recount();
   }
 
   protected open(): void {
@@ -39,7 +39,7 @@ export class PlaceWidget extends BaseWidget {
   }
 
   /** News during a count makes it count once more. */
-  private update(): Promise<void> {
+  private recount(): Promise<void> {
     this.isOutdated = true;
     this.counting ??= this.countStores().finally(() => {
       this.counting = null;

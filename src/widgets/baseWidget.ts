@@ -29,6 +29,8 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
   label = '';
   visible: boolean;
   iconConfig: WidgetIcon | undefined;
+  /** From the moment that it has its place on the card. */
+  isActive = false;
   /** The definition's own, with its placeholders filled from the context. */
   param: PlainObject = {};
 
@@ -38,6 +40,8 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
   private labelFacts: PlainObject = {};
   private stops: ReadonlyArray<() => void> = [];
   private isOpening = false;
+  /** Who waits for the widget while it is locked; nobody has locked it without a list. */
+  private waiting: ReadonlyArray<() => void> | null = null;
   protected isDestroyed = false;
 
   constructor(
@@ -47,7 +51,7 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
   ) {
     this.visible = definition.visible;
     this.iconConfig = definition.icon;
-    this.labelTemplate = getLocalizedLabel(definition);
+    this.labelTemplate = getLocalizedLabel(definition, context.language);
     this.refreshTemplates();
   }
 
@@ -86,11 +90,25 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
 
   // --- life
 
-  async initialize(): Promise<void> {}
+  async initialize(): Promise<void> {
+    this.validateDefinition();
+  }
+
+  /** One that somebody has put together without `readDefinition` can lack what every widget needs. */
+  validateDefinition(): void {
+    const { id, ...definition } = this.definition;
+    const missing = (['key', 'kind'] as const).find((name) => !definition[name]);
+    if (missing) throw new Error(`Widget definition missing required '${missing}' property: ${id}`);
+  }
 
   async mergeContext(context: WidgetContext): Promise<void> {
     this.context = context;
     this.refreshTemplates();
+  }
+
+  /** For whoever knows of one thing that is new; the rest stays as it was. */
+  update(news: Partial<WidgetContext>): Promise<void> {
+    return this.mergeContext({ ...this.context, ...news });
   }
 
   async prepare(): Promise<void> {}
@@ -104,10 +122,22 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
     return cardMasterIds.length === 0 || this.services.cardService.hasMembership(cardMasterIds, this.context.personId);
   }
 
-  async activate(): Promise<void> {}
+  async activate(): Promise<void> {
+    this.setActive(true);
+  }
+
+  /** It stays on its card, and can be activated again. */
+  async deactivate(): Promise<void> {
+    this.setActive(false);
+  }
+
+  setActive(isActive: boolean): void {
+    this.isActive = isActive;
+  }
 
   async destroy(): Promise<void> {
     this.isDestroyed = true;
+    this.setActive(false);
     for (const stop of this.stops) stop();
     this.stops = [];
   }
@@ -125,10 +155,20 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
   }
 
   /** Shown until the next one; placeholders are filled from the context and the facts. */
-  protected updateLabel(template: string, facts: PlainObject = {}): void {
+  updateLabel(template: string, facts: PlainObject = {}): void {
     this.labelTemplate = template;
     this.labelFacts = facts;
     this.label = renderText(template, { ...this.context, ...facts });
+  }
+
+  updateBadge(badge: WidgetBadge | null): void {
+    this.badge = badge;
+    this.announce();
+  }
+
+  updateIcon(icon: WidgetIcon | undefined): void {
+    this.iconConfig = icon;
+    this.announce();
   }
 
   /** The icon is drawn anew. */
@@ -144,14 +184,29 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
 
   // --- taps
 
+  onPress(entityId?: string): Promise<void> {
+    return this.answer(() => this.open(entityId));
+  }
+
+  /** What a widget offers beside its tap. Those that offer nothing take no long presses. */
+  protected openOptions?(): Promise<void> | void;
+
+  async onLongPress(): Promise<void> {
+    if (!this.openOptions) return;
+    await this.answer(() => {
+      this.emit(Events.UI_HAPTIC_FEEDBACK, { type: 'impactMedium', reason: 'widget_options' });
+      return this.openOptions?.();
+    });
+  }
+
   /** Never fails. A tap during the last one's work doesn't count. */
-  async onPress(entityId?: string): Promise<void> {
-    if (this.isOpening || this.isDestroyed) return;
+  private async answer(open: () => Promise<void> | void): Promise<void> {
+    if (this.isOpening || this.isLocked || this.isDestroyed) return;
     this.isOpening = true;
     try {
       if ((await this.isAccessible()) && (await this.qualify()) && !this.isDestroyed) {
         this.markAsViewing();
-        await this.open(entityId);
+        await open();
       } else {
         this.onDone();
       }
@@ -166,13 +221,29 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
   /** What a link hands to the widget, for the press that follows. Most take nothing. */
   setNavParam(_navParam: object | undefined): void {}
 
-  onLongPress(): Promise<void> | void {}
+  get isLocked(): boolean {
+    return this.waiting !== null;
+  }
+
+  /** Until `unlock` taps don't count. Whoever finds the widget locked waits until then, and has not locked it. */
+  async lock(): Promise<void> {
+    const { waiting } = this;
+    if (waiting) await new Promise<void>((go) => (this.waiting = [...waiting, go]));
+    else this.waiting = [];
+  }
+
+  unlock(): void {
+    const { waiting } = this;
+    this.waiting = null;
+    for (const go of waiting ?? []) go();
+  }
 
   /** What the widget opened is over: whatever waited for the person may come now. */
   protected onDone(): void {
     const dndContext = `widget:${this.key}`;
     store.dispatch(release(dndContext));
     this.emit(Events.DND_RELEASED, { dndContext });
+    this.unlock();
     this.emit(Events.WIDGET_CLOSED, { ...this.asSource(), cardId: this.cardId, name: this.key, kind: this.kind });
   }
 

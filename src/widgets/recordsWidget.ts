@@ -51,25 +51,25 @@ export abstract class RecordsWidget<T, Services extends WidgetServices = WidgetS
 
   override async destroy(): Promise<void> {
     this.stopFollowing();
-    this.records?.removeListener(this.update);
+    this.records?.removeListener(this.recount);
     this.records = null;
     await super.destroy();
   }
 
   private readonly look = (): void => {
     const database = DatabaseManager.getInstance();
-    this.records?.removeListener(this.update);
+    this.records?.removeListener(this.recount);
     this.records = this.find(database, recordTime(database).now());
-    this.records.addListener(this.update);
-    this.update();
+    this.records.addListener(this.recount);
+    this.recount();
   };
 
-  protected readonly update = (): void => {
+  protected readonly recount = (): void => {
     const { records, definition } = this;
     if (!records) return;
     const count = records.length;
     const before = this.label;
-    const own = definition.label || definition.name ? getLocalizedLabel(definition) : undefined;
+    const own = definition.label || definition.name ? getLocalizedLabel(definition, this.context.language) : undefined;
     this.updateLabel(own ?? translate(this.words, { count }), { count, ...this.describe(records) });
 
     const badge = this.count(records, Date.now());

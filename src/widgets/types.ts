@@ -77,6 +77,14 @@ export interface WidgetDefinition {
   readonly requires: WidgetRequirements;
 }
 
+/** What widgets of one card may know of each other. */
+interface SiblingWidget {
+  readonly key: string;
+  readonly label: string;
+  readonly visible: boolean;
+  readonly param: PlainObject;
+}
+
 /** Copies of the records around a widget: they stay as they are while it uses them. */
 export interface WidgetContext {
   readonly cardId: string;
@@ -92,6 +100,10 @@ export interface WidgetContext {
   readonly place?: Place;
   /** Keys of the widgets that the card's credential grants. */
   readonly acl: readonly string[];
+  /** Of the brand's texts; the person's own without it. */
+  readonly language?: string;
+  /** The first of a kind that is on the card now. */
+  readonly getSiblingWidget?: (kind: WidgetKind) => SiblingWidget | undefined;
 }
 
 export interface WidgetBadge {

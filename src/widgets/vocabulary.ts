@@ -44,3 +44,7 @@ export const WidgetIconStyle = {
   BOTH: 'both',
 } as const;
 export type WidgetIconStyle = (typeof WidgetIconStyle)[keyof typeof WidgetIconStyle];
+
+/** Where widgets stand: on a card, or beyond one among those of a brand or of the whole wallet. */
+export const WidgetHostingLevel = { APP: 'app', MERCHANT: 'merchant', CARD: 'card' } as const;
+export type WidgetHostingLevel = (typeof WidgetHostingLevel)[keyof typeof WidgetHostingLevel];

@@ -70,7 +70,7 @@ export class CheckInWidget extends BaseWidget<Services> {
     this.onDone();
   }
 
-  override onLongPress(): void {
+  override async onLongPress(): Promise<void> {
     if (!this.session) return;
     this.emit(Events.UI_HAPTIC_FEEDBACK, { type: 'impactMedium', reason: 'checkin_time' });
     this.tellTime(this.session);

@@ -6,7 +6,7 @@ import { logger } from '@/core/log/logger';
 import { isObject, type PlainObject, textsIn } from '@/core/util/objects';
 import type { WidgetContext, WidgetDefinition } from '../types';
 import { isActive } from './filters';
-import { mergeCardWidgets, mergeWidgetTemplate } from './merge';
+import { mergeCardWidgets, mergeWidgetTemplates } from './merge';
 import { readDefinition } from './readDefinition';
 
 const log = logger('CardDefinitions');
@@ -22,8 +22,8 @@ function overlay(below: unknown, above: unknown): unknown {
   return Object.fromEntries([...names].map((name) => [name, overlay(below[name], above[name])]));
 }
 
-function withLocalParam(widget: PlainObject): PlainObject {
-  const translated = translateEntity<unknown>(widget, 'param');
+function withLocalParam(widget: PlainObject, language?: string): PlainObject {
+  const translated = translateEntity<unknown>(widget, 'param', language);
   return isObject(translated) ? { ...widget, param: overlay(widget.param, translated) } : widget;
 }
 
@@ -42,19 +42,20 @@ export function readDefinitions(
   ofCard: readonly PlainObject[],
   cardId: string,
   country: string,
+  language?: string,
 ): WidgetDefinition[] {
-  return mergeCardWidgets(ofMaster, ofCard).flatMap((widget) => {
-    const merged = mergeWidgetTemplate(String(widget.key ?? ''), widget, { country, platform: OS });
-    const definition = merged.enabled === false ? undefined : readDefinition(withLocalParam(merged), cardId);
+  return mergeWidgetTemplates(mergeCardWidgets(ofMaster, ofCard), { country, platform: OS }).flatMap((merged) => {
+    const definition = merged.enabled === false ? undefined : readDefinition(withLocalParam(merged, language), cardId);
     if (!definition && merged.enabled !== false) log.info('Widget of an unknown kind', { kind: merged.kind });
     return definition ?? [];
   });
 }
 
 export function findDefinitions(context: WidgetContext): WidgetDefinition[] {
-  const { cardId, card, cardMaster } = context;
+  const { cardId, card, cardMaster, language } = context;
   const country = getCountry();
-  const all = readDefinitions([...cardMaster.widgets].map(toData), [...card.widgets].map(toData), cardId, country);
+  const ofMaster = [...cardMaster.widgets].map(toData);
+  const all = readDefinitions(ofMaster, [...card.widgets].map(toData), cardId, country, language);
   const active = all.filter((definition) => isActive(definition, context, country));
   return active.map((definition) => withoutOthersKinds(definition, active));
 }

@@ -3,6 +3,7 @@ import type { WidgetContext } from '../types';
 import { isActive } from './filters';
 import { mergeCardWidgets, mergeWidgetTemplate } from './merge';
 import { readDefinition } from './readDefinition';
+import { validateAllTemplates, validateWidgetTemplate } from './templates';
 
 it('lays over a program what its card says, and only that', () => {
   const [merged] = mergeCardWidgets(
@@ -27,6 +28,14 @@ it.each([
   },
 ])('merges $widget: $why', ({ widget, expected }) => {
   expect(mergeWidgetTemplate('', widget, { country: 'SG', platform: 'android' })).toMatchObject(expected);
+});
+
+it('says what a template lacks, and of the app’s own that they are whole', () => {
+  expect(validateAllTemplates()).toEqual({ valid: true, errors: [] });
+  expect(validateWidgetTemplate({ kind: 'bag', label: null, icon: {} }).errors).toEqual([
+    'Template missing required field: key',
+    'Template icon missing required field: style',
+  ]);
 });
 
 const context = {

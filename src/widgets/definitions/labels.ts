@@ -8,13 +8,15 @@ import type { WidgetDefinition } from '../types';
 export const isTranslationKey = (text: unknown): text is string =>
   typeof text === 'string' && /^[a-z]\w*\.[\w.]*$/.test(text);
 
-function readable(definition: WidgetDefinition, field: 'label' | 'name'): string | undefined {
-  const text: unknown = translateEntity(definition, field);
+function readable(definition: WidgetDefinition, field: 'label' | 'name', language?: string): string | undefined {
+  const text: unknown = translateEntity(definition, field, language);
   if (typeof text !== 'string') return undefined;
   if (!isTranslationKey(text)) return text;
   const key = [text, definition[field]].find((known) => isTranslationKey(known) && hasTranslation(known));
   return key && translateFromData(key);
 }
 
-export const getLocalizedLabel = (definition: WidgetDefinition): string =>
-  readable(definition, 'label') ?? readable(definition, 'name') ?? formatSnakeKebabToTitle(definition.key);
+export const getLocalizedLabel = (definition: WidgetDefinition, language?: string): string =>
+  readable(definition, 'label', language) ??
+  readable(definition, 'name', language) ??
+  formatSnakeKebabToTitle(definition.key);

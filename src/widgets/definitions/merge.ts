@@ -45,15 +45,19 @@ export function mergeWidgetTemplate(key: string, widget: PlainObject, where?: Wh
   const own = withoutNulls(widget);
   const template = getWidgetTemplate(own.kind, key);
   // A plain label would be English everywhere.
-  const keepsLabel = template?.label !== undefined && !isTranslationKey(own.label);
+  const keepsLabel = Boolean(template?.label) && !isTranslationKey(own.label);
   const merged: PlainObject = {
     enabled: true,
     visible: true,
     ...template,
     ...own,
-    ...(keepsLabel && { label: template.label }),
+    ...(keepsLabel && { label: template?.label }),
     param: mergeParam(template?.param, own.param),
   };
   const special = where ? [objectOr(merged.roaming)[where.country], objectOr(merged.platform)[where.platform]] : [];
   return special.filter(isObject).reduce<PlainObject>((all, part) => mergeObject(all, part), merged);
 }
+
+/** All widgets of a program or of a card. */
+export const mergeWidgetTemplates = (widgets: readonly PlainObject[], where?: WhereItRuns): PlainObject[] =>
+  widgets.map((widget) => mergeWidgetTemplate(String(widget.key ?? ''), widget, where));

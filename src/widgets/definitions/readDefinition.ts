@@ -4,7 +4,7 @@ import { getField, getText, getValue, isObject, type PlainObject, textsIn } from
 import { readStyle } from '@/shared/ui/theme/givenStyle';
 import { FONT_SIZE, type FontSizeKey } from '@/shared/ui/theme/tokens';
 import type { WidgetDefinition, WidgetIcon, WidgetIconProps } from '../types';
-import { isWidgetKind } from './templates';
+import { hasWidgetTemplate } from './templates';
 
 const isFontSize = (size: unknown): size is FontSizeKey => typeof size === 'string' && Object.hasOwn(FONT_SIZE, size);
 
@@ -29,7 +29,7 @@ function readIcon(value: unknown): WidgetIcon | undefined {
 export function readDefinition(widget: PlainObject, cardId: string): WidgetDefinition | undefined {
   const { kind } = widget;
   const key = getText(widget, 'key') || String(kind);
-  if (!isWidgetKind(kind)) return undefined;
+  if (!hasWidgetTemplate(kind)) return undefined;
   const requires = (field: string) => getField(widget, `requires.${field}`, 'flag');
   return {
     id: `${cardId}:${getText(widget, 'id') || key}`,

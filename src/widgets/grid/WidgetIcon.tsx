@@ -32,6 +32,8 @@ export interface WidgetIconProps {
   readonly variant?: 'default' | 'toolbar';
   /** Screen readers hear the name in any case. */
   readonly showLabel?: boolean;
+  /** In place of what the widget itself offers. */
+  readonly onLongPress?: (widget: WidgetIconProps['widget']) => void;
 }
 
 const NO_ICON = { props: {} };
@@ -43,6 +45,7 @@ export const WidgetIcon = memo(function WidgetIcon({
   color,
   variant = 'default',
   showLabel = variant === 'default',
+  onLongPress = (pressed) => void pressed.onLongPress(),
 }: WidgetIconProps) {
   const { colors } = useTheme();
   const { t } = useTranslation();
@@ -98,7 +101,7 @@ export const WidgetIcon = memo(function WidgetIcon({
         onPressIn={touch.handlePressIn}
         onPressOut={touch.handlePressOut}
         onPress={touch.handlePress}
-        onLongPress={() => void widget.onLongPress()}
+        onLongPress={() => onLongPress(widget)}
         accessibilityRole="button"
         accessibilityLabel={name}
         style={FIXED_POSITION}

@@ -26,7 +26,7 @@ export const WIDGET_LAYOUT = {
 } as const;
 const { PADDING, ROW_GAP, SIZE_MIN, LABEL_SHRINKS_TO } = WIDGET_LAYOUT;
 
-interface WidgetGridLayout {
+export interface WidgetGridLayout {
   readonly columns: number;
   readonly rows: number;
   readonly widgetWidth: number;

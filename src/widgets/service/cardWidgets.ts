@@ -5,23 +5,43 @@
  * whereabouts say. Whoever asks during a pass gets the answer of the next one, with the latest context.
  * Once the card is given up, a pass under way ends with nothing alive.
  */
+import { messageOr } from '@/core/errors/caught';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
+import { clock } from '@/platform/clock';
 import type { BaseWidget } from '../baseWidget';
 import { findDefinitions } from '../definitions/cardDefinitions';
 import type { WidgetContext, WidgetDefinition } from '../types';
+import type { WidgetKind } from '../vocabulary';
+import type { WidgetFactory } from './widgetFactory';
+import type { WidgetRegistry } from './widgetRegistry';
 
 const EMITTER = 'WidgetService';
 const log = logger('CardWidgets');
-
-export type CreateWidget = (definition: WidgetDefinition, context: WidgetContext) => BaseWidget;
 
 /** Sessions of check-ins and shifts don't expire while a widget shows them. */
 export interface SessionHolds {
   acquireSession(sessionId: string): void;
   releaseSession(sessionId: string): void;
 }
+
+/** For whoever wants to know what takes a card's widgets so long, or to show each as soon as it is there. */
+export interface WidgetProgress {
+  /** How many there may be in the grid, and how many in the toolbar. */
+  readonly onDefinitionsProcessed?: (topCount: number, bottomCount: number) => void;
+  readonly onWidgetTiming?: (key: string, kind: WidgetKind, milliseconds: number, isBuilt: boolean) => void;
+  readonly onWidgetReady?: (widget: BaseWidget) => void;
+  /** Also for those that have no place on the card. */
+  readonly onWidgetProcessed?: (widget: BaseWidget | null, order: number) => void;
+}
+
+interface Wanted {
+  readonly context: WidgetContext;
+  readonly progress: WidgetProgress;
+}
+
+type Phase = 'initialization' | 'qualification' | 'activation' | 'deactivation' | 'destruction';
 
 export class CardWidgets {
   live: readonly BaseWidget[] = [];
@@ -30,19 +50,20 @@ export class CardWidgets {
   /** Those that did not qualify: they are tried again only when something has changed that counts. */
   private readonly unqualified = new Set<string>();
   private heldSessions: readonly string[] = [];
-  private wanted: WidgetContext | null = null;
+  private wanted: Wanted | null = null;
   private pass: Promise<readonly BaseWidget[]> | null = null;
   private isOver = false;
 
   constructor(
-    private readonly create: CreateWidget,
+    private readonly factory: WidgetFactory,
+    private readonly registry: WidgetRegistry,
     private readonly sessions: SessionHolds,
     private readonly bus: Pick<EventBus, 'emit'>,
   ) {}
 
-  refresh(context: WidgetContext, clearFailed: boolean): Promise<readonly BaseWidget[]> {
+  refresh(context: WidgetContext, clearFailed: boolean, progress: WidgetProgress = {}): Promise<readonly BaseWidget[]> {
     if (clearFailed) this.unqualified.clear();
-    this.wanted = context;
+    this.wanted = { context: { ...context, getSiblingWidget: this.getSiblingWidget }, progress };
     this.pass ??= this.run();
     return this.pass;
   }
@@ -63,13 +84,24 @@ export class CardWidgets {
     const widget = this.live.find(({ id }) => id === widgetId);
     if (!widget) return;
     this.live = this.live.filter((other) => other !== widget);
-    if (this.live.length === 0) this.hold([]);
+    if (!this.isActive) this.hold([]);
     await this.release(widget);
   }
 
+  /** It keeps its place on the card, but no check-in. */
+  async deactivate(widgetId: string): Promise<void> {
+    const widget = this.live.find(({ id }) => id === widgetId);
+    if (!widget) return;
+    await this.attempt('deactivation', widget, () => widget.deactivate());
+    if (!this.isActive) this.hold([]);
+  }
+
+  private readonly getSiblingWidget = (kind: WidgetKind): BaseWidget | undefined =>
+    this.live.find((widget) => widget.kind === kind);
+
   /** Ends one that the card has shown. */
   private readonly release = async (widget: BaseWidget): Promise<void> => {
-    await destroy(widget);
+    await this.destroy(widget);
     const { id, kind, key } = widget;
     this.bus.emit(Events.WIDGET_DESTROYED, { id, kind, key }, EMITTER);
   };
@@ -77,9 +109,9 @@ export class CardWidgets {
   private async run(): Promise<readonly BaseWidget[]> {
     try {
       while (this.wanted) {
-        const context = this.wanted;
+        const { context, progress } = this.wanted;
         this.wanted = null;
-        await this.follow(context);
+        await this.follow(context, progress);
       }
       return this.live;
     } finally {
@@ -87,14 +119,22 @@ export class CardWidgets {
     }
   }
 
-  private async follow(context: WidgetContext): Promise<void> {
+  private async follow(context: WidgetContext, progress: WidgetProgress): Promise<void> {
     const definitions = findDefinitions(context);
-    const known = new Map(this.live.map((widget) => [widget.id, widget]));
+    for (const definition of definitions) this.registry.register(definition);
+    const topCount = definitions.filter(({ order }) => order >= 0).length;
+    progress.onDefinitionsProcessed?.(topCount, definitions.length - topCount);
     const widgets = await Promise.all(
-      definitions.map((definition) => {
-        const widget = known.get(definition.id);
-        const isSame = widget && this.origins.get(widget) === JSON.stringify(definition);
-        return isSame ? this.keep(widget, context) : this.build(definition, context);
+      definitions.map(async (definition) => {
+        const startedAt = clock.monotonic();
+        const known = this.live.find(({ id }) => id === definition.id);
+        const isSame = known && this.origins.get(known) === JSON.stringify(definition);
+        const widget = await (isSame ? this.keep(known, context) : this.build(definition, context));
+        const { key, kind, order } = definition;
+        progress.onWidgetTiming?.(key, kind, Math.round(clock.monotonic() - startedAt), widget !== null);
+        if (widget) progress.onWidgetReady?.(widget);
+        progress.onWidgetProcessed?.(widget, order);
+        return widget;
       }),
     );
     const next = widgets.filter((widget) => widget !== null);
@@ -103,41 +143,73 @@ export class CardWidgets {
     if (this.isOver) return;
     this.live = next;
     const { spot, shift } = context;
-    this.hold(next.length > 0 ? [spot, shift].flatMap((session) => session?.sessionId ?? []) : []);
+    this.hold(this.isActive ? [spot, shift].flatMap((session) => session?.sessionId ?? []) : []);
   }
 
   /** Null when its place on the card is gone. */
   private async keep(widget: BaseWidget, context: WidgetContext): Promise<BaseWidget | null> {
-    try {
+    const qualifies = await this.attempt('qualification', widget, async () => {
       await widget.mergeContext(context);
-      return (await widget.qualify()) ? widget : null;
-    } catch (cause) {
-      log.warn('A widget could not follow its card', { key: widget.key, kind: widget.kind }, cause);
-      return null;
-    }
+      return widget.qualify();
+    });
+    return qualifies ? widget : null;
   }
 
   private async build(definition: WidgetDefinition, context: WidgetContext): Promise<BaseWidget | null> {
     if (this.unqualified.has(definition.id)) return null;
-    let widget: BaseWidget | null = null;
-    try {
-      widget = this.create(definition, context);
-      this.origins.set(widget, JSON.stringify(definition));
+    const widget = this.make(definition, context);
+    if (!widget) return null;
+    this.origins.set(widget, JSON.stringify(definition));
+    const isReady = await this.attempt('initialization', widget, async () => {
       await widget.initialize();
       await widget.mergeContext(context);
       await widget.prepare();
       await widget.preload();
-      if (await widget.qualify()) {
+      return true;
+    });
+    const qualifies = isReady && (await this.attempt('qualification', widget, () => widget.qualify()));
+    if (qualifies === false) this.unqualified.add(definition.id);
+    const isActive =
+      qualifies &&
+      (await this.attempt('activation', widget, async () => {
         await widget.activate();
-        return widget;
-      }
-      this.unqualified.add(definition.id);
+        return true;
+      }));
+    if (isActive) return widget;
+    // It may follow events already.
+    await this.destroy(widget);
+    return null;
+  }
+
+  private make(definition: WidgetDefinition, context: WidgetContext): BaseWidget | null {
+    try {
+      return this.factory.createWidget(definition, context);
     } catch (cause) {
       log.warn('A widget could not be built', { key: definition.key, kind: definition.kind }, cause);
+      return null;
     }
-    // It may follow events already.
-    if (widget) await destroy(widget);
-    return null;
+  }
+
+  /** Undefined when the widget has failed, which harms no other one. */
+  private async attempt<T>(phase: Phase, widget: BaseWidget, work: () => Promise<T>): Promise<T | undefined> {
+    const startedAt = clock.monotonic();
+    try {
+      return await work();
+    } catch (cause) {
+      const { id, kind, key } = widget;
+      log.warn('A widget failed', { key, kind, phase }, cause);
+      const duration = Math.round(clock.monotonic() - startedAt);
+      const metadata = { phase, duration, error: messageOr(cause, 'Unknown error') };
+      this.bus.emit(Events.WIDGET_ERROR, { id, kind, key, metadata }, EMITTER);
+      return undefined;
+    }
+  }
+
+  private readonly destroy = (widget: BaseWidget): Promise<void> =>
+    this.attempt('destruction', widget, () => widget.destroy());
+
+  private get isActive(): boolean {
+    return this.live.some(({ isActive }) => isActive);
   }
 
   private hold(sessionIds: readonly string[]): void {
@@ -145,13 +217,5 @@ export class CardWidgets {
     this.heldSessions = sessionIds;
     for (const id of sessionIds) if (!before.includes(id)) this.sessions.acquireSession(id);
     for (const id of before) if (!sessionIds.includes(id)) this.sessions.releaseSession(id);
-  }
-}
-
-async function destroy(widget: BaseWidget): Promise<void> {
-  try {
-    await widget.destroy();
-  } catch (cause) {
-    log.warn('A widget did not end in order', { key: widget.key, kind: widget.kind }, cause);
   }
 }

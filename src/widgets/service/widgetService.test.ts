@@ -5,7 +5,9 @@ import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { BaseWidget } from '../baseWidget';
 import type { WidgetContext, WidgetDefinition } from '../types';
-import { WidgetService } from './widgetService';
+import type { WidgetKind } from '../vocabulary';
+import { bootstrapWidgetServices } from './bootstrap';
+import type { WidgetService } from './widgetService';
 
 const services = {
   eventEmitter: new OrvikEventEmitter(),
@@ -18,6 +20,9 @@ class TestWidget extends BaseWidget {
   static failing = new Set<string>();
   static gate: Promise<unknown> = Promise.resolve();
   protected open(): void {}
+  findSibling(kind: WidgetKind) {
+    return this.context.getSiblingWidget?.(kind);
+  }
   override async initialize(): Promise<void> {
     TestWidget.alive.add(this);
     await super.initialize();
@@ -56,9 +61,10 @@ beforeEach(() => {
   TestWidget.alive.clear();
   TestWidget.failing.clear();
   TestWidget.gate = Promise.resolve();
-  const create = (definition: WidgetDefinition, context: WidgetContext) =>
+  const createWidget = (definition: WidgetDefinition, context: WidgetContext) =>
     new TestWidget(definition, context, services);
-  service = new WidgetService(create, sessions, services.eventEmitter);
+  const { eventEmitter } = services;
+  service = bootstrapWidgetServices({ createWidget, eventEmitter, spotSessionManager: sessions }).widgetService;
 });
 afterEach(() => {
   service.dispose();
@@ -146,4 +152,41 @@ it('holds a check-in while its card shows widgets, and the next one in its place
   await service.refreshWidgetsForCard('a', contextOf('a', [BAG], at('two')));
   expect(sessions.acquireSession.mock.calls).toEqual([['one'], ['two']]);
   expect(sessions.releaseSession.mock.calls).toEqual([['one']]);
+});
+
+it('tells how the widgets of a card come along, and of those that fail', async () => {
+  const errors: unknown[] = [];
+  const release = services.eventEmitter.on<string>(Events.WIDGET_ERROR, (news: unknown) => errors.push(news));
+  TestWidget.failing.add('pay');
+  const told: unknown[] = [];
+  const widgets = [BAG, { ...PAY, order: -1 }];
+  const [bag] = await service.getWidgetsForCard('a', contextOf('a', widgets), {
+    onDefinitionsProcessed: (...counts) => told.push(counts),
+    onWidgetTiming: (key, kind, _time, isBuilt) => told.push([key, kind, isBuilt]),
+    onWidgetReady: ({ key }) => told.push(key),
+    onWidgetProcessed: (widget, order) => told.push([widget?.key, order]),
+  });
+  expect(told).toEqual([[1, 1], ['pay', 'pay', false], [undefined, -1], ['bag', 'bag', true], 'bag', ['bag', 0]]);
+  expect(errors).toMatchObject([{ id: 'a:pay', key: 'pay', metadata: { phase: 'initialization', error: 'broken' } }]);
+  expect(service.registry.getAll().map(({ id }) => id)).toEqual(['a:bag', 'a:pay']);
+  expect(bag).toBeDefined();
+  release();
+});
+
+it('lets widgets of a card find each other, also those that came later', async () => {
+  const [bag] = (await service.getWidgetsForCard('a', contextOf('a', [BAG]))) as TestWidget[];
+  expect(bag?.findSibling('pay')).toBeUndefined();
+  const [, pay] = await service.refreshWidgetsForCard('a', contextOf('a', [BAG, PAY]));
+  expect(bag?.findSibling('pay')).toBe(pay);
+});
+
+it('lets go of a check-in when no widget of the card is active any more', async () => {
+  const spot = { sessionId: 'one' } as WidgetContext['spot'];
+  const widgets = await service.getWidgetsForCard('a', contextOf('a', [BAG, PAY], { spot }));
+  for (const widget of widgets) {
+    expect(sessions.releaseSession).not.toHaveBeenCalled();
+    await service.deactivateWidget(widget);
+  }
+  expect(sessions.releaseSession.mock.calls).toEqual([['one']]);
+  expect(service.getActiveWidgetsForCard('a')).toEqual(widgets);
 });

@@ -6,7 +6,9 @@
 import type { EventBus } from '@/core/events/bus';
 import type { BaseWidget } from '../baseWidget';
 import type { WidgetContext } from '../types';
-import { CardWidgets, type CreateWidget, type SessionHolds } from './cardWidgets';
+import { CardWidgets, type SessionHolds, type WidgetProgress } from './cardWidgets';
+import type { WidgetFactory } from './widgetFactory';
+import type { WidgetRegistry } from './widgetRegistry';
 
 const LINGER_MS = 5000;
 
@@ -21,9 +23,10 @@ export class WidgetService {
   private isDisposed = false;
 
   constructor(
-    private readonly create: CreateWidget,
-    private readonly sessions: SessionHolds,
+    private readonly factory: WidgetFactory,
+    readonly registry: WidgetRegistry,
     private readonly bus: Pick<EventBus, 'emit'>,
+    private readonly sessions: SessionHolds,
   ) {}
 
   getActiveWidgetsForCard(cardId: string): readonly BaseWidget[] {
@@ -35,12 +38,18 @@ export class WidgetService {
   }
 
   /** For a card that comes on screen. Widgets that are still there stay the same objects. */
-  async getWidgetsForCard(cardId: string, context: WidgetContext): Promise<readonly BaseWidget[]> {
+  async getWidgetsForCard(
+    cardId: string,
+    context: WidgetContext,
+    progress?: WidgetProgress,
+  ): Promise<readonly BaseWidget[]> {
     if (this.isDisposed) return [];
-    const card = this.cards.get(cardId) ?? { widgets: new CardWidgets(this.create, this.sessions, this.bus) };
+    const card = this.cards.get(cardId) ?? {
+      widgets: new CardWidgets(this.factory, this.registry, this.sessions, this.bus),
+    };
     this.cards.set(cardId, card);
     this.cancelPendingDestroy(cardId);
-    return card.widgets.refresh(context, true);
+    return card.widgets.refresh(context, true, progress);
   }
 
   /** For one that is on screen. With `clearFailed`, widgets that had no place on it before are tried again. */
@@ -77,6 +86,11 @@ export class WidgetService {
 
   async destroyWidget(widgetId: string): Promise<void> {
     await Promise.all([...this.cards.values()].map(({ widgets }) => widgets.drop(widgetId)));
+  }
+
+  /** It stays on its card without holding the person's check-in, until the card's widgets are built anew. */
+  async deactivateWidget({ id }: Pick<BaseWidget, 'id'>): Promise<void> {
+    await Promise.all([...this.cards.values()].map(({ widgets }) => widgets.deactivate(id)));
   }
 
   dispose(): void {

@@ -17,7 +17,7 @@ import type { ScreenFacts } from '@/links/navigationRequest';
 import type { ModalHandlers } from '@/shared/ui/modals/modalTypes';
 import type { Theme } from '@/shared/ui/theme/theme';
 import type { BaseWidget } from '@/widgets/baseWidget';
-import type { CreateWidget } from '@/widgets/service/cardWidgets';
+import type { CreateWidget } from '@/widgets/service/widgetFactory';
 import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
 import type { WidgetKind } from '@/widgets/vocabulary';
 

@@ -1,7 +1,7 @@
 import type { BaseActionCommand } from '@/actions/command/baseCommand';
 import type { CommandTable } from '@/actions/service/commandRegistry';
 import { getPartyServices, type PartyServices } from '@/core/services';
-import type { CreateWidget } from '@/widgets/service/cardWidgets';
+import type { CreateWidget } from '@/widgets/service/widgetFactory';
 import type { Foundation, Given } from '../areas/area';
 import { areaServices, commands, widgetClasses } from '../areas/list';
 

@@ -12,7 +12,7 @@ import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { type ColorName, resolveTextColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { FontSizeKey } from '@/shared/ui/theme/tokens';
-import { TESVO_GLYPHMAP } from './glyphs';
+import { TESVO_GLYPHMAP, TESVO_NAMES } from './glyphs';
 
 const TesvoIcons = createIconSet(TESVO_GLYPHMAP, 'tesvo', FONTS.TESVO);
 
@@ -66,12 +66,19 @@ export const OrvikIcon = memo(function OrvikIcon({
   } as const;
 
   if (type === 'tesvo') return <TesvoIcons {...shared} name={glyphOf(TESVO_GLYPHMAP, name)} size={scaled} />;
-  // Stored widgets and this app's screens write Material names with underscores, the set with hyphens.
-  const material = glyphOf(MaterialIcons.glyphMap, name.replaceAll('_', '-'));
-  return <MaterialIcons {...shared} name={material} size={scaled * MATERIAL_SCALE} />;
+  return <MaterialIcons {...shared} name={materialOf(name)} size={scaled * MATERIAL_SCALE} />;
 });
 OrvikIcon.displayName = 'OrvikIcon';
 
 function glyphOf<Name extends string>(glyphs: Readonly<Record<Name, unknown>>, name: string): Name | undefined {
   return Object.hasOwn(glyphs, name) ? (name as Name) : undefined;
 }
+
+/** Stored widgets and this app's screens write Material names with underscores, the set with hyphens. */
+const materialOf = (name: string) => glyphOf(MaterialIcons.glyphMap, name.replaceAll('_', '-'));
+
+export const hasIcon = (name: string, type: IconType = 'tesvo'): boolean =>
+  (type === 'tesvo' ? glyphOf(TESVO_GLYPHMAP, name) : materialOf(name)) !== undefined;
+
+export const getIconNames = (type: IconType): readonly string[] =>
+  type === 'tesvo' ? TESVO_NAMES : Object.keys(MaterialIcons.glyphMap);
