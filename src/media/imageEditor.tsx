@@ -24,7 +24,8 @@ import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { CameraCapture, type TakenPhoto } from './camera/CameraCapture';
 import { type CropFrame, type EditedSource, type EditorAnswer, ImageEditor } from './editor/ImageEditor';
-import { deletePictures, type SavedPicture } from './editor/savePicture';
+import type { SavedPicture } from './editor/savePicture';
+import { deletePictures } from './pictureFiles';
 
 const log = logger('ImageEditor');
 

@@ -1,22 +1,23 @@
-/** The pictures that people made or chose lie in one folder until nothing needs them any more. */
+/** What lies in the stores of the person's media, and for how long. */
 import { getPartyServices } from '@/core/services';
 import { files } from '@/platform/files';
 import { imageCache } from '@/platform/imageCache';
-import { pictureMadeAt, picturesFolder } from '@/platform/pictureChooser/pictureFile';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
+import { getUserImageManager, UserImageManager } from './storage/userImages';
+import { BaseUserMediaStorage } from './storage/userMediaStorage';
+import { MediaType } from './storage/vocabulary';
 
 /** Somebody may still be at a form that is to keep it. */
 const DAY_MS = 86_400_000;
 
 /**
- * Deletes what is left of edits that led to nothing. A photo can wait for days until it is uploaded: what a card,
- * the person or a waiting operation names stays.
+ * Deletes what is left of edits that led to nothing, and of pictures that the server has. One can wait for days until
+ * it is uploaded: what a card, the person or a waiting operation names stays. To be called when the records are up to
+ * date, for a new version may have fetched them all anew.
  */
 export async function clearLeftPictures(): Promise<void> {
-  const folder = picturesFolder(files);
-  if (!(await files.exists(folder))) return;
-  const names = await files.list(folder);
   const { cardRepository, personService } = getPartyServices();
+  const images = await getUserImageManager();
   const cards = await cardRepository.find();
   const inUse = JSON.stringify([
     cards.map(({ image }) => image),
@@ -24,11 +25,31 @@ export async function clearLeftPictures(): Promise<void> {
     DeferredOperationsService.getPendingOperations().map(({ data }) => data),
   ]);
   const before = Date.now() - DAY_MS;
-  const left = names.filter((name) => pictureMadeAt(name) < before && !inUse.includes(name));
-  await Promise.all(left.map((name) => files.delete(`${folder}/${name}`)));
+  for (const { id, filename, metadata, lastAccessed } of await images.getAllItems()) {
+    // Whatever is read does not expire.
+    if (inUse.includes(filename)) await images.getItem(id);
+    else if (metadata?.isOfRecord && lastAccessed.getTime() < before) await images.deleteItem(id);
+  }
+  await images.performMaintenance();
+  const videos = new BaseUserMediaStorage(MediaType.VIDEOS);
+  await videos.initialize();
+  await videos.performMaintenance();
+}
+
+/** Files of pictures, whether the store has a note of them or not. */
+export async function deletePictures(...uris: readonly string[]): Promise<void> {
+  const images = await getUserImageManager();
+  const items = await images.getAllItems();
+  const remove = (uri: string) => {
+    const item = items.find(({ filename }) => uri.endsWith(`/${filename}`));
+    return item ? images.deleteItem(item.id) : files.delete(uri);
+  };
+  await Promise.allSettled(uris.map(remove));
 }
 
 /** Also what the phone has kept of pictures behind links. */
 export async function forgetPictures(): Promise<void> {
-  await Promise.all([files.delete(picturesFolder(files)), imageCache.clear()]);
+  UserImageManager.leave();
+  const folders = [`${files.documentsPath}/media`, `${files.cachesPath}/media`, `${files.documentsPath}/pictures`];
+  await Promise.all([...folders.map((folder) => files.delete(folder)), imageCache.clear()]);
 }

@@ -11,6 +11,7 @@ import { logger } from '@/core/log/logger';
 import { getText, getValue, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { isSameValue } from '@/forms/values/formValues';
+import { deletePictures } from '@/media/pictureFiles';
 import { files } from '@/platform/files';
 import { MultipartForm } from '@/platform/http/types';
 import type { RemoteService } from '@/remote/service';
@@ -64,12 +65,7 @@ function fullLinksOf(created: unknown, uploaded: unknown): Pick<UploadedPhoto, '
 }
 
 async function removeFile({ originalUri }: CardPhoto): Promise<void> {
-  if (!isLocalImageUri(originalUri)) return;
-  try {
-    await files.delete(originalUri);
-  } catch (cause) {
-    log.debug('A photo stays behind', {}, cause);
-  }
+  if (isLocalImageUri(originalUri)) await deletePictures(originalUri);
 }
 
 export class CardPhotos {

@@ -4,6 +4,7 @@ import { ScrollView, View } from 'react-native';
 import { reloadWalletPictures } from '@/cards/walletPictures';
 import { useDebounced } from '@/core/util/useDebounced';
 import { DB_PATH } from '@/data/database/databaseFile';
+import { useUserImageStorage } from '@/media/useUserImageStorage';
 import { readMessagesRoom } from '@/messages/pageCache';
 import { databaseFiles } from '@/platform/database';
 import { files } from '@/platform/files';
@@ -146,7 +147,17 @@ function Head({ trail, query, onSearch, onOpen }: HeadProps) {
 }
 
 function Room() {
-  const [room, refresh] = useLoaded(readRoom);
+  const { getStorageStats, performMaintenance } = useUserImageStorage({
+    onError: ({ message }) => tell('Error', message),
+  });
+  const [room, refresh] = useLoaded(
+    useCallback(async () => ({ ...(await readRoom()), own: await getStorageStats() }), [getStorageStats]),
+  );
+  const tidy = async () => {
+    const { deletedCount, freedSpace } = await performMaintenance();
+    tell('Own pictures', `${deletedCount} deleted, ${formatBytes(freedSpace, 1)} freed`);
+    await refresh();
+  };
   const clear = () =>
     attempt(
       () => clearPictures().then(refresh),
@@ -160,11 +171,16 @@ function Room() {
         { label: 'Database', value: room && formatBytes(room.database, 1) },
         { label: 'Messages', value: room && formatBytes(room.messages, 1) },
         { label: 'Pictures', value: room && formatBytes(room.pictures, 1) },
+        {
+          label: 'Own pictures',
+          value: room?.own ? `${room.own.totalItems} · ${formatBytes(room.own.totalSize, 1)}` : undefined,
+        },
         { label: 'Folders', value: room && formatBytes(room.folders, 1) },
       ]}
       actions={[
         { label: 'Refresh', run: refresh },
         { label: 'Clear image cache', run: clear },
+        { label: 'Delete expired pictures', run: tidy },
       ]}
     />
   );

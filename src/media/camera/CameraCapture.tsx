@@ -19,10 +19,10 @@ import { DURATION_QUICK } from '@/shared/ui/theme/motion';
 import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { CropFrame } from '../editor/ImageEditor';
 import { quartersIn } from '../editor/ImageEditor';
-import { deletePictures } from '../editor/savePicture';
 import { readRatio } from '../geometry/crop';
 import { CONTROLS_SIZE, useRoom } from '../geometry/room';
 import { fitFrame, turnSize } from '../geometry/scene';
+import { deletePictures } from '../pictureFiles';
 
 const log = logger('CameraCapture');
 /** More than any phone's screen is long. */

@@ -6,9 +6,9 @@ import { pictureChooser } from '@/platform/pictureChooser';
 import { LONGEST_SIDE, newPicturePath } from '@/platform/pictureChooser/pictureFile';
 import type { ChosenPicture, ChosenVideo, PictureWishes } from '@/platform/pictureChooser/types';
 import { pictures } from '@/platform/pictures';
-import { deletePictures } from '../editor/savePicture';
 import { drawWhole } from '../geometry/crop';
 import { requireCamera, takePhoto } from '../imageEditor';
+import { deletePictures } from '../pictureFiles';
 
 const log = logger('MediaActionCommand');
 

@@ -24,10 +24,11 @@ import {
   turnScene,
   turnSize,
 } from '../geometry/scene';
+import { deletePictures } from '../pictureFiles';
 import { EditorCanvas } from './EditorCanvas';
 import { EditorControls } from './EditorControls';
 import { type LoadedPicture, loadPicture, type PictureSource } from './loadPicture';
-import { deletePictures, type SavedPicture, savePicture } from './savePicture';
+import { type SavedPicture, savePicture } from './savePicture';
 import { useEditorTouch } from './useEditorTouch';
 import { useScene } from './useScene';
 

@@ -3,11 +3,7 @@
  * files: a photo's own can name the place where it was taken.
  */
 import { PixelRatio } from 'react-native';
-import { PerformanceType } from '@/core/device/performance';
-import { generateId } from '@/core/util/ids';
-import { type RootState, store } from '@/data/store/store';
 import { files } from '@/platform/files';
-import { newPicturePath } from '@/platform/pictureChooser/pictureFile';
 import { pictures } from '@/platform/pictures';
 import {
   type CropData,
@@ -19,13 +15,10 @@ import {
   type TurnedPicture,
 } from '../geometry/crop';
 import type { Scene } from '../geometry/scene';
+import { getUserImageManager } from '../storage/userImages';
+import { MediaSource } from '../storage/vocabulary';
 
 const LONGEST_ON_SERVER = 2500;
-const QUALITY: Readonly<Record<PerformanceType, { readonly quality: number; readonly longest: number }>> = {
-  [PerformanceType.HIGH]: { quality: 0.75, longest: 2500 },
-  [PerformanceType.MID]: { quality: 0.7, longest: 2000 },
-  [PerformanceType.LOW]: { quality: 0.75, longest: 1500 },
-};
 const SAME_SHAPE = 0.005;
 
 export interface SavedPicture {
@@ -42,30 +35,34 @@ export interface SavedPicture {
 }
 
 export async function savePicture(scene: Scene, picture: TurnedPicture, aspectRatio: string): Promise<SavedPicture> {
-  const { quality, longest } = QUALITY[(store.getState() as RootState).device.performanceLevel];
-  const cut = drawScene(scene, picture, densityOf(scene, PixelRatio.get(), longest));
+  const images = await getUserImageManager();
+  const { quality, maxDimension } = images.getQualityConfig();
+  const cut = drawScene(scene, picture, densityOf(scene, PixelRatio.get(), maxDimension));
   const whole = drawWhole(picture, LONGEST_ON_SERVER);
-  const [path, wholePath] = [await newPicturePath(files, 'webp'), await newPicturePath(files)];
+  const [cutFile, wholeFile] = [images.newFile('webp'), images.newFile('jpg')];
+  const facts = { source: MediaSource.EDITOR, compressionApplied: true, isOfRecord: true };
+  const { width: fullWidth, height: fullHeight } = picture;
   try {
-    await pictures.draw({ ...cut, path, format: 'webp', quality });
-    await pictures.draw({ ...whole, path: wholePath, format: 'jpeg', quality });
+    await pictures.draw({ ...cut, path: cutFile.path, format: 'webp', quality });
+    await pictures.draw({ ...whole, path: wholeFile.path, format: 'jpeg', quality });
+    await images.take(cutFile, { ...facts, originalSize: { width: fullWidth, height: fullHeight } });
+    await images.take(wholeFile, facts);
+    // The card or the person is to name them where they will stay.
+    const { id, uri, filename } = await images.moveToCache(cutFile.id);
+    const { uri: originalUri } = await images.moveToCache(wholeFile.id);
+    const { width, height } = cut.size;
+    return {
+      ...{ id, uri, originalUri, filename },
+      cropData: cropOfScene(scene, picture, whole.size),
+      isRegularCard: Math.abs(width / height - readRatio(aspectRatio)) < SAME_SHAPE,
+      isLandscape: width > height,
+      dimensions: { width, height },
+    };
   } catch (cause) {
-    await deletePictures(`file://${path}`, `file://${wholePath}`);
+    for (const { id, path } of [cutFile, wholeFile]) {
+      await images.deleteItem(id);
+      await files.delete(path).catch(() => undefined);
+    }
     throw cause;
   }
-  const { width, height } = cut.size;
-  return {
-    id: generateId(),
-    uri: `file://${path}`,
-    originalUri: `file://${wholePath}`,
-    cropData: cropOfScene(scene, picture, whole.size),
-    isRegularCard: Math.abs(width / height - readRatio(aspectRatio)) < SAME_SHAPE,
-    filename: path.split('/').at(-1) ?? '',
-    isLandscape: width > height,
-    dimensions: { width, height },
-  };
-}
-
-export async function deletePictures(...uris: readonly string[]): Promise<void> {
-  await Promise.allSettled(uris.map((uri) => files.delete(uri)));
 }

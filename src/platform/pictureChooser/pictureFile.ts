@@ -2,11 +2,15 @@ import type { Files } from '../files/types';
 import type { Pictures } from '../pictures/types';
 import type { ChosenPicture, PictureWishes } from './types';
 
-export const picturesFolder = ({ documentsPath }: Pick<Files, 'documentsPath'>): string => `${documentsPath}/pictures`;
+/** Where a person's media lie as long as nobody has decided to keep them. */
+export const newMediaFolder = ({ documentsPath }: Pick<Files, 'documentsPath'>, type: 'images' | 'videos'): string =>
+  `${documentsPath}/media/${type}/tmp`;
 
-/** A path for a new picture, in a folder that is there. Its name says when it was made. */
-export async function newPicturePath(files: Files, extension: 'jpg' | 'webp' | 'mp4' | 'mov' = 'jpg'): Promise<string> {
-  const folder = picturesFolder(files);
+const VIDEO_ENDINGS: readonly string[] = ['mp4', 'mov'];
+
+/** A path for a new picture, in a folder that is there. */
+export async function newPicturePath(files: Files, extension: 'jpg' | 'mp4' | 'mov' = 'jpg'): Promise<string> {
+  const folder = newMediaFolder(files, VIDEO_ENDINGS.includes(extension) ? 'videos' : 'images');
   await files.makeFolder(folder);
   return `${folder}/${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 8)}.${extension}`;
 }
@@ -19,8 +23,6 @@ export function endingOf(type: string): 'jpg' | 'mp4' | 'mov' {
 
 /** A phone runs out of memory over much larger ones. */
 export const LONGEST_SIDE = 4096;
-
-export const pictureMadeAt = (name: string): number => Number.parseInt(name.split('-')[0] ?? '', 36);
 
 /** Makes a picture smaller that is larger than wanted. The large one goes. */
 export async function fitPicture(

@@ -5,13 +5,17 @@ import { changeCardPicture } from '@/media/imageEditor';
 import { startImageWarmup } from '@/media/imageWarmup';
 import { PictureEditing } from '@/media/PictureEditing';
 import { clearLeftPictures, forgetPictures } from '@/media/pictureFiles';
+import { getUserImageManager } from '@/media/storage/userImages';
 import type { Area } from './area';
 
 export const media = {
   begin: {
     beforeScreens: () => setCardPictureEditor(changeCardPicture),
     drawn: startImageWarmup,
-    settled: () => clearLeftPictures(),
+    synced: async () => {
+      await (await getUserImageManager()).uploadPendingImages();
+      await clearLeftPictures();
+    },
   },
   commands: { media: () => new MediaActionCommand(getPartyServices) },
   around: () => PictureEditing,
