@@ -1,13 +1,15 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { createRef, useState } from 'react';
 import { globalI18nManager } from '@/core/i18n/manager';
+import { selectDateLocale } from '@/core/time/locales/registry';
 import type { InputHandle, InputProps } from '@/forms/inputs/kit/contract';
 import { OrvikInput } from '@/forms/inputs/OrvikInput';
 import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
 import { constrainValueToStep } from '@/forms/inputs/stepper/steps';
+import { localeControls } from '@/platform/localeFacts/index.web';
 import { draw } from '@/shared/ui/testing/draw';
 import { boundsOf, firstShown, storedMoment } from './dates/dateTimeBounds';
-import { adjustTimeToInterval, clampDateToRange, withDay } from './dates/moments';
+import { adjustTimeToInterval, clampDateToRange, hourItems, withDay } from './dates/moments';
 import { generateDurationValues } from './durations';
 import { generateSlotsForDay, getDays, getInitialDate } from './slots/slots';
 
@@ -77,6 +79,24 @@ it('keeps moments on their steps, in their bounds and in their month', () => {
   expect(adjustTimeToInterval(at(23, 55), 15)).toEqual(at(23, 45));
   expect(clampDateToRange(at(9), at(12), at(10))).toEqual(at(10));
   expect(withDay(at(9, 0, 31), 2026, 1, 31)).toEqual(new Date(2026, 1, 28, 9));
+});
+
+describe('hours', () => {
+  afterEach(() => selectDateLocale('en'));
+  it.each([
+    ['en', false, undefined, '3 pm'],
+    ['en', true, undefined, '15'],
+    ['ko', false, undefined, '오후 3'],
+    ['ja', false, true, '15'],
+    ['ja', true, false, '午後 3'],
+  ])(
+    'are counted as the phone is set, not as usual in "%s" (%p, asked for %p)',
+    (language, isPhone24, wanted, label) => {
+      localeControls.setLocale({ uses24HourClock: isPhone24 });
+      selectDateLocale(language);
+      expect(hourItems(wanted)[15]?.label).toBe(label);
+    },
+  );
 });
 
 describe('time slots', () => {
@@ -169,6 +189,16 @@ describe('a stepper', () => {
     fireEvent(plus, 'pressOut');
     act(() => jest.advanceTimersByTime(2000));
     expect(count - slow).toBe(20);
+  });
+
+  it('shows how many on the picture of an option, and between the buttons where there is none', () => {
+    const options = ['Ale', 'Bun', 'Cod'].map((label) => ({ value: label, label, image: label !== 'Cod' && 'a.png' }));
+    const quantityListConfig = { options };
+    draw(<Owned type="quantityList" value={{ option: 'Ale', quantity: 2 }} inputConfigs={{ quantityListConfig }} />);
+    const counts = () => screen.getAllByText(/^\d$/).map(({ props }) => props.children);
+    expect(counts()).toEqual(['2', '0']);
+    fireEvent.press(screen.getByLabelText('Increase value, Bun'));
+    expect(counts()).toEqual(['2', '1', '0']);
   });
 
   it('counts several options up to their own and the common limit', () => {

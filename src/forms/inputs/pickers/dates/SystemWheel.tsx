@@ -3,21 +3,29 @@ import { StyleSheet, View } from 'react-native';
 import { getRegionalLocale } from '@/core/locale/locale';
 import { DateWheel } from '@/platform/dateWheel';
 import type { DateWheelProps } from '@/platform/dateWheel/types';
+import { localeFacts } from '@/platform/localeFacts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { WHEEL_HEIGHT } from '../Wheel';
 import type { DatePickerProps } from './MonthCalendar';
-import { has12Hours } from './moments';
 
 interface SystemWheelProps
   extends Pick<DatePickerProps, 'min' | 'max' | 'disabled' | 'style' | 'onChange' | 'onSpinningChange'> {
   readonly kind: DateWheelProps['mode'];
   readonly value: Date;
   readonly minuteInterval?: number;
+  readonly is24Hour?: boolean;
 }
 
 export const hasSystemWheel = DateWheel !== null;
 
-export function SystemWheel({ kind, value, disabled = false, style, ...props }: SystemWheelProps) {
+export function SystemWheel({
+  kind,
+  value,
+  is24Hour = localeFacts.uses24HourClock(),
+  disabled = false,
+  style,
+  ...props
+}: SystemWheelProps) {
   const { mode } = useTheme();
   if (!DateWheel) return null;
   return (
@@ -29,7 +37,7 @@ export function SystemWheel({ kind, value, disabled = false, style, ...props }: 
         {...props}
         mode={kind}
         date={value}
-        locale={`${getRegionalLocale()}@hours=${has12Hours() ? 'h12' : 'h23'}`}
+        locale={`${getRegionalLocale()}@hours=${is24Hour ? 'h23' : 'h12'}`}
         isDark={mode === 'dark'}
         style={styles.wheel}
       />

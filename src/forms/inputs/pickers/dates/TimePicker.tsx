@@ -13,6 +13,8 @@ interface TimePickerProps {
   readonly minuteInterval?: number;
   readonly min?: Date;
   readonly max?: Date;
+  /** Hours up to 23, or up to 12; as the phone is set unless given. */
+  readonly is24Hour?: boolean;
   readonly disabled?: boolean;
   readonly style?: { readonly container?: StyleProp<ViewStyle> };
   readonly onChange: (date: Date) => void;
@@ -24,6 +26,7 @@ export function TimePicker({
   minuteInterval,
   min,
   max,
+  is24Hour,
   disabled = false,
   style,
   onChange,
@@ -34,27 +37,27 @@ export function TimePicker({
   useReportedMove(shown, given, onChange);
   const [first, last] = [normalizeToToday(min), normalizeToToday(max)];
   if (hasSystemWheel) {
-    const times = { min: first, max: last, minuteInterval, disabled, style, onChange, onSpinningChange };
+    const times = { min: first, max: last, minuteInterval, is24Hour, disabled, style, onChange, onSpinningChange };
     return <SystemWheel {...times} kind="time" value={shown} />;
   }
   const report = (date: Date) => onChange(clampDateToRange(date, first, last));
   return (
     <WheelRow disabled={disabled} style={style?.container}>
-      <TimeWheels {...{ minuteInterval, disabled, onSpinningChange }} value={shown} onChange={report} />
+      <TimeWheels {...{ minuteInterval, is24Hour, disabled, onSpinningChange }} value={shown} onChange={report} />
     </WheelRow>
   );
 }
 
 interface TimeWheelsProps
-  extends Pick<TimePickerProps, 'minuteInterval' | 'disabled' | 'onChange' | 'onSpinningChange'> {
+  extends Pick<TimePickerProps, 'minuteInterval' | 'is24Hour' | 'disabled' | 'onChange' | 'onSpinningChange'> {
   readonly value: Date;
 }
 
 /** The hour and the minute, beside whatever else stands in the row. */
-export function TimeWheels({ value, minuteInterval, disabled, onChange, onSpinningChange }: TimeWheelsProps) {
+export function TimeWheels({ value, minuteInterval, is24Hour, disabled, onChange, onSpinningChange }: TimeWheelsProps) {
   const { t } = useTranslation();
   const spin = useSpinning(onSpinningChange);
-  const hours = useMemo(hourItems, []);
+  const hours = useMemo(() => hourItems(is24Hour), [is24Hour]);
   const minutes = useMemo(() => minuteItems(minuteInterval), [minuteInterval]);
   const at = (hour: number, minute: number) => {
     const date = new Date(value);

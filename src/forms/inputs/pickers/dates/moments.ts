@@ -5,6 +5,7 @@
 import { isValidDate } from '@/core/time/dateValues';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { currentDateLocale } from '@/core/time/locales/registry';
+import { localeFacts } from '@/platform/localeFacts';
 import type { WheelItem } from '../Wheel';
 
 const MINUTE = 60_000;
@@ -52,8 +53,6 @@ export function orderOfParts(): readonly DatePart[] {
   return parts.sort((one, other) => ll.indexOf(one) - ll.indexOf(other));
 }
 
-export const has12Hours = (): boolean => currentDateLocale().formats.LT.includes('h');
-
 const range = (from: number, to: number, step = 1): number[] =>
   Array.from({ length: Math.max(Math.floor((to - from) / step) + 1, 0) }, (_, index) => from + index * step);
 
@@ -73,11 +72,15 @@ export function yearItems(shown: Date, min?: Date, max?: Date): readonly WheelIt
   return range(from, Math.max(from, to)).map((value) => ({ value, label: String(value) }));
 }
 
-export const hourItems = (): readonly WheelItem<number>[] =>
-  range(0, 23).map((value) => ({
+/** Up to 12 or up to 23: as the phone is set, whatever the language. */
+export function hourItems(is24Hour = localeFacts.uses24HourClock()): readonly WheelItem<number>[] {
+  // Languages with words of their own for before and after noon put them first.
+  const halves = currentDateLocale().meridiem ? 'a h' : 'h a';
+  return range(0, 23).map((value) => ({
     value,
-    label: formatDateTime(new Date(2000, 0, 1, value)).format(has12Hours() ? 'h a' : 'HH'),
+    label: formatDateTime(new Date(2000, 0, 1, value)).format(is24Hour ? 'HH' : halves),
   }));
+}
 
 export const minuteItems = (interval = 1): readonly WheelItem<number>[] =>
   range(0, 59, Math.max(Math.floor(interval) || 1, 1)).map((value) => ({
