@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { Form } from '@/forms/Form';
 import type { FieldProps } from '@/forms/fields/fieldProps';
 import { OrvikField } from '@/forms/fields/OrvikField';
+import type { NestedRequest } from '@/forms/inputs/kit/inputConfigs';
 import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
 import { Section } from '@/shared/ui/gallery/parts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -78,6 +79,15 @@ const DRINKS = [
   { value: 'tea', label: 'Tea', tip: '$3.90', image: PICTURE, unavailable: true },
 ];
 
+const SIZED = DRINKS.map((drink) => ({ ...drink, nested: { fields: [{ key: 'size' }] } }));
+/** In place of the sheet in which a size is chosen: one of the next size is added each time. */
+let chosen = 0;
+async function chooseSize({ existingConfig, isEditMode }: NestedRequest) {
+  chosen += 1;
+  const next = { formValues: { size: SIZES[chosen % SIZES.length]?.label } };
+  return isEditMode && existingConfig ? [{ formValues: existingConfig }, next] : [next];
+}
+
 const OPEN = { open: { time: '0900' }, close: { time: '1700' } };
 const HOURS = {
   periods: [1, 2, 3, 4, 5].map((day) => ({ open: { ...OPEN.open, day }, close: { ...OPEN.close, day } })),
@@ -145,12 +155,29 @@ const GROUPS: Readonly<Record<string, readonly FieldProps[]>> = {
       maxLength: 4,
       inputConfigs: { quantityListConfig: { options: DRINKS } },
     },
+    {
+      label: 'Coffees beside each other',
+      type: 'quantityList',
+      value: [{ option: 'latte', quantity: 12 }],
+      inputConfigs: { quantityListConfig: { options: DRINKS, direction: 'carousel' } },
+    },
+    {
+      label: 'Milk',
+      type: 'quantityList',
+      value: [{ option: 'soy', quantity: 1 }],
+      inputConfigs: { quantityListConfig: { options: MILKS } },
+    },
   ],
   Bundles: [
     {
       label: 'Add-ons',
       type: 'dynamicList',
       inputConfigs: { dynamicListConfig: { options: DRINKS, unique: false, maxPerOption: 3 } },
+    },
+    {
+      label: 'Drinks with a size',
+      type: 'dynamicList',
+      inputConfigs: { dynamicListConfig: { options: SIZED, unique: false, onConfigureNested: chooseSize } },
     },
     {
       label: 'The only extra',

@@ -9,8 +9,9 @@ import { OptionsBox, optionParts } from '@/forms/inputs/options/OptionsBox';
 import { useOptions } from '@/forms/inputs/options/useOptions';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { validateInput } from '@/forms/validation/validateInput';
+import { formatFieldValue } from '@/forms/values/formatValue';
 import { isSameValue } from '@/forms/values/formValues';
-import { getConfigSummary, getInstancesSummary } from '@/forms/values/listSummaries';
+import { getConfigSummary } from '@/forms/values/listSummaries';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { fullWidthParts, MovingCard, useArrivals } from './cardBox';
@@ -46,7 +47,7 @@ export function DynamicListInput({ ref, ...props }: InputProps) {
     },
     validate: () => validateInput(list.instances, rules),
     format: () => ({
-      formattedValue: getInstancesSummary(list.instances, rules.inputConfigs, translateLabel),
+      formattedValue: formatFieldValue('dynamicList', list.instances, { ...rules, translateLabel }),
       originalValue: list.instances,
     }),
     getValue: () => list.instances,
@@ -68,8 +69,9 @@ export function DynamicListInput({ ref, ...props }: InputProps) {
     const waiting = list.pending.filter((instance) => isSameValue(instance.option, option.value));
     if (own.length + waiting.length === 0) return [plain];
     return [
-      ...groupsOf(own).map((group) => ({
-        key: `group-${group[0].id}`,
+      ...groupsOf(own).map((group, index) => ({
+        // The first one takes the option's own card, and with it the focus of whoever configured it.
+        key: index === 0 ? plain.key : `group-${group[0].id}`,
         option,
         instance: group[0],
         count: group.length,

@@ -27,13 +27,20 @@ export function useArrivals(instances: readonly Instance[]): ReadonlySet<string>
 }
 
 /** The picture on the left, the texts beside it, and the tag at the end. */
-export function fullWidthParts({ size, spacing, borderRadius }: Theme, parts: InputStyles = {}): StyleParts {
+export function fullWidthParts(
+  { size, spacing, borderRadius, borderWidth }: Theme,
+  parts: InputStyles = {},
+): StyleParts {
   const picture = {
     ...{ width: size.m96, height: size.m96, borderTopRightRadius: 0 },
-    borderBottomLeftRadius: borderRadius.sm,
+    borderBottomLeftRadius: borderRadius.sm - borderWidth.xxs,
   };
   return {
-    wrapper: [{ width: '100%', height: size.m96 }, parts.optionWrapper, parts.fullWidthOptionWrapper],
+    wrapper: [
+      { width: '100%', minHeight: size.m96 + 2 * borderWidth.xxs },
+      parts.optionWrapper,
+      parts.fullWidthOptionWrapper,
+    ],
     content: [{ flexDirection: 'row' }, parts.optionContent],
     image: [picture, parts.optionImage, parts.fullWidthOptionImage],
     textContainer: [

@@ -35,12 +35,15 @@ it('configures an option before it is added, one at a time, and edits it later',
   const answers = [[{ formValues: { size: 'L' } }], []];
   const onConfigureNested = jest.fn(async () => answers.shift() ?? null);
   show({ options: [{ ...options[0], nested }], onConfigureNested });
+  const card = screen.getByRole('button');
   await act(async () => {
     fireEvent.press(screen.getByText('Ale'));
     fireEvent.press(screen.getByText('Ale'));
   });
   expect(onConfigureNested).toHaveBeenCalledTimes(1);
   expect(summary()).toBe('Ale (L)');
+  // The same one, so that it still has the focus of whoever configured it.
+  expect(screen.getByRole('button') === card).toBe(true);
   await press('Ale');
   expect(onConfigureNested).toHaveBeenLastCalledWith(
     expect.objectContaining({ existingConfig: { size: 'L' }, isEditMode: true }),

@@ -29,6 +29,10 @@ export interface InputOption {
 
 export type OptionsDirection = 'vertical' | 'horizontal' | 'carousel';
 
+/** Where an option shows that it is chosen, or how often; on a picture's corner only where there is one. */
+export type IndicatorPosition =
+  'left' | 'right' | 'leftCorner' | 'rightCorner' | 'imageLeftCorner' | 'imageRightCorner' | 'none';
+
 interface OptionsConfig {
   readonly options?: readonly InputOption[];
   readonly variant?: 'default' | 'chip' | 'segment' | (string & {});
@@ -131,8 +135,9 @@ interface QuantityListConfig {
   readonly options?: readonly QuantityOption[];
   readonly direction?: OptionsDirection;
   readonly optionLayout?: 'auto' | 'vertical' | 'horizontal';
+  /** "option" shows how many there are on the option itself, anything else between the buttons. */
   readonly quantityDisplay?: 'option' | (string & {});
-  readonly quantityPosition?: string;
+  readonly quantityPosition?: IndicatorPosition;
   readonly stepperConfig?: StepperLook;
   readonly maxPerOption?: number;
   readonly color?: ColorName;

@@ -3,11 +3,10 @@ import type { ReactNode } from 'react';
 import { feel } from '@/core/events/feel';
 import type { InputProps } from '@/forms/inputs/kit/contract';
 import { useFieldContext } from '@/forms/inputs/kit/fieldContext';
-import type { InputOption } from '@/forms/inputs/kit/inputConfigs';
+import type { IndicatorPosition, InputOption } from '@/forms/inputs/kit/inputConfigs';
 import { OptionChip } from './OptionChip';
 import { OptionItem } from './OptionItem';
 import { OptionsBox, optionParts } from './OptionsBox';
-import type { IndicatorPosition } from './optionLook';
 import { keyOfOption, type Prepared } from './useOptions';
 
 /** What may be chosen, and what is. */

@@ -5,7 +5,7 @@
 import type { ReactElement, ReactNode } from 'react';
 import { Pressable, type StyleProp, StyleSheet, type TextStyle, View, type ViewProps } from 'react-native';
 import type { StylePart, StyleParts } from '@/forms/inputs/kit/contract';
-import type { InputOption } from '@/forms/inputs/kit/inputConfigs';
+import type { IndicatorPosition, InputOption } from '@/forms/inputs/kit/inputConfigs';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { onSpace } from '@/shared/ui/controls/keys';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
@@ -15,7 +15,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { type ColorName, chosenColor, resolveTextColor } from '@/shared/ui/theme/roles';
 import { separateTextAndViewStyles } from '@/shared/ui/theme/styleParts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { type IndicatorPosition, type ItemLayout, imageSizes, indicatorPlace, optionLook } from './optionLook';
+import { type ItemLayout, imageSizes, indicatorPlace, optionLook, pictureOf } from './optionLook';
 
 interface OptionItemProps {
   /** Its label is in words already. */
@@ -66,10 +66,12 @@ export function OptionItem(props: OptionItemProps) {
   const look = optionLook(theme, itemLayout);
 
   const isAt = (...positions: readonly IndicatorPosition[]) => positions.includes(indicatorPosition);
+  // Over a corner it could cover a price, a count or the buttons there.
+  const isTagWithin = itemLayout === 'row' || Boolean(children);
   const mark = indicator ? (
     <View style={[indicatorPlace(theme, indicatorPosition), parts.indicator]}>{indicator}</View>
   ) : null;
-  const image = typeof option.image === 'string' && option.image ? option.image : undefined;
+  const image = pictureOf(option);
 
   const content = (
     <>
@@ -107,7 +109,7 @@ export function OptionItem(props: OptionItemProps) {
         />
       ) : null}
       <OptionTexts
-        {...{ option, itemLayout, color, parts }}
+        {...{ option, itemLayout, color, parts, isTagWithin }}
         inputTextStyle={withoutColor(props.inputTextStyle)}
         hasPicture={Boolean(image || option.icon)}
       />
@@ -136,7 +138,7 @@ export function OptionItem(props: OptionItemProps) {
       ) : (
         <View style={box}>{content}</View>
       )}
-      {itemLayout === 'row' ? null : <OptionTag {...{ option, itemLayout, color }} style={parts.tag} />}
+      {isTagWithin ? null : <OptionTag {...{ option, itemLayout, color }} style={[look.tag, parts.tag]} />}
     </>
   );
   // Seen at a glance, from among many.
@@ -150,14 +152,14 @@ interface TextsProps {
   readonly itemLayout: ItemLayout;
   readonly color: string;
   readonly hasPicture: boolean;
+  readonly isTagWithin: boolean;
   readonly inputTextStyle: TextStyle;
   readonly parts: StyleParts;
 }
 
-function OptionTexts({ option, itemLayout, color, hasPicture, inputTextStyle, parts }: TextsProps) {
+function OptionTexts({ option, itemLayout, color, hasPicture, isTagWithin, inputTextStyle, parts }: TextsProps) {
   const { label, sublabel, tip } = option;
   const look = optionLook(useTheme(), itemLayout);
-  // Beside a row's texts there is room; over them it could cover a price.
   const inRow = itemLayout === 'row';
   const shrinks = { ellipsizeMode: 'middle', adjustsFontSizeToFit: true, minimumFontScale: 0.8 } as const;
   return (
@@ -165,7 +167,7 @@ function OptionTexts({ option, itemLayout, color, hasPicture, inputTextStyle, pa
       style={[
         look.texts,
         hasPicture && look.textsAfterPicture,
-        option.tag ? look.textsWithTag : null,
+        option.tag && !isTagWithin ? look.textsWithTag : null,
         parts.textContainer,
       ]}
     >
@@ -193,9 +195,9 @@ function OptionTexts({ option, itemLayout, color, hasPicture, inputTextStyle, pa
           </OrvikText>
         ) : null}
       </View>
-      {tip || inRow ? (
+      {tip || isTagWithin ? (
         <View style={inRow && styles.end}>
-          {inRow ? <OptionTag {...{ option, itemLayout, color }} style={parts.tag} /> : null}
+          {isTagWithin ? <OptionTag {...{ option, itemLayout, color }} style={parts.tag} /> : null}
           {tip ? (
             <OrvikText
               size={itemLayout === 'card' ? 'caption2' : 'body1'}
@@ -220,12 +222,11 @@ interface TagProps {
 }
 
 function OptionTag({ option: { tag, tagVariant }, itemLayout, color, style }: TagProps) {
-  const theme = useTheme();
   const text = useLabelTranslator()(tag);
   if (!text) return null;
   const { viewStyle, textStyle } = separateTextAndViewStyles(style);
   return (
-    <View style={[optionLook(theme, itemLayout).tag, viewStyle]}>
+    <View style={viewStyle}>
       <OrvikText
         size={itemLayout === 'column' ? 'body1' : 'caption2'}
         color={tagVariant ?? color}

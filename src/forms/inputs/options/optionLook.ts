@@ -1,10 +1,13 @@
 /** Where the parts of an option stand, and how large they are, in each of its three layouts. */
 import type { TextStyle, ViewStyle } from 'react-native';
+import type { IndicatorPosition, InputOption } from '@/forms/inputs/kit/inputConfigs';
 import type { Theme } from '@/shared/ui/theme/theme';
 
+/** Undefined for an option that shows none. */
+export const pictureOf = ({ image }: InputOption): string | undefined =>
+  typeof image === 'string' && image ? image : undefined;
+
 export type ItemLayout = 'row' | 'column' | 'card';
-export type IndicatorPosition =
-  'left' | 'right' | 'leftCorner' | 'rightCorner' | 'imageLeftCorner' | 'imageRightCorner' | 'none';
 
 interface OptionLook {
   readonly wrapper?: ViewStyle;
@@ -30,7 +33,7 @@ export function optionLook(theme: Theme, layout: ItemLayout): OptionLook {
         borderColor: colors.neutral.level1,
       },
       content: { flexGrow: 1, alignItems: 'center' },
-      texts: { alignSelf: 'stretch', alignItems: 'flex-start', padding: spacing.md, gap: spacing.xxs },
+      texts: { flexGrow: 1, alignSelf: 'stretch', alignItems: 'flex-start', padding: spacing.md, gap: spacing.xxs },
       textsWithTag: { paddingBottom: size.m40 },
       labels: {},
       tag: { position: 'absolute', left: spacing.md, bottom: spacing.md },
@@ -53,11 +56,11 @@ export function optionLook(theme: Theme, layout: ItemLayout): OptionLook {
   };
 }
 
-export function imageSizes({ size, borderRadius }: Theme, layout: ItemLayout) {
+export function imageSizes({ size, borderRadius, borderWidth }: Theme, layout: ItemLayout) {
   if (layout === 'row') return { width: size.m48, height: size.m48, borderRadius: borderRadius.xs };
   if (layout === 'column') return { width: size.m96, height: size.m96, borderRadius: borderRadius.sm };
-  const { sm } = borderRadius;
-  return { width: size.m120, height: size.m96, borderTopLeftRadius: sm, borderTopRightRadius: sm };
+  const corner = borderRadius.sm - borderWidth.xxs;
+  return { width: size.m120, height: size.m96, borderTopLeftRadius: corner, borderTopRightRadius: corner };
 }
 
 export function indicatorPlace({ spacing }: Theme, position: IndicatorPosition): ViewStyle | undefined {

@@ -8,11 +8,13 @@ import { rulesOf } from '@/forms/inputs/kit/inputRules';
 import { NO_FOCUS } from '@/forms/inputs/kit/touch';
 import { OptionItem } from '@/forms/inputs/options/OptionItem';
 import { OptionsBox, optionParts } from '@/forms/inputs/options/OptionsBox';
+import { pictureOf } from '@/forms/inputs/options/optionLook';
 import { keyOfOption, useOptions } from '@/forms/inputs/options/useOptions';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { validateInput } from '@/forms/validation/validateInput';
+import { formatFieldValue } from '@/forms/values/formatValue';
 import { isSameValue } from '@/forms/values/formValues';
-import { getQuantitySummary } from '@/forms/values/listSummaries';
+import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { StepperControls } from './StepperControls';
 
 interface Entry {
@@ -33,6 +35,8 @@ export function QuantityListInput({ ref, ...props }: InputProps) {
   const { value, onChange, editable = true, readOnly = false, styles: parts } = rest;
   const { quantityListConfig: config = {} } = rules.inputConfigs ?? {};
   const { direction, optionLayout = 'auto', stepperConfig = {}, color = 'info' } = config;
+  const isVertical = optionLayout === 'vertical' || (optionLayout === 'auto' && direction === 'carousel');
+  const { quantityDisplay = 'option', quantityPosition = isVertical ? 'rightCorner' : 'imageRightCorner' } = config;
   const { stepSize = 1, textPosition = 'center', minusIcon, plusIcon } = stepperConfig;
   const options = useOptions(config.options);
   const translateLabel = useLabelTranslator();
@@ -49,7 +53,7 @@ export function QuantityListInput({ ref, ...props }: InputProps) {
     },
     validate: () => validateInput(entries, rules),
     format: () => ({
-      formattedValue: getQuantitySummary(entries, rules.inputConfigs, translateLabel),
+      formattedValue: formatFieldValue('quantityList', entries, { ...rules, translateLabel }),
       originalValue: entries,
     }),
     getValue: () => entries,
@@ -71,7 +75,8 @@ export function QuantityListInput({ ref, ...props }: InputProps) {
     onChange?.(changed.filter((entry) => entry.quantity > 0));
   };
 
-  const isVertical = optionLayout === 'vertical' || (optionLayout === 'auto' && direction === 'carousel');
+  const isOnPicture = quantityPosition === 'imageLeftCorner' || quantityPosition === 'imageRightCorner';
+  const badgeStyle = [parts?.quantityBadge, /corner/i.test(quantityPosition) && parts?.quantityBadgeCorner];
   const itemLayout = direction === 'carousel' ? 'card' : isVertical ? 'column' : 'row';
   return (
     <OptionsBox {...{ direction, readOnly, label, styles: parts }}>
@@ -79,12 +84,27 @@ export function QuantityListInput({ ref, ...props }: InputProps) {
         const quantity = quantityOf(option);
         const disabled = !editable || Boolean(option.disabled);
         const isBlocked = disabled || Boolean(option.unavailable);
+        // Without a picture to sit on there is no badge, and the number stands between the buttons.
+        const hasBadge = quantityDisplay === 'option' && (!isOnPicture || pictureOf(option) !== undefined);
         return (
           <OptionItem
             key={keyOfOption(option, index)}
             {...{ option, itemLayout, disabled }}
             unavailable={option.unavailable}
+            selected={quantity > 0}
             color={quantity > 0 ? color : undefined}
+            indicator={
+              hasBadge && quantity > 0 ? (
+                <OrvikBadge
+                  {...{ color, isOnPicture }}
+                  content={quantity}
+                  size="sm"
+                  style={badgeStyle}
+                  textStyle={parts?.quantityBadgeText}
+                />
+              ) : undefined
+            }
+            indicatorPosition={quantityPosition}
             inputTextStyle={parts?.inputText}
             styles={optionParts(parts)}
           >
@@ -96,7 +116,8 @@ export function QuantityListInput({ ref, ...props }: InputProps) {
               decrementDisabled={isBlocked || quantity <= 0}
               incrementDisabled={isBlocked || total >= most || quantity >= capOf(option)}
               textColor={isBlocked ? 'disabled' : 'primary'}
-              {...{ textPosition, minusIcon, plusIcon }}
+              textPosition={hasBadge ? 'none' : textPosition}
+              {...{ minusIcon, plusIcon }}
               style={parts?.stepper}
               decrementButtonStyle={parts?.stepperDecrementButton}
               incrementButtonStyle={parts?.stepperIncrementButton}

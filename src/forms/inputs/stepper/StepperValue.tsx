@@ -48,7 +48,7 @@ export function StepperValue(props: StepperValueProps) {
   const text = (
     <OrvikText
       color={currency ? 'brand' : color}
-      style={[typed && styles.centred, style]}
+      style={[styles.figures, currency ? typed && styles.centred : styles.count, style]}
       {...(currency && { numberOfLines: 1, adjustsFontSizeToFit: true, minimumFontScale: 0.5 })}
     >
       {written}
@@ -105,5 +105,8 @@ const styles = StyleSheet.create({
   touch: { flexShrink: 1, minWidth: 44, minHeight: 44, justifyContent: 'center', alignItems: 'center' },
   entry: { width: 96, textAlign: 'center' },
   centred: { textAlign: 'center' },
+  figures: { fontVariant: ['tabular-nums'] },
+  // As wide as two figures: from 9 to 10 the buttons stay where they are.
+  count: { minWidth: 24, textAlign: 'center' },
   unseen: { color: 'transparent', backgroundColor: 'transparent' },
 });
