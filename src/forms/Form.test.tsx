@@ -8,10 +8,13 @@ import { Form, type FormProps } from './Form';
 import { OrvikField } from './fields/OrvikField';
 import type { FormHandle } from './form/BaseForm';
 import { useFormScope } from './form/formScope';
+import { useFormSettings } from './form/formSettings';
+import { useSectionContext } from './form/sectionContext';
 import type { InputProps } from './inputs/kit/contract';
 import { OrvikInput } from './inputs/OrvikInput';
 import { FormButtons } from './layout/FormButtons';
 import { FormSection } from './layout/FormSection';
+import { useUIRules } from './rules/UIRulesProvider';
 
 beforeAll(() => globalI18nManager.init());
 beforeEach(resetGlobalThrottle);
@@ -225,6 +228,33 @@ it('shows and enables fields by the values of the form', async () => {
   expect(entry('Email').props.value).toBe('kept');
   expect(entry('Note').props.editable).toBe(true);
   expect(form.current?.getValues('email')).toBe('kept');
+});
+
+/** Stands among the fields; once all are placed it tells what it can learn of them. */
+function Asking({ tell }: { readonly tell: (...known: unknown[]) => void }) {
+  const section = useSectionContext();
+  const { fieldMetadata } = useFormSettings();
+  const rules = useUIRules();
+  useEffect(() => {
+    const all = fieldMetadata?.getAll();
+    tell(section?.getRegisteredFields(), [...(all?.keys() ?? [])], rules?.rulesState.visibility);
+  });
+  return null;
+}
+
+it('knows the fields that stand in it, also one that a rule hides', () => {
+  const tell = jest.fn();
+  const rule = { effect: 'HIDE', condition: { type: 'LEAF', scope: 'email' } } as const;
+  show(
+    <Form uiSchema={[{ scope: 'note', rule }]}>
+      <OrvikField name="email" />
+      <FormSection>
+        <OrvikField name="note" />
+        <Asking tell={tell} />
+      </FormSection>
+    </Form>,
+  );
+  expect(tell).toHaveBeenLastCalledWith(['note'], ['email', 'note'], { note: false });
 });
 
 describe('a list', () => {

@@ -33,6 +33,8 @@ interface FieldRegistry {
   readonly register: (name: string, metadata: FieldMetadata) => void;
   readonly unregister: (name: string) => void;
   readonly get: (name: string) => FieldMetadata | undefined;
+  /** Itself, not a copy: it goes on changing. */
+  readonly getAll: () => ReadonlyMap<string, FieldMetadata>;
 }
 
 interface FormSettings {
@@ -72,6 +74,7 @@ function createRegistry(): Pick<FormSettings, 'registerSubmitHandler' | 'getSubm
       register: (name, metadata) => void fields.set(name, metadata),
       unregister: (name) => void fields.delete(name),
       get: (name) => fields.get(name),
+      getAll: () => fields,
     },
   };
 }

@@ -4,6 +4,8 @@ import { createContext, useContext } from 'react';
 export interface SectionValue {
   readonly registerField: (name: string) => void;
   readonly unregisterField: (name: string) => void;
+  /** In the order in which they came, also those that a rule hides. */
+  readonly getRegisteredFields: () => readonly string[];
 }
 
 const SectionContext = createContext<SectionValue | null>(null);

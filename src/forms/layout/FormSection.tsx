@@ -101,13 +101,18 @@ export function FormSection({
 /** The names of the fields that stand in the section, in the order in which they came. */
 function useFieldNames(): [names: readonly string[], section: SectionValue] {
   const [names, setNames] = useState<readonly string[]>([]);
-  const section = useMemo<SectionValue>(
-    () => ({
-      registerField: (name) => setNames((known) => (known.includes(name) ? known : [...known, name])),
-      unregisterField: (name) => setNames((known) => known.filter((other) => other !== name)),
-    }),
-    [],
-  );
+  const section = useMemo<SectionValue>(() => {
+    let known: readonly string[] = [];
+    const keep = (next: readonly string[]) => {
+      known = next;
+      setNames(next);
+    };
+    return {
+      registerField: (name) => keep(known.includes(name) ? known : [...known, name]),
+      unregisterField: (name) => keep(known.filter((other) => other !== name)),
+      getRegisteredFields: () => known,
+    };
+  }, []);
   return [names, section];
 }
 

@@ -5,7 +5,15 @@ import { useFormScope } from '@/forms/form/formScope';
 import { evaluateFormRules, isSameState, type RulesState } from './evaluateRules';
 import type { UISchema } from './rule';
 
-const RulesContext = createContext<RulesState | null>(null);
+interface RulesContextValue {
+  readonly uiSchema: UISchema;
+  readonly rulesState: RulesState;
+}
+
+const RulesContext = createContext<RulesContextValue | null>(null);
+
+/** Null outside a form with rules. */
+export const useUIRules = (): RulesContextValue | null => useContext(RulesContext);
 
 interface UIRulesProviderProps {
   readonly uiSchema: UISchema;
@@ -20,24 +28,37 @@ export function UIRulesProvider({ uiSchema, children }: UIRulesProviderProps) {
   // Most keys change no rule's answer, and a new object would draw every field anew.
   const told = useRef(state);
   if (!isSameState(told.current, state)) told.current = state;
-  return <RulesContext.Provider value={told.current}>{children}</RulesContext.Provider>;
+  const rulesState = told.current;
+  const rules = useMemo(() => ({ uiSchema, rulesState }), [uiSchema, rulesState]);
+  return <RulesContext.Provider value={rules}>{children}</RulesContext.Provider>;
 }
 
 /** For whoever lays out fields. */
 export function useIsFieldVisible(): (name: string) => boolean {
-  const state = useContext(RulesContext);
-  return (name) => state?.visibility[name] ?? true;
+  const visibility = useUIRules()?.rulesState.visibility;
+  return (name) => visibility?.[name] ?? true;
 }
 
 interface FieldRulesView {
   readonly visible: boolean;
   readonly enabled: boolean;
+  /** Shown, and can be edited. */
+  readonly isFieldReady: boolean;
+  readonly shouldRender: boolean;
+  readonly isInteractive: boolean;
+  readonly isHidden: boolean;
 }
 
-const FREE: FieldRulesView = { visible: true, enabled: true };
-
-export function useFieldUIRules(name?: string): FieldRulesView {
-  const state = useContext(RulesContext);
-  if (!state || !name) return FREE;
-  return { visible: state.visibility[name] ?? true, enabled: state.enablement[name] ?? true };
+export function useFieldUIRules(name = ''): FieldRulesView {
+  const { visibility, enablement } = useUIRules()?.rulesState ?? {};
+  const visible = visibility?.[name] ?? true;
+  const enabled = enablement?.[name] ?? true;
+  return {
+    visible,
+    enabled,
+    isFieldReady: visible && enabled,
+    shouldRender: visible,
+    isInteractive: enabled,
+    isHidden: !visible,
+  };
 }

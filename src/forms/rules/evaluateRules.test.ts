@@ -1,4 +1,12 @@
-import { evaluateCondition, evaluateFormRules, extractFieldName, resolveScope } from './evaluateRules';
+import {
+  evalEnablement,
+  evaluateCondition,
+  evaluateFormRules,
+  evalVisibility,
+  extractFieldName,
+  isRuleFulfilled,
+  resolveScope,
+} from './evaluateRules';
 import type { FieldRule, RuleCondition } from './rule';
 
 const VALUES = { on: true, text: 'true', name: '', address: { city: 'Singapore' }, items: [{ name: 'A' }] };
@@ -34,6 +42,21 @@ it.each<[string, RuleCondition, boolean]>([
   ['all, with one that cannot be judged', { type: 'AND', conditions: [BROKEN, NO] }, false],
 ])('judges %s', (_, condition, isMet) => {
   expect(evaluateCondition(condition, VALUES)).toBe(isMet);
+});
+
+it.each([
+  ['SHOW', false, true],
+  ['HIDE', true, true],
+  ['ENABLE', true, false],
+  ['DISABLE', true, true],
+] as const)('%s with a condition that fails: shown %p, enabled %p', (effect, isShown, isEnabled) => {
+  const rule = { effect, condition: NO };
+  expect([evalVisibility(rule, VALUES), evalEnablement(rule, VALUES)]).toEqual([isShown, isEnabled]);
+});
+
+it('says of a rule without a condition that it could not be judged', () => {
+  const rule: FieldRule = JSON.parse('{ "effect": "HIDE" }');
+  expect(isRuleFulfilled(rule, VALUES)).toEqual({ fulfilled: true, errors: ['Unknown evaluation error'] });
 });
 
 it('lets the last rule of a kind decide, and others beside it', () => {

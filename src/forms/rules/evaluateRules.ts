@@ -3,7 +3,16 @@ import { logger } from '@/core/log/logger';
 import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { matchesSchema } from '@/forms/validation/schemaValidator';
 import { isSameValue } from '@/forms/values/formValues';
-import type { FieldRule, RuleCondition, UIRule, UISchema } from './rule';
+import {
+  type FieldRule,
+  isAndCondition,
+  isLeafCondition,
+  isOrCondition,
+  isSchemaCondition,
+  type RuleCondition,
+  type UIRule,
+  type UISchema,
+} from './rule';
 
 const log = logger('RuleEvaluator');
 
@@ -25,34 +34,45 @@ export const resolveScope = (scope: string, values: Readonly<PlainObject>): unkn
 /** A condition that cannot be judged counts as met: a faulty definition should not lock anybody out. */
 export function evaluateCondition(condition: RuleCondition, values: Readonly<PlainObject>): boolean {
   try {
-    switch (condition.type) {
-      case 'AND':
-        return condition.conditions.every((part) => evaluateCondition(part, values));
-      case 'OR':
-        return condition.conditions.some((part) => evaluateCondition(part, values));
-      case 'LEAF':
-        return resolveScope(condition.scope, values) === condition.expectedValue;
-      case 'SCHEMA':
-        return matchesSchema(condition.schema, resolveScope(condition.scope, values));
-      default:
-        return true;
-    }
+    if (isAndCondition(condition)) return condition.conditions.every((part) => evaluateCondition(part, values));
+    if (isOrCondition(condition)) return condition.conditions.some((part) => evaluateCondition(part, values));
+    if (isLeafCondition(condition)) return resolveScope(condition.scope, values) === condition.expectedValue;
+    return !isSchemaCondition(condition) || matchesSchema(condition.schema, resolveScope(condition.scope, values));
   } catch (cause) {
     log.warn('Rule evaluation error', undefined, cause);
     return true;
   }
 }
 
-type Effect = FieldRule['effect'];
-type Aspect = keyof RulesState;
+interface RuleVerdict {
+  readonly fulfilled: boolean;
+  readonly errors?: readonly string[];
+}
 
-/** What a rule decides, and whether its condition must hold for a yes. */
-const EFFECTS: Readonly<Partial<Record<Effect, readonly [aspect: Aspect, wanted: boolean]>>> = {
-  SHOW: ['visibility', true],
-  HIDE: ['visibility', false],
-  ENABLE: ['enablement', true],
-  DISABLE: ['enablement', false],
-};
+export function isRuleFulfilled({ condition }: FieldRule, values: Readonly<PlainObject>): RuleVerdict {
+  const fulfilled = evaluateCondition(condition, values);
+  return isObject(condition) ? { fulfilled } : { fulfilled, errors: ['Unknown evaluation error'] };
+}
+
+/** Whether the condition must hold for a yes, by the effects that decide the same. */
+type Effects = Readonly<Partial<Record<string, boolean>>>;
+const VISIBILITY: Effects = { SHOW: true, HIDE: false };
+const ENABLEMENT: Effects = { ENABLE: true, DISABLE: false };
+
+const hasEffectOf =
+  (effects: Effects) =>
+  ({ rule }: UIRule): boolean =>
+    rule !== undefined && Object.hasOwn(effects, rule.effect);
+export const hasVisibilityRule = hasEffectOf(VISIBILITY);
+export const hasEnablementRule = hasEffectOf(ENABLEMENT);
+
+/** Yes also for a rule that decides something else. */
+const judgeBy =
+  (effects: Effects) =>
+  (rule: FieldRule, values: Readonly<PlainObject>): boolean =>
+    !Object.hasOwn(effects, rule.effect) || isRuleFulfilled(rule, values).fulfilled === effects[rule.effect];
+export const evalVisibility = judgeBy(VISIBILITY);
+export const evalEnablement = judgeBy(ENABLEMENT);
 
 /** The fields that a rule is for, each with the values that it goes by. */
 function targetsOf({ scope, array }: UIRule, values: Readonly<PlainObject>): Array<[name: string, PlainObject]> {
@@ -63,19 +83,19 @@ function targetsOf({ scope, array }: UIRule, values: Readonly<PlainObject>): Arr
   return rows.map((row: unknown, index) => [`${array}.${index}.${name}`, { ...values, ...(isObject(row) ? row : {}) }]);
 }
 
-/** Of two rules for the same aspect of a field the later one holds. */
+/** Of two rules that decide the same of a field the later one holds. */
 export function evaluateFormRules(uiSchema: UISchema, values: Readonly<PlainObject> = {}): RulesState {
-  const state: Record<Aspect, Record<string, boolean>> = { visibility: {}, enablement: {} };
+  const visibility: Record<string, boolean> = {};
+  const enablement: Record<string, boolean> = {};
   for (const entry of uiSchema) {
     const { rule } = entry;
-    const effect = rule && Object.hasOwn(EFFECTS, rule.effect) ? EFFECTS[rule.effect] : undefined;
-    if (!rule || !effect) continue;
-    const [aspect, wanted] = effect;
+    if (!rule) continue;
     for (const [name, seen] of targetsOf(entry, values)) {
-      state[aspect][name] = evaluateCondition(rule.condition, seen) === wanted;
+      if (hasVisibilityRule(entry)) visibility[name] = evalVisibility(rule, seen);
+      if (hasEnablementRule(entry)) enablement[name] = evalEnablement(rule, seen);
     }
   }
-  return state;
+  return { visibility, enablement };
 }
 
 export const isSameState = (one: RulesState, other: RulesState): boolean => isSameValue(one, other);

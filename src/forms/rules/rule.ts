@@ -7,6 +7,15 @@ export type RuleCondition =
   | { readonly type: 'AND' | 'OR'; readonly conditions: readonly RuleCondition[] }
   | { readonly type: 'SCHEMA'; readonly scope: string; readonly schema: JsonSchema };
 
+const isOfType =
+  <Type extends RuleCondition['type']>(type: Type) =>
+  (condition: RuleCondition): condition is RuleCondition & { readonly type: Type } =>
+    condition.type === type;
+export const isLeafCondition = isOfType('LEAF');
+export const isAndCondition = isOfType('AND');
+export const isOrCondition = isOfType('OR');
+export const isSchemaCondition = isOfType('SCHEMA');
+
 export interface FieldRule {
   readonly effect: 'SHOW' | 'HIDE' | 'ENABLE' | 'DISABLE';
   readonly condition: RuleCondition;

@@ -15,7 +15,8 @@ import type { TranslateLabel } from '@/forms/labels/useLabelTranslator';
 import { valueAtPath } from './inputFacts';
 import { getInstancesSummary, getQuantitySummary, labelOfOption, plainLabel } from './listSummaries';
 
-type Formatter = (value: unknown, inputConfigs: InputConfigs) => FormatResult;
+/** Nothing leaves the value as it is written anyway. */
+type Formatter = (value: unknown, inputConfigs: InputConfigs) => FormatResult | null | undefined;
 
 function formatMoney(value: unknown, { currencyConfig }: InputConfigs): FormatResult {
   if (!currencyConfig) {
@@ -38,7 +39,7 @@ const formatNumber: Formatter = (value) => ({
   originalValue: value,
 });
 
-const FORMATTERS: Readonly<Partial<Record<InputType, Formatter>>> = {
+const OWN_FORMATTERS: Readonly<Partial<Record<string, Formatter>>> = {
   money: formatMoney,
   date: (value, { dateTimeConfig }) => formatDateTimeValue(value, dateTimeConfig, 'date'),
   time: (value, { dateTimeConfig }) => formatDateTimeValue(value, dateTimeConfig, 'time'),
@@ -47,6 +48,15 @@ const FORMATTERS: Readonly<Partial<Record<InputType, Formatter>>> = {
   mobile: formatNumber,
   tel: formatNumber,
 };
+
+/** They decide wherever a value of their type is put into words. */
+const registered = new Map<string, Formatter>();
+
+/** For the rest of the app's life; the last one of a type counts. */
+export const registerFormatter = (type: string, formatter: Formatter): void => void registered.set(type, formatter);
+
+export const getFormatter = (type: string): Formatter | undefined =>
+  registered.get(type) ?? (Object.hasOwn(OWN_FORMATTERS, type) ? OWN_FORMATTERS[type] : undefined);
 
 /** Empty for what has no text of its own. */
 export const plainText = (value: unknown): string =>
@@ -58,8 +68,7 @@ export function formatValue(
   type: InputType = InputType.TEXT,
   inputConfigs: InputConfigs = {},
 ): FormatResult {
-  const format = Object.hasOwn(FORMATTERS, type) ? FORMATTERS[type] : undefined;
-  return format?.(value, inputConfigs) ?? { formattedValue: plainText(value), originalValue: value };
+  return getFormatter(type)?.(value, inputConfigs) ?? { formattedValue: plainText(value), originalValue: value };
 }
 
 type FieldText = (value: unknown, inputConfigs: InputConfigs, translateLabel: TranslateLabel) => string;
@@ -128,6 +137,6 @@ export function formatFieldValue(
   { inputConfigs = {}, translateLabel = plainLabel }: FieldTextOptions = {},
 ): string {
   if (value === null || value === undefined) return '';
-  const write = Object.hasOwn(FIELD_TEXTS, type) ? FIELD_TEXTS[type] : undefined;
+  const write = !registered.has(type) && Object.hasOwn(FIELD_TEXTS, type) ? FIELD_TEXTS[type] : undefined;
   return write ? write(value, inputConfigs, translateLabel) : formatValue(value, type, inputConfigs).formattedValue;
 }

@@ -1,6 +1,6 @@
 import type { InputConfigs } from '@/forms/inputs/kit/inputConfigs';
 import type { InputType } from '@/forms/inputs/kit/inputTypes';
-import { formatFieldValue, formatValue } from './formatValue';
+import { formatFieldValue, formatValue, getFormatter, registerFormatter } from './formatValue';
 import { cleanValues, hasFormValueChanges, isSameValue } from './formValues';
 import { checkHasLabelValue, checkHasValue, getConfigForInputType } from './inputFacts';
 import { compactLabels, getConfigSummary } from './listSummaries';
@@ -117,4 +117,12 @@ it('sums up the choices of an item', () => {
   const fields = [{ key: 'size', inputConfigs: { optionsConfig: { options: [{ value: 'L', label: 'Large' }] } } }];
   expect(getConfigSummary({ size: 'L', extras: ['a', 'b'], note: '', more: {} }, fields)).toBe('Large / a, b');
   expect(getConfigSummary('L', fields)).toBe('');
+});
+
+it('writes values as a registered formatter does, wherever they are shown', () => {
+  expect(getFormatter('slider')).toBeUndefined();
+  registerFormatter('slider', (value) => (value ? { formattedValue: `${value} %` } : null));
+  const sliderConfig = { options: [{ value: 50, label: 'Half' }] };
+  expect(formatFieldValue('slider', 50, { inputConfigs: { sliderConfig } })).toBe('50 %');
+  expect(formatValue(0, 'slider')).toEqual({ formattedValue: '0', originalValue: 0 });
 });
