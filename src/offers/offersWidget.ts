@@ -10,6 +10,7 @@ import type { WidgetBadge } from '@/widgets/types';
 
 export class OffersWidget extends RecordsWidget<Offer> {
   protected readonly words: 'widgets.offer' | 'widgets.ticket' = 'widgets.offer';
+  protected override readonly recordsName = 'offers';
 
   protected get kinds(): string[] {
     return shownKinds(this.definition);

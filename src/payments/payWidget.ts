@@ -4,6 +4,7 @@ import type { ActionRunner } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
 import { ActionObject, CardAction, PaymentAction } from '@/actions/vocabulary';
 import { BarcodeType } from '@/core/barcodes/barcodeTypes';
+import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { getField, getText, getValue, isObject, type PlainObject, textsIn } from '@/core/util/objects';
 import { getCodeScanner } from '@/forms/codeScanner';
@@ -19,6 +20,8 @@ interface Services extends WidgetServices {
 
 export class PayWidget extends BaseWidget<Services> {
   protected async open(): Promise<void> {
+    const { id, kind, key } = this;
+    this.emit(Events.WIDGET_LIFECYCLE_PHASE, { id, kind, key, phase: 'open' });
     const { barcodeTypes = [BarcodeType.QRCODE] } = this.definition.param;
     const scanner = getCodeScanner();
     if (await scanner.mayOpen()) {

@@ -29,6 +29,20 @@ it.each([{ card: { provider: 'stripe' } }, { card: [{ provider: 'stripe' }] }])(
   },
 );
 
+it('knows which of its methods the phone can pay with, and cards when nobody can tell', async () => {
+  const settingsService = { getPayments: () => ({ config: { card: {} } }) };
+  const paymentService = { getSupportedMethods: async (types: string[]) => types.filter((type) => type !== 'alipay') };
+  const { widget, heard } = await buildWidget(PaymentWidget, { kind: 'payment' }, { settingsService, paymentService });
+  expect([widget.isMethodSupported('paynow'), widget.isMethodSupported('alipay')]).toEqual([true, false]);
+  await widget.onPress();
+  expect(heard(Events.NAVIGATION_REQUESTED)).toMatchObject([
+    { route: 'PaymentManagement', params: { hasRegionalSupport: true } },
+  ]);
+  jest.spyOn(paymentService, 'getSupportedMethods').mockRejectedValue(new Error('locked'));
+  await widget.refreshSupportedMethods();
+  expect(widget.getSupportedMethods()).toEqual(['card']);
+});
+
 describe('at the till', () => {
   const card = { id: 'paying' };
   const payment = (data: PlainObject) => ({

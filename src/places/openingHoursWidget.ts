@@ -1,6 +1,7 @@
 /** Lets staff change the hours of the place where they are checked in. What is done with them, the brand has put together. */
 import type { ActionRunner } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
+import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { renderObject } from '@/core/util/templates';
 import type { OpeningHours, Place } from '@/data/records/places/place';
@@ -47,5 +48,11 @@ export class OpeningHoursWidget extends BaseWidget<Services> {
     showUIActions(uiActions, this.services.eventEmitter, EMITTER);
     // The editor then stays open with all that was entered.
     if (!success) throw new Error('The hours of a place were not taken');
+    this.syncPlace();
+  }
+
+  /** Whoever shows the place reads it anew. */
+  syncPlace(): void {
+    this.emit(Events.PLACE_UPDATED, this.asSource());
   }
 }

@@ -30,6 +30,29 @@ it('counts the stores of the card as they come, also during a count', async () =
   expect(widget.label).toBe('Clinics');
 });
 
+it('knows which of its stores is nearest, and what each is good for', async () => {
+  const there = (id: string, lat: number, more = {}) => ({ id, lat, lng: 103.8, addressList: [], ...more });
+  const ofBrand = [
+    there('far', 2, { pickup: { available: true }, deliver: { available: true } }),
+    there('near', 1.4, { pickup: { available: true } }),
+  ];
+  const own = [there('own', 1.6, { custom: true, pickup: { available: true } })];
+  setPartyServices({
+    placeListService: { getPlacesForCard: async () => ofBrand },
+    placeRepository: { findByCardId: async () => own },
+  } as unknown as PartyServices);
+  let known: object | null = null;
+  const locationService = { getLocationContext: () => known };
+  const { widget } = await buildWidget(PlaceWidget, { kind: 'place' }, { locationService });
+  const { allPlaces, officialPlaces, pickupPlaces, deliveryPlaces } = widget;
+  const ids = [allPlaces, officialPlaces, pickupPlaces, deliveryPlaces].map((places) => places.map(({ id }) => id));
+  expect(ids).toEqual([['far', 'near', 'own'], ['far', 'near'], ['far', 'near'], ['far']]);
+  expect(widget.nearest?.id).toBe('far');
+  known = { position: { lat: 1.3, lng: 103.8 } };
+  expect(widget.nearest?.id).toBe('near');
+  expect([35_999, 36_000].map((duration) => widget.isETATooFar({ duration }))).toEqual([false, true]);
+});
+
 describe('opening hours', () => {
   const openingHours = { periods: [{ open: { day: 1, time: '0900' }, close: { day: 1, time: '1800' } }] };
   const actions = [{ object: 'remote', action: 'api', data: { place: '{{placeId}}' } }];
@@ -49,8 +72,10 @@ describe('opening hours', () => {
     const onSuccess: unknown = getField(request, 'params', 'object')?.onSuccess;
     if (typeof onSuccess === 'function') await onSuccess(openingHours);
     expect(executeMultiple).toHaveBeenCalledWith([{ ...actions[0], data: { place: 'shop' } }], { stopOnError: true });
+    expect(heard(Events.PLACE_UPDATED)).toHaveLength(1);
     executeMultiple.mockResolvedValueOnce({ success: false, uiActions: [] });
     await expect(typeof onSuccess === 'function' && onSuccess(openingHours)).rejects.toThrow();
+    expect(heard(Events.PLACE_UPDATED)).toHaveLength(1);
   });
 
   it.each([

@@ -25,14 +25,16 @@ function latestLevelOf(reward: Reward): number {
 
 export class RewardsWidget extends RecordsWidget<Reward> {
   protected readonly words = 'widgets.reward';
+  protected override readonly recordsName = 'rewards';
 
   protected find(database: Database, now: Date): Results<Reward> {
     return shownRewards(database.objects<Reward>('Reward'), now, this.cardId);
   }
 
   protected count(rewards: Results<Reward>, now: number): WidgetBadge | null {
-    const active = rewards.filter((reward) => new RewardInstance(reward).isActive);
-    return badgeOf(countUnreadRewards(rewards, now), active.length);
+    const all = rewards.map((reward) => new RewardInstance(reward));
+    const [active, completed] = [all.filter(({ isActive }) => isActive), all.filter(({ isCompleted }) => isCompleted)];
+    return badgeOf(countUnreadRewards(rewards, now), active.length, completed.length);
   }
 
   protected override describe(rewards: Results<Reward>) {

@@ -11,7 +11,7 @@ import { type EventHandler, EventSource, type Published } from '@/core/events/bu
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { PERMISSION_FEATURES, type PermissionFeature } from '@/core/permissions/vocabulary';
-import { getValue, type PlainObject } from '@/core/util/objects';
+import { getText, getValue, type PlainObject } from '@/core/util/objects';
 import { renderObject, renderText } from '@/core/util/templates';
 import { appIsBelowMaxVersion, appMeetsMinVersion } from '@/core/version/compareVersions';
 import { release } from '@/data/store/slices/dnd';
@@ -22,6 +22,7 @@ import type { WidgetServices } from './services';
 import type { WidgetBadge, WidgetContext, WidgetDefinition, WidgetIcon } from './types';
 
 const EMITTER = 'Widget';
+const DATA_EVENTS = [Events.WIDGET_DATA_CREATED, Events.WIDGET_DATA_UPDATED, Events.WIDGET_DATA_DELETED];
 const log = logger(EMITTER);
 
 export abstract class BaseWidget<Services extends WidgetServices = WidgetServices> {
@@ -145,6 +146,17 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
   /** Until the widget is destroyed. */
   protected follow<Event extends string>(event: Event, handler: EventHandler<Event>): void {
     this.stops = [...this.stops, this.services.eventEmitter.on(event, handler, EMITTER)];
+  }
+
+  /** For what the widget keeps on its card, whoever has changed it. */
+  protected followData(handler: () => unknown): void {
+    for (const event of DATA_EVENTS) {
+      this.follow<string>(event, (news: unknown) => {
+        if (getText(news, 'widgetKey') === this.key && getText(news, 'cardId') === this.cardId) return handler();
+      });
+    }
+    // What a synchronisation writes is announced for all records together.
+    this.follow(Events.SYNC_MODEL_COMPLETED, ({ models }) => models.includes('WidgetData') && handler());
   }
 
   // --- looks
@@ -300,7 +312,7 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
     this.emit(Events.NAVIGATION_REQUESTED, { ...this.asSource(), ...request });
   }
 
-  private asSource() {
+  protected asSource() {
     const { id, kind, key, cardId } = this;
     return { sourceWidgetId: id, sourceWidgetKind: kind, key, widgetContext: { cardId } };
   }

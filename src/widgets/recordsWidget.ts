@@ -5,6 +5,7 @@
  * It follows the database and no events: rows that a synchronisation brings are announced by none, and neither is
  * the moment in which one of them begins or ends.
  */
+import { Events } from '@/core/events/catalogue';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { translate } from '@/core/i18n/translate';
 import type { PlainObject } from '@/core/util/objects';
@@ -17,15 +18,17 @@ import type { WidgetServices } from './services';
 import type { WidgetBadge } from './types';
 
 const sameBadge = (one: WidgetBadge | null, other: WidgetBadge | null): boolean =>
-  one?.unread === other?.unread && one?.valid === other?.valid;
+  one?.unread === other?.unread && one?.valid === other?.valid && one?.total === other?.total;
 
 /** Counts of nothing are left out: a 0 would be drawn as a mark. */
-export const badgeOf = (unread: number, valid?: number): WidgetBadge | null =>
-  unread || valid ? { unread: unread || undefined, valid: valid || undefined } : null;
+export const badgeOf = (unread: number, valid?: number, total?: number): WidgetBadge | null =>
+  unread || valid || total ? { unread: unread || undefined, valid: valid || undefined, ...(total && { total }) } : null;
 
 export abstract class RecordsWidget<T, Services extends WidgetServices = WidgetServices> extends BaseWidget<Services> {
   /** Takes a number, for the label of a widget that the brand gave none. */
   protected abstract readonly words: TranslationKey;
+  /** By which others know the records that the widget tells of. Without it nobody is told. */
+  protected readonly recordsName: string | undefined = undefined;
   protected records: Results<T> | null = null;
   private stopFollowing: () => void = () => undefined;
 
@@ -47,6 +50,10 @@ export abstract class RecordsWidget<T, Services extends WidgetServices = WidgetS
     await super.initialize();
     this.look();
     this.stopFollowing = recordTime(DatabaseManager.getInstance()).follow(this.look);
+  }
+
+  override async onLongPress(): Promise<void> {
+    if (this.recordsName) this.tell(Events.WIDGET_LONG_PRESSED);
   }
 
   override async destroy(): Promise<void> {
@@ -77,5 +84,13 @@ export abstract class RecordsWidget<T, Services extends WidgetServices = WidgetS
     this.badge = badge;
     if (isNews) this.announce();
     this.setVisible(definition.visible && this.hasContent(records));
+    if (this.isActive && this.recordsName) this.tell(Events.WIDGET_DATA_UPDATED);
   };
+
+  private tell(event: string): void {
+    const { id, kind, key, cardId, records, recordsName } = this;
+    if (!records || !recordsName) return;
+    const facts = { count: records.length, ...this.describe(records), [recordsName]: [...records] };
+    this.emit<string>(event, { id, kind, key, cardId, ...facts });
+  }
 }

@@ -110,4 +110,6 @@ export interface WidgetBadge {
   /** 0 is a mark without a number. */
   readonly unread?: number | null;
   readonly valid?: number | null;
+  /** Those that are done with. */
+  readonly total?: number | null;
 }

@@ -26,7 +26,6 @@ import { WebWidget } from './webWidget';
 
 const log = logger('AppletWidget');
 const PATIENCE_MS = 3000;
-const DATA_EVENTS = [Events.WIDGET_DATA_CREATED, Events.WIDGET_DATA_UPDATED, Events.WIDGET_DATA_DELETED];
 
 export interface AppletWidgetServices extends WidgetServices, BridgeServices {
   widgetDataRepository: BridgeServices['widgetDataRepository'] & { save(data: PlainObject): Promise<unknown> };
@@ -58,11 +57,7 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
     await super.initialize();
     registerAppBridge(this.bridge);
     this.prepareBridge();
-    for (const event of DATA_EVENTS) {
-      this.follow<string>(event, (news: unknown) => {
-        if (getText(news, 'widgetKey') === this.key && getText(news, 'cardId') === this.cardId) return this.readData();
-      });
-    }
+    this.followData(() => this.readData());
     for (const event of this.hasOwnBag ? BAG_CHANGES : []) {
       this.follow<string>(event, (news: unknown) => {
         if (getText(news, 'cardId') === this.cardId && getText(news, 'bagName') === this.bagName)
@@ -73,8 +68,6 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
       const { id, key, kind, cardId } = this;
       if (widgetId === id) this.emit(Events.WIDGET_USAGE, { id, key, kind, cardId, name: `applet.${name}`, data });
     });
-    // What a synchronisation writes is announced for all records together.
-    this.follow(Events.SYNC_MODEL_COMPLETED, ({ models }) => models.includes('WidgetData') && this.readData());
   }
 
   override async mergeContext(context: WidgetContext): Promise<void> {

@@ -2,6 +2,7 @@
 import { detachCard, detachCardMaster } from '@/actions/detach';
 import type { ActionRunner } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
+import { ActionObject, LocationAction } from '@/actions/vocabulary';
 import { Events } from '@/core/events/catalogue';
 import { isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Spot } from '@/location/spots/types';
@@ -12,6 +13,16 @@ export interface ActionWidgetServices extends WidgetServices {
   actionService: ActionRunner;
 }
 
+interface Services extends ActionWidgetServices {
+  widgetDataRepository: {
+    findByKeyAndCardId(key: string, cardId: string): Promise<{ readonly data?: unknown } | null>;
+  };
+}
+
+const CHECK_INS: readonly unknown[] = [LocationAction.CHECKIN, LocationAction.SETSPOT];
+const isCheckIn = ({ object, action }: PlainObject): boolean =>
+  object === ActionObject.LOCATION && CHECK_INS.includes(action);
+
 /** A list, one action, or the parameters themselves are one. */
 function actionsOf(param: PlainObject): PlainObject[] {
   const { actions, object, action } = param;
@@ -21,9 +32,31 @@ function actionsOf(param: PlainObject): PlainObject[] {
   return isObject(action) ? [action] : [];
 }
 
-export class ActionWidget extends BaseWidget<ActionWidgetServices> {
+export class ActionWidget extends BaseWidget<Services> {
+  /** What the brand, or one of the actions, has last stored for the widget on this card. */
+  data: unknown;
   /** As written: the actions fill their own placeholders, the later ones from the answers of the earlier. */
   private readonly actions = actionsOf(this.definition.param);
+
+  override async initialize(): Promise<void> {
+    await super.initialize();
+    this.followData(() => this.onDataChanged());
+  }
+
+  async onDataChanged(): Promise<void> {
+    const record = await this.services.widgetDataRepository.findByKeyAndCardId(this.key, this.cardId);
+    if (record?.data === undefined || record.data === null || this.isDestroyed) return;
+    this.data = record.data;
+    await this.update({});
+  }
+
+  /** Once it has its place: before that, whoever looks anew would build it again, and again be told to look. */
+  override async activate(): Promise<void> {
+    await super.activate();
+    const { id: widgetId, kind, key, cardId } = this;
+    if (!this.actions.some(isCheckIn)) return;
+    this.emit(Events.WIDGET_CHECKIN, { widgetId, kind, key, cardId, refreshSpot: true });
+  }
 
   override async qualify(): Promise<boolean> {
     return this.actions.length > 0 && super.qualify();

@@ -1,14 +1,17 @@
-/** The grid under a card with few and with many widgets. */
+/** The grid under a card with few and with many widgets, and widgets of several cards beside each other. */
 import { View } from 'react-native';
 import { Section } from '@/shared/ui/gallery/parts';
+import { AdaptiveWidgetGrid } from '../grid/AdaptiveWidgetGrid';
 import { CardTopWidgets, type CardTopWidgetsProps } from '../grid/CardTopWidgets';
-import type { WidgetBadge, WidgetIcon } from '../types';
+import { useWidgetLayout } from '../grid/useWidgetLayout';
+import { WidgetIcon } from '../grid/WidgetIcon';
+import type { WidgetIcon as Icon, WidgetBadge } from '../types';
 
 type Shown = CardTopWidgetsProps['widgets'][number];
 
-const icon = (name: string, type?: string): WidgetIcon => ({ style: 'icon', props: { name, type } });
+const icon = (name: string, type?: string): Icon => ({ style: 'icon', props: { name, type } });
 
-const EXAMPLES: ReadonlyArray<[label: string, icon: WidgetIcon, badge?: WidgetBadge, value?: number]> = [
+const EXAMPLES: ReadonlyArray<[label: string, icon: Icon, badge?: WidgetBadge, value?: number]> = [
   ['Offers', icon('offer'), { unread: 3 }],
   ['Benachrichtigungen', icon('notifications'), { unread: 120 }],
   ['Rewards', icon('reward'), { valid: 2 }],
@@ -42,12 +45,33 @@ const networks = widgetsOf(NETWORKS.length).map((widget, at): Shown => {
 
 const grids = [...[1, 4, 9, 20].map((count) => [`${count}`, widgetsOf(count)] as const), ['Wi-Fi', networks] as const];
 
+const SIZE = 96;
+
+function WidgetsOfAllCards() {
+  const { columns = 1, spacing, maxItems } = useWidgetLayout('app');
+  return (
+    <AdaptiveWidgetGrid
+      items={widgetsOf(5).slice(0, maxItems)}
+      layout={{ columns, columnGap: spacing, widgetWidth: SIZE, needsScroll: false }}
+      keyOf={({ id }) => id}
+      renderItem={(widget, size) => <WidgetIcon widget={widget} size={size} />}
+    />
+  );
+}
+
 export default function Widgets() {
-  return grids.map(([title, widgets]) => (
-    <Section key={title} title={title}>
-      <View style={{ height: 300, marginHorizontal: -16 }}>
-        <CardTopWidgets widgets={widgets} />
-      </View>
-    </Section>
-  ));
+  return (
+    <>
+      {grids.map(([title, widgets]) => (
+        <Section key={title} title={title}>
+          <View style={{ height: 300, marginHorizontal: -16 }}>
+            <CardTopWidgets widgets={widgets} />
+          </View>
+        </Section>
+      ))}
+      <Section title="All cards">
+        <WidgetsOfAllCards />
+      </Section>
+    </>
+  );
 }

@@ -1,6 +1,7 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { until } from '@/core/testing/until';
 import type { PlainObject } from '@/core/util/objects';
 import { MessageModel } from '@/data/records/message';
 import { OfferModel } from '@/data/records/offers/offer';
@@ -69,6 +70,18 @@ it('shows and counts offers as they come and are looked at', async () => {
   database.write(() => OfferModel.update(database, first, { when: { viewed: new Date() } }));
   expect(offers.badge).toEqual({ unread: undefined, valid: 1 });
 
+  const told: unknown[] = [];
+  for (const event of [Events.WIDGET_DATA_UPDATED, Events.WIDGET_LONG_PRESSED]) {
+    bus.on<string>(event, (news: unknown) => told.push(news));
+  }
+  await offers.activate();
+  database.write(() => OfferModel.update(database, first, { modifiedAt: new Date() }));
+  await offers.onLongPress();
+  expect(told).toMatchObject([
+    { kind: 'offer', count: 1, offers: [{ id: 'o1' }] },
+    { kind: 'offer', count: 1, activeCount: 1 },
+  ]);
+
   await offers.onPress('o1');
   const kinds = ['action', 'discount', 'voucher', 'pickup'];
   expect(heard).toMatchObject([{ route: 'OfferDetail', params: { offerId: 'o1', cardId: 'c1', kinds } }]);
@@ -116,6 +129,17 @@ it('shows all that the actions of the brand ask for, in their order, and tells t
     { event: Events.UI_LOADING_HIDE },
     { event: Events.ACTION_EXECUTED, widgetKind: 'action', cardId: 'c1', actions },
   ]);
+});
+
+it('has the card look anew where the person is, once its actions can check in, and follows its own data', async () => {
+  const record = { data: { seat: 7 } };
+  Object.assign(services, { widgetDataRepository: { findByKeyAndCardId: async () => record } });
+  const widget = await build({ kind: 'action', param: { object: 'location', action: 'setspot' } });
+  expect(heard).toEqual([]);
+  await widget.activate();
+  expect(heard).toMatchObject([{ event: Events.WIDGET_CHECKIN, cardId: 'c1', refreshSpot: true }]);
+  bus.emit(Events.WIDGET_DATA_UPDATED, { widgetKey: 'action', cardId: 'c1' });
+  await until(() => 'data' in widget && widget.data === record.data);
 });
 
 const CHECK_IN = { kind: 'checkin', param: { checkIn: { actions: [{ object: 'nfc', action: 'read' }] } } };

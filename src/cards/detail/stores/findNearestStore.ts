@@ -3,8 +3,8 @@ import { findStores } from '@/cards/stores';
 import { getPartyServices } from '@/core/services';
 import type { Place } from '@/data/records/places/place';
 import { getNavigationService, type NavigationService } from '@/location/navigation';
-import { type Coordinates, calculateDistance, type Position, TransportMode } from '@/location/types';
-import { getPlaceCoords, isAbroad } from '@/places/placeFacts';
+import { type Coordinates, type Position, TransportMode } from '@/location/types';
+import { getPlaceCoords, measurePlaces, nearestFirst } from '@/places/placeFacts';
 import { checkLocationPermission } from '@/settings/permissions/locationPermission';
 
 export interface NearestStore {
@@ -62,14 +62,10 @@ interface Candidate {
 
 /** Stores beyond a border look near on the map only. */
 function findClosest(stores: readonly Place[], position: Position, country: string | undefined): Candidate | undefined {
-  const reachable = stores.flatMap((place): Candidate[] => {
-    const point = getPlaceCoords(place);
-    if (!point || isAbroad(place, country)) return [];
-    const distance = calculateDistance(position, point);
-    return distance <= SEARCH_RADIUS ? [{ place, point, distance }] : [];
-  });
-  // Stable: of two that are as far, the brand's own comes first.
-  return reachable.sort((one, other) => one.distance - other.distance)[0];
+  // Of two that are as far, the brand's own comes first.
+  const [{ place, distance = Number.POSITIVE_INFINITY } = {}] = nearestFirst(measurePlaces(stores, position, country));
+  const point = place && getPlaceCoords(place);
+  return point && distance <= SEARCH_RADIUS ? { place, point, distance } : undefined;
 }
 
 async function describeWay(
