@@ -5,9 +5,9 @@ import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { NavButton } from '@/shared/ui/buttons/NavButton';
 import { Header } from '@/shared/ui/headers/Header';
-import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { SearchBar } from '@/shared/ui/search/SearchBar';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { getCategoryLabel } from './placeFacts';
 
@@ -54,10 +54,10 @@ export const PlaceListHeader = memo(function PlaceListHeader({
     return (
       <View style={[styles.search, { paddingHorizontal: spacing.xl, paddingBottom: spacing.sm, gap: spacing.sm }]}>
         <View style={styles.fill}>
-          <SearchInputHeaderContent
+          <SearchBar
             autoFocus
-            searchValue={searchValue}
-            onSearchChange={onSearchChange}
+            value={searchValue}
+            onChangeText={onSearchChange}
             placeholder={t('places.search.placeholder')}
           />
         </View>

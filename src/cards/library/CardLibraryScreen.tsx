@@ -91,7 +91,7 @@ export function CardLibraryScreen({ route, navigation }: Props) {
             value={query}
             onChangeText={setQuery}
             placeholder={t('card.searchPlaceholder')}
-            scrollY={scrollY}
+            animatedScrollY={scrollY}
           />
           {cards && (
             <View {...unreachable(isSearching)} style={[styles.body, isSearching && hiddenScreens.hidden]}>

@@ -73,7 +73,7 @@ export function CategoryCardsScreen({ route, navigation }: NativeStackScreenProp
           value={query}
           onChangeText={search}
           placeholder={t('card.searchPlaceholder')}
-          scrollY={scrollY}
+          animatedScrollY={scrollY}
         />
         {cards?.length === 0 ? (
           <EmptyPanel

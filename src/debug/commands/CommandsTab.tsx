@@ -5,9 +5,9 @@ import type { CommandEntry } from '@/actions/service/commandRegistry';
 import { messageOf } from '@/core/errors/caught';
 import { getPartyServices } from '@/core/services';
 import { isObject, type PlainObject, parseJson } from '@/core/util/objects';
-import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
 import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { SearchBar } from '@/shared/ui/search/SearchBar';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { attempt, tell } from '../parts/acts';
 import { ActionRow, DebugList, DebugPage, DebugSection, EntryRow, InnerHead, MONOSPACE, Note } from '../parts/frame';
@@ -43,13 +43,7 @@ export function CommandsTab() {
         </EntryRow>
       )}
       empty={commands.length > 0 ? 'No command matches' : undefined}
-      header={
-        <SearchInputHeaderContent
-          searchValue={typed}
-          onSearchChange={setTyped}
-          placeholder={`Search ${commands.length} commands...`}
-        />
-      }
+      header={<SearchBar value={typed} onChangeText={setTyped} placeholder={`Search ${commands.length} commands...`} />}
     />
   );
 }

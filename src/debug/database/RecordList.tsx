@@ -6,7 +6,7 @@ import { useRealm } from '@/data/hooks/live';
 import type { Database, Stored } from '@/platform/database/types';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikChip } from '@/shared/ui/controls/OrvikChip';
-import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
+import { SearchBar } from '@/shared/ui/search/SearchBar';
 import { FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { attempt } from '../parts/acts';
@@ -39,9 +39,9 @@ export function RecordList({ viewer }: { readonly viewer: RealmViewer }) {
             note={totalCount === baseTotalCount ? totalCount : `${totalCount} of ${baseTotalCount}`}
             onClose={close}
           />
-          <SearchInputHeaderContent
-            searchValue={viewer.queryFilter}
-            onSearchChange={viewer.setQueryFilter}
+          <SearchBar
+            value={viewer.queryFilter}
+            onChangeText={viewer.setQueryFilter}
             placeholder="Search by name, brand, number, or any field..."
           />
           <Chips viewer={viewer} all={all} type={type} />

@@ -11,7 +11,7 @@ import { files } from '@/platform/files';
 import { imageCache } from '@/platform/imageCache';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { ListItem } from '@/shared/ui/controls/ListItem';
-import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
+import { SearchBar } from '@/shared/ui/search/SearchBar';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { attempt, tell } from '../parts/acts';
 import { formatBytes } from '../parts/formatBytes';
@@ -125,7 +125,7 @@ function Head({ trail, query, onSearch, onOpen }: HeadProps) {
   const { spacing } = useTheme();
   return (
     <View style={{ gap: spacing.md }}>
-      <SearchInputHeaderContent searchValue={query} onSearchChange={onSearch} placeholder="Search files..." />
+      <SearchBar value={query} onChangeText={onSearch} placeholder="Search files..." />
       {trail.length > 0 ? (
         <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={{ gap: spacing.xs }}>
           {['', ...trail].map((path) => (

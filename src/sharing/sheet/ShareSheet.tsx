@@ -6,12 +6,12 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { getPartyServices } from '@/core/services';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
-import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
 import type { Asking } from '@/shared/ui/modals/askInSheet';
 import type { SheetOptions } from '@/shared/ui/modals/types';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { SearchBar } from '@/shared/ui/search/SearchBar';
 import { SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { type Contact, searchContacts, typedContact } from '../contacts/contacts';
@@ -145,11 +145,7 @@ export function ShareSheet({ heading, limit, onSend, onAnswer, onClose, setFoote
         rightButton={{ icon: CLOSE, onPress: onClose }}
       >
         <View style={{ paddingHorizontal: spacing.xl, paddingVertical: spacing.sm }}>
-          <SearchInputHeaderContent
-            searchValue={query}
-            onSearchChange={setQuery}
-            placeholder={t('sharing.searchPlaceholder')}
-          />
+          <SearchBar value={query} onChangeText={setQuery} placeholder={t('sharing.searchPlaceholder')} />
         </View>
       </Header>
       {isSending ? (

@@ -2,7 +2,7 @@
 import { NavigationContainer, type NavigationProp, type ParamListBase, useNavigation } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { StyleSheet, type TextInput, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -19,6 +19,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FloatingToolbar } from '@/shared/ui/scrolling/FloatingToolbar';
 import { Toolbar, type ToolbarItem } from '@/shared/ui/scrolling/Toolbar';
 import { useScrollBehavior } from '@/shared/ui/scrolling/useScrollBehavior';
+import type { SearchBarHandle } from '@/shared/ui/search/SearchBar';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { Section } from './parts';
 
@@ -135,7 +136,7 @@ function Sample({ children }: { readonly children: ReactNode }) {
 function SearchSample() {
   const [isSearching, setSearching] = useState(false);
   const [text, setText] = useState('');
-  const field = useRef<TextInput>(null);
+  const field = useRef<SearchBarHandle>(null);
   useEffect(() => {
     if (isSearching) field.current?.focus();
   }, [isSearching]);

@@ -3,33 +3,27 @@
  * that is open, and the list fades out behind it.
  */
 import { LinearGradient } from 'expo-linear-gradient';
-import { type Ref, useImperativeHandle, useRef } from 'react';
-import { StyleSheet, type TextInput, View } from 'react-native';
+import type { Ref } from 'react';
+import { StyleSheet } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useFocusReturn } from '@/platform/focusTrap';
 import { CloseButton } from '@/shared/ui/buttons/CloseButton';
-import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
-import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
 import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
 import { applyOpacity } from '@/shared/ui/theme/colors';
-import { FIXED_BOTTOM_POSITION, SEARCH_BLUR_AMOUNT } from '@/shared/ui/theme/layout';
+import { FIXED_BOTTOM_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
+import { AnimatedSearchBar } from './AnimatedSearchBar';
+import type { SearchBarHandle } from './SearchBar';
 
 const { HEIGHT } = TOOLBAR_CONSTANTS;
 const LEVEL = 20;
-const FIELD_TINT = 0.8;
-
-export interface FloatingSearchHandle {
-  readonly focus: () => void;
-  readonly blur: () => void;
-}
 
 interface FloatingSearchProps {
-  readonly ref?: Ref<FloatingSearchHandle>;
+  readonly ref?: Ref<SearchBarHandle>;
   readonly value: string;
   readonly onChange: (text: string) => void;
   /** The person closed the search, which is empty by then. */
@@ -50,8 +44,6 @@ export function FloatingSearch({
   onSubmit,
 }: FloatingSearchProps) {
   useFocusReturn();
-  const field = useRef<TextInput>(null);
-  useImperativeHandle(ref, () => ({ focus: () => field.current?.focus(), blur: () => field.current?.blur() }), []);
   const { t } = useTranslation();
   const { colors, spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
@@ -80,17 +72,17 @@ export function FloatingSearch({
         locations={[0.1, 0.7, 1]}
         style={[FIXED_BOTTOM_POSITION, { height: below + 2 * HEIGHT }]}
       />
-      <View style={styles.field}>
-        <GlassSurface borderRadius={HEIGHT} blurAmount={SEARCH_BLUR_AMOUNT} tint={FIELD_TINT} />
-        <SearchInputHeaderContent
-          searchInputRef={field}
-          searchValue={value}
-          onSearchChange={onChange}
-          placeholder={placeholder}
-          autoFocus={autoFocus}
-          onSubmit={value.trim() ? onSubmit : close}
-        />
-      </View>
+      <AnimatedSearchBar
+        ref={ref}
+        value={value}
+        onChangeText={onChange}
+        placeholder={placeholder}
+        autoFocus={autoFocus}
+        onSubmitEditing={value.trim() ? onSubmit : close}
+        enableBlur
+        enableFogMask={false}
+        containerStyle={styles.field}
+      />
       <CloseButton size={HEIGHT} accessibilityLabel={t('search.close')} onPress={close} />
     </Animated.View>
   );
@@ -98,5 +90,5 @@ export function FloatingSearch({
 
 const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', zIndex: LEVEL },
-  field: { flex: 1, borderRadius: 999 },
+  field: { position: 'relative', flex: 1, paddingHorizontal: 0, paddingVertical: 0 },
 });
