@@ -9,12 +9,13 @@ import { resolveAddress } from '@/location/addresses/addresses';
 import type { Position } from '@/location/types';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
-import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
+import { EmptySelection, SelectionDataList } from '@/shared/ui/lists/SelectionDataList';
+import { buildSectionedListData } from '@/shared/ui/lists/selectionRows';
 import type { GivenToContent } from '@/shared/ui/modals/types';
-import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
-import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
+import { SearchBar } from '@/shared/ui/search/SearchBar';
+import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { PlaceListItem, PlaceSeparator } from '../PlaceListItem';
 import { getCategoryLabel } from '../placeFacts';
@@ -146,7 +147,7 @@ export function NearestStep({ place, position, country, ...step }: NearestStepPr
 
 export function StoreListStep({ places, ...step }: StepProps & { readonly places: readonly Place[] }) {
   const { t } = useTranslation();
-  const { spacing, size } = useTheme();
+  const { spacing } = useTheme();
   const { submit } = useAnswers(step);
   const [query, setQuery] = useState('');
   const shown = useMemo(() => {
@@ -167,31 +168,24 @@ export function StoreListStep({ places, ...step }: StepProps & { readonly places
       >
         {hasSearch ? (
           <View style={{ paddingHorizontal: spacing.xl, paddingVertical: spacing.sm }}>
-            <SearchInputHeaderContent
-              searchValue={query}
-              onSearchChange={setQuery}
-              placeholder={t('places.search.placeholder')}
-            />
+            <SearchBar value={query} onChangeText={setQuery} placeholder={t('places.search.placeholder')} />
           </View>
         ) : null}
       </Header>
-      <BottomSheetFlatList
-        {...SCROLLVIEW_PROPS}
-        data={shown}
-        keyExtractor={({ id }: Place) => id}
-        ItemSeparatorComponent={PlaceSeparator}
-        renderItem={({ item }: { item: Place }) => (
-          <PlaceListItem place={item} onPress={submit} showOpeningStatus={false} showPhone={false} />
+      <SelectionDataList
+        list={BottomSheetFlatList}
+        data={buildSectionedListData([{ key: 'stores', data: shown }])}
+        renderItem={(place) => (
+          <PlaceListItem place={place} onPress={submit} showOpeningStatus={false} showPhone={false} />
         )}
-        ListEmptyComponent={
-          <View style={[styles.empty, { padding: spacing.xl, gap: spacing.md }]}>
-            <OrvikIcon name="place" type="material" size={size.m40} color="tertiary" accessible={false} aria-hidden />
-            <OrvikText color="secondary" aria-live="polite">
-              {t(query ? 'common.noMatch' : 'places.noStores')}
-            </OrvikText>
-          </View>
+        itemSeparator={<PlaceSeparator />}
+        emptyComponent={
+          <EmptySelection
+            icon={{ name: 'place', type: 'material' }}
+            text={t(query ? 'common.noMatch' : 'places.noStores')}
+          />
         }
-        contentContainerStyle={{ paddingBottom }}
+        listProps={{ contentContainerStyle: { paddingBottom } }}
       />
     </>
   );
@@ -200,5 +194,4 @@ export function StoreListStep({ places, ...step }: StepProps & { readonly places
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   fill: { flex: 1 },
-  empty: { alignItems: 'center' },
 });

@@ -1,51 +1,58 @@
 /** A list to choose one thing from, in a sheet over the whole height, with a search below or above it. */
-import { type ComponentProps, memo, useEffect, useMemo, useState } from 'react';
-import { SectionList, StyleSheet, View } from 'react-native';
+import { memo, useEffect, useMemo, useState } from 'react';
+import { StyleSheet, View, type ViewProps } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { PlainObject } from '@/core/util/objects';
 import type { SelectConfig } from '@/forms/inputs/kit/inputConfigs';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
-import { useChoiceKeys } from '@/platform/arrowKeys';
-import { Divider } from '@/shared/ui/controls/Divider';
 import { Header } from '@/shared/ui/headers/Header';
-import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
+import { EmptySelection, SelectionDataList } from '@/shared/ui/lists/SelectionDataList';
+import { type SelectionItemStyles, SelectionListItem } from '@/shared/ui/lists/SelectionListItem';
+import { buildSectionedListData } from '@/shared/ui/lists/selectionRows';
 import type { GivenToContent } from '@/shared/ui/modals/types';
-import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
-import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
+import { SearchBar } from '@/shared/ui/search/SearchBar';
+import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { groupItems, searchItems, valueField } from './listItems';
-import { SelectionRow } from './SelectionRow';
+import { iconOf } from './iconOf';
+import { fieldText, groupItems, labelField, searchItems, valueField } from './listItems';
 
-/** A screen of rows at once: what is below comes while people look. */
-const FIRST_ROWS = 16;
-
-interface ListContentProps extends Omit<GivenToContent, 'visible'> {
+export interface ListContentProps extends Pick<GivenToContent, 'onClose'> {
   readonly config: SelectConfig;
   readonly value: unknown;
   readonly onSelect: (item: PlainObject) => void;
+  readonly listItemStyles?: SelectionItemStyles;
+  /** A sheet of the app has a footer, which it keeps above the keyboard; the phone's own page sheet has none. */
+  readonly setFooter?: GivenToContent['setFooter'];
+  readonly safeAreaBottomInset?: number;
 }
 
-export function ListContent({ config, value, onSelect, onClose, setFooter, safeAreaBottomInset }: ListContentProps) {
+export function ListContent({
+  config,
+  value,
+  onSelect,
+  listItemStyles,
+  onClose,
+  setFooter,
+  safeAreaBottomInset = 0,
+}: ListContentProps) {
   const { t } = useTranslation();
   const translateLabel = useLabelTranslator();
   const { colors, spacing, size } = useTheme();
   const [query, setQuery] = useState('');
-  const sections = useMemo(() => groupItems(searchItems(config, query), config.grouping), [config, query]);
-  const isSearchBelow = config.searchPlacement !== 'top';
-  const list = useChoiceKeys();
+  const rows = useMemo(() => {
+    const sections = groupItems(searchItems(config, query), config.grouping);
+    return buildSectionedListData(sections.map((one) => ({ ...one, title: translateLabel(one.title) })));
+  }, [config, query, translateLabel]);
+  const { searchPlacement = 'bottom', itemMapping } = config;
+  const isInFooter = setFooter !== undefined && searchPlacement === 'bottom';
   const paddingBottom = getBottomInsetPadding(safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]);
 
   useEffect(() => {
-    if (!isSearchBelow) return;
+    if (!isInFooter) return;
     setFooter(<FooterSearch onChange={setQuery} paddingBottom={paddingBottom} />);
     return () => setFooter(null);
-  }, [isSearchBelow, setFooter, paddingBottom]);
+  }, [isInFooter, setFooter, paddingBottom]);
 
-  const choose = (item: PlainObject) => {
-    onSelect(item);
-    onClose();
-  };
   const emptyMessage = config.data?.length
     ? translateLabel(config.noMatchMessage) || t('common.noMatch')
     : translateLabel(config.emptyDataMessage) || t('search.noResults');
@@ -53,76 +60,47 @@ export function ListContent({ config, value, onSelect, onClose, setFooter, safeA
   return (
     <View style={[styles.fill, { backgroundColor: colors.background.primary }]}>
       <Header
-        variant="bottomSheet"
+        variant={setFooter ? 'bottomSheet' : 'pageSheet'}
         title={translateLabel(config.modalTitle) || t('form.select')}
         leftButton={null}
         rightButton={{ icon: { name: 'close', type: 'material' }, onPress: onClose }}
       />
-      {isSearchBelow ? null : <Search query={query} onChange={setQuery} />}
-      <View ref={list} style={styles.fill}>
-        <SectionList
-          {...SCROLLVIEW_PROPS}
-          sections={sections}
-          keyExtractor={(item, index) => `${item[valueField(config)]}-${index}`}
-          initialNumToRender={FIRST_ROWS}
-          stickySectionHeadersEnabled={false}
-          showsVerticalScrollIndicator={false}
-          renderSectionHeader={({ section }) =>
-            section.title ? (
-              <OrvikText
-                size="caption2"
-                color="secondary"
-                accessibilityRole="header"
-                style={{ marginHorizontal: spacing.xl, marginBottom: spacing.sm }}
-              >
-                {translateLabel(section.title)}
-              </OrvikText>
-            ) : null
-          }
-          renderItem={({ item, index, section }) => (
-            <SelectionRow
-              item={item}
-              config={config}
-              isSelected={item[valueField(config)] === value}
-              isFirst={index === 0}
-              isLast={index === section.data.length - 1}
-              onSelect={choose}
-            />
-          )}
-          ItemSeparatorComponent={RowDivider}
-          SectionSeparatorComponent={null}
-          renderSectionFooter={() => <View style={{ height: spacing.xl }} />}
-          ListEmptyComponent={
-            <View style={[styles.empty, { gap: spacing.md, padding: spacing.xxl }]}>
-              <OrvikIcon name="search" size={size.m64} color="tertiary" accessible={false} aria-hidden />
-              <OrvikText color="secondary" aria-live="polite" style={styles.centred}>
-                {emptyMessage}
-              </OrvikText>
-            </View>
-          }
-          style={styles.fill}
-          contentContainerStyle={[
-            styles.content,
-            {
-              paddingTop: spacing.sm,
-              paddingBottom: paddingBottom + (isSearchBelow ? size.minHeight + spacing.xl : 0),
-            },
-          ]}
-        />
-      </View>
+      <SelectionDataList
+        data={rows}
+        renderItem={(item, meta) => (
+          <SelectionListItem
+            meta={meta}
+            isSelected={item[valueField(config)] === value}
+            title={translateLabel(fieldText(item, labelField(config)))}
+            subtitle={fieldText(item, itemMapping?.sublabel)}
+            value={fieldText(item, itemMapping?.value)}
+            emoji={fieldText(item, itemMapping?.emoji)}
+            icon={itemMapping?.icon ? iconOf(item[itemMapping.icon]) : undefined}
+            image={fieldText(item, itemMapping?.image)}
+            styles={listItemStyles}
+            onPress={() => {
+              onSelect(item);
+              onClose();
+            }}
+          />
+        )}
+        search={isInFooter ? null : { input: <Search query={query} onChange={setQuery} />, placement: searchPlacement }}
+        emptyComponent={<EmptySelection text={emptyMessage} />}
+        listProps={{
+          contentContainerStyle: {
+            paddingTop: spacing.sm,
+            paddingBottom: paddingBottom + (isInFooter ? size.minHeight + spacing.xl : 0),
+          },
+        }}
+      />
     </View>
   );
-}
-
-function RowDivider() {
-  const { spacing } = useTheme();
-  return <Divider color="secondary" style={{ marginHorizontal: spacing.lg + spacing.md }} />;
 }
 
 interface SearchProps {
   readonly query: string;
   readonly onChange: (query: string) => void;
-  readonly style?: ComponentProps<typeof View>['style'];
+  readonly style?: ViewProps['style'];
 }
 
 function Search({ query, onChange, style }: SearchProps) {
@@ -131,7 +109,7 @@ function Search({ query, onChange, style }: SearchProps) {
   const room = { paddingHorizontal: spacing.lg, paddingVertical: spacing.sm };
   return (
     <View style={[room, { backgroundColor: colors.background.primary }, style]}>
-      <SearchInputHeaderContent searchValue={query} onSearchChange={onChange} placeholder={t('dialCode.searchHint')} />
+      <SearchBar value={query} onChangeText={onChange} placeholder={t('dialCode.searchHint')} />
     </View>
   );
 }
@@ -149,9 +127,4 @@ const FooterSearch = memo(function FooterSearch({
   return <Search query={query} onChange={change} style={{ paddingBottom }} />;
 });
 
-const styles = StyleSheet.create({
-  fill: { flex: 1 },
-  content: { flexGrow: 1 },
-  empty: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  centred: { textAlign: 'center' },
-});
+const styles = StyleSheet.create({ fill: { flex: 1 } });
