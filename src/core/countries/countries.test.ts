@@ -39,6 +39,8 @@ it.each([
   { query: 'can', language: 'zh-Hans', codes: ['CA', 'IC', 'AS', 'CF', 'DO', 'VA'] },
   { query: 'macau', language: 'en', codes: [] },
   { query: 'macau', language: 'ms', codes: ['MO'] },
+  { query: 'cote', language: 'en', codes: ['CI'] },
+  { query: 'uk', language: 'en', codes: ['GB', 'UA'] },
   { query: ' ', language: 'en', codes: [] },
 ])('finds $codes for "$query" in $language', ({ query, language, codes }) => {
   expect(searchCountries(query, language)).toEqual(codes);

@@ -127,9 +127,19 @@ export function getPreferredCountries(country: string): string[] {
   return [...new Set([country, ...(REGIONAL_GROUPS[country] ?? []), ...regions.flat()])];
 }
 
+/** As most people type it: "Côte" is found by "cote". */
+const plain = (text = ''): string =>
+  text
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .toLowerCase();
+
+/** "uk" of United Kingdom. */
+const initialsOf = (name: string): string => name.replace(/(\p{L})\p{L}*[^\p{L}]*/gu, '$1');
+
 /** Codes of the countries that a person may mean, best match first. */
 export function searchCountries(query: string, language: string): string[] {
-  const text = query.toLowerCase().trim();
+  const text = plain(query).trim();
   if (!text) return [];
   const digits = text.replace(/^\+/, '');
   const names = getCountryNames(language);
@@ -138,12 +148,13 @@ export function searchCountries(query: string, language: string): string[] {
   const scoreOf = (supported: string): number => {
     const code = supported.toLowerCase();
     const dialCode = COUNTRY_DIAL_CODES[supported] ?? '';
-    const name = names[supported]?.toLowerCase() ?? '';
-    const englishName = englishNames[supported]?.toLowerCase() ?? '';
+    const name = plain(names[supported]);
+    const englishName = plain(englishNames[supported]);
     if (code === text) return 100;
     if (code.startsWith(text)) return 80;
     if (dialCode === digits) return 90;
     if (dialCode.startsWith(digits)) return 75;
+    if (text.length > 1 && [name, englishName].some((known) => initialsOf(known) === text)) return 72;
     if (name.startsWith(text)) return 70;
     if (name.includes(text)) return 50;
     if (englishName.startsWith(text)) return 60;
