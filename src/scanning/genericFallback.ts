@@ -3,7 +3,7 @@ import { translate } from '@/core/i18n/translate';
 import { isRemoteUrl, isUrl } from '@/core/util/url';
 import { links } from '@/platform/links';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
-import { copyToClipboard } from '@/shared/ui/overlays/toasts';
+import { copyWithToast } from '@/shared/ui/overlays/toasts';
 import type { DetectedBarcode } from './scanRecords';
 
 const LONGEST_SHOWN = 100;
@@ -29,7 +29,7 @@ export async function handleGenericScanFallback({
     message: text.length > LONGEST_SHOWN ? `${text.slice(0, LONGEST_SHOWN)}…` : text,
     buttons: [
       { title: translate('buttons.ok'), style: 'cancel' },
-      { title: translate('buttons.copy'), onPress: () => void copyToClipboard(text) },
+      { title: translate('buttons.copy'), onPress: () => void copyWithToast(text) },
     ],
   });
   return 'shown-dialog';

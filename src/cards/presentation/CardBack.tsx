@@ -7,7 +7,7 @@ import { isSquareBarcode } from '@/core/barcodes/barcodeTypes';
 import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { BarcodeRenderer } from '@/scanning/BarcodeRenderer';
-import { copyToClipboard } from '@/shared/ui/overlays/toasts';
+import { copyWithToast } from '@/shared/ui/overlays/toasts';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 
@@ -52,7 +52,7 @@ function Code({ back, size, hideNumber, onReady }: PartProps & { hideNumber: boo
 
 function copy(number: string, name: string): void {
   feel('impactMedium');
-  void copyToClipboard(number, name);
+  void copyWithToast(number, name);
 }
 
 /** Of the card's height. A square code leaves little room below it. */

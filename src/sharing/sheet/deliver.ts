@@ -4,10 +4,10 @@ import { Service } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
-import { stripMobilePlus } from '@/core/phone/digits';
 import { getPartyServices } from '@/core/services';
+import { copyMobileNumbers } from '@/core/util/clipboard';
+import { delay } from '@/core/util/timing';
 import type { ShareMode } from '@/data/records/person/sharing';
-import { clipboard } from '@/platform/clipboard';
 import { requireNetwork } from '@/remote/network/requireNetwork';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { showInfoToast, showSharingSuccessToast } from '@/shared/ui/overlays/toasts';
@@ -27,14 +27,10 @@ export interface Delivery {
 
 /** For the messenger that follows: its search takes digits. */
 async function copyNumbers(recipients: readonly Recipient[]): Promise<void> {
-  try {
-    await clipboard.write(recipients.map(({ mobile }) => stripMobilePlus(mobile)).join(', '));
-    const message = translate('sharing.numbersCopied', { count: recipients.length });
-    await showInfoToast(message, { duration: TOLD_FOR_MS });
-    await new Promise((resolve) => setTimeout(resolve, TOLD_FOR_MS));
-  } catch (cause) {
-    log.warn('Numbers could not be copied', {}, cause);
-  }
+  if (!(await copyMobileNumbers(recipients.map(({ mobile }) => mobile)))) return;
+  const message = translate('sharing.numbersCopied', { count: recipients.length });
+  await showInfoToast(message, { duration: TOLD_FOR_MS });
+  await delay(TOLD_FOR_MS);
 }
 
 const hasIt = ({ refusal }: Receipt): boolean => refusal === Service.SHARE.SHARE_ALREADY_HAVE;

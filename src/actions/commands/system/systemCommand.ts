@@ -1,6 +1,7 @@
 /** "system": the phone's settings, clock and clipboard, and other apps. */
 import { OS } from '@/core/device/deviceFacts';
 import { messageOr } from '@/core/errors/caught';
+import { getFromClipboard } from '@/core/util/clipboard';
 import { getText, mergeObject, type PlainObject } from '@/core/util/objects';
 import { clipboard } from '@/platform/clipboard';
 import { links } from '@/platform/links';
@@ -72,7 +73,7 @@ export class SystemActionCommand extends BaseActionCommand {
   };
 
   private readonly paste: CommandHandler = async () => {
-    const text = await clipboard.read();
+    const text = await getFromClipboard();
     return { ...done({ action: SystemAction.FROMCLIPBOARD, text }), value: text };
   };
 

@@ -20,7 +20,7 @@ import { validateInput } from '@/forms/validation/validateInput';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { SelectMark } from '@/shared/ui/controls/SelectMark';
 import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
-import { copyToClipboard } from '@/shared/ui/overlays/toasts';
+import { copyWithToast } from '@/shared/ui/overlays/toasts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { FramedEntry } from './FramedEntry';
 import { ScanButton, scanCode } from './scanning';
@@ -133,10 +133,10 @@ function CodeButton({ number, barcode, barcodeType, onRemove, testID }: CodeButt
     const copies =
       number && number !== barcode
         ? [
-            { label: t('cardEdit.copyNumber'), onPress: () => void copyToClipboard(number) },
-            { label: t('cardEdit.copyBarcode'), onPress: () => void copyToClipboard(barcode) },
+            { label: t('cardEdit.copyNumber'), onPress: () => void copyWithToast(number) },
+            { label: t('cardEdit.copyBarcode'), onPress: () => void copyWithToast(barcode) },
           ]
-        : [{ label: t('buttons.copy'), onPress: () => void copyToClipboard(barcode) }];
+        : [{ label: t('buttons.copy'), onPress: () => void copyWithToast(barcode) }];
     const removal = { label: t('buttons.clear'), isDestructive: true, onPress: onRemove };
     showActionSheet({
       title: barcode,

@@ -18,7 +18,7 @@ import { showDialog } from '@/shared/ui/overlays/showDialog';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import {
-  copyToClipboard,
+  copyWithToast,
   showErrorToast,
   showQuantityToast,
   showSuccessToast,
@@ -113,7 +113,7 @@ const EXAMPLES: Readonly<Record<string, () => unknown>> = {
   'Success toast': () => showSuccessToast('Card added', { variant: 'solid' }),
   'Error toast': () => showErrorToast("The code couldn't be read", { variant: 'solid', position: 'bottom' }),
   Quantity: () => showQuantityToast(12),
-  Copied: () => copyToClipboard('4006381333931'),
+  Copied: () => copyWithToast('4006381333931'),
   Banner: () => showToast('You are offline', 'warning', { variant: 'solid', position: 'top-full-width' }),
   Loading() {
     OverlayManager.showLoading({ message: 'Adding your card' });

@@ -14,7 +14,7 @@ import { showErrorDialog } from './showErrorDialog';
 import { showSystemDialog } from './showSystemDialog';
 import { buildSupportMailto, SUPPORT_EMAIL } from './supportMail';
 import {
-  copyToClipboard,
+  copyWithToast,
   showPermissionDeniedToast,
   showQuantityToast,
   showSharingErrorToast,
@@ -99,10 +99,10 @@ it('takes a toast away when its time is up or it is tapped', async () => {
 });
 
 it('says whether a text was copied, which a browser may refuse', async () => {
-  await copyToClipboard('123', 'Card number');
+  await copyWithToast('123', 'Card number');
   expect(messages()).toEqual(['Card number copied']);
   jest.spyOn(clipboard, 'write').mockRejectedValueOnce(new Error('NotAllowedError'));
-  await copyToClipboard('123', 'Card number');
+  await copyWithToast('123', 'Card number');
   expect(messages()).toEqual(["That couldn't be copied"]);
 });
 

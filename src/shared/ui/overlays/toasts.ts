@@ -1,6 +1,6 @@
 import { translate } from '@/core/i18n/translate';
+import { copyToClipboard } from '@/core/util/clipboard';
 import { delay } from '@/core/util/timing';
-import { clipboard } from '@/platform/clipboard';
 import { TAB_BAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 import {
   OverlayManager,
@@ -71,14 +71,9 @@ export const showQuantityToast = async (quantity: number): Promise<string> =>
   OverlayManager.showQuantityToast({ quantity, duration: 1500 });
 
 /** Copies the text and says so, by its name where it has one. A browser may refuse, which is said, too. */
-export async function copyToClipboard(text: string, name?: string): Promise<void> {
-  try {
-    await clipboard.write(text);
-  } catch {
-    await showErrorToast(translate('common.notCopied'));
-    return;
-  }
-  await showClipboardToast(name);
+export async function copyWithToast(text: string, name?: string): Promise<void> {
+  if (await copyToClipboard(text)) await showClipboardToast(name);
+  else await showErrorToast(translate('common.notCopied'));
 }
 
 /** For whoever has copied something by themselves. */
