@@ -6,12 +6,13 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { useAddressSearch } from '@/forms/inputs/special/address/addressSearch';
 import { AddressSession } from '@/forms/inputs/special/address/addressSession';
+import type { ShownSuggestion } from '@/forms/inputs/special/address/suggestionTexts';
 import type { AddressSuggestion } from '@/location/geocoding/types';
 import { formatDistance } from '@/places/travelTexts';
 import { ListItem } from '@/shared/ui/controls/ListItem';
-import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { SearchBar } from '@/shared/ui/search/SearchBar';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { getMatchingZones } from '../../bag/zones';
 import type { PickupRules } from '../../bagPolicy';
@@ -28,7 +29,7 @@ interface CStoreStepProps extends StepProps<FoundStore> {
 
 type Found =
   | { readonly kind: 'searching' }
-  | { readonly kind: 'addresses'; readonly list: readonly AddressSuggestion[] }
+  | { readonly kind: 'addresses'; readonly list: readonly ShownSuggestion[] }
   | { readonly kind: 'stores'; readonly list: readonly FoundStore[] }
   | { readonly kind: 'nothing'; readonly reason: string };
 
@@ -95,20 +96,15 @@ export function CStoreStep({ rules, onAnswer, ...step }: CStoreStepProps) {
 
   return (
     <StepFrame {...step} onAnswer={onAnswer}>
-      <SearchInputHeaderContent
-        searchValue={text}
-        onSearchChange={type}
-        placeholder={t('bag.address.find')}
-        autoFocus
-      />
+      <SearchBar value={text} onChangeText={type} placeholder={t('bag.address.find')} autoFocus />
       <View style={{ minHeight: size.m144, paddingTop: spacing.md }}>
         {found?.kind === 'searching' ? <OrvikLoading size="md" /> : null}
         {found?.kind === 'addresses'
           ? found.list.map((suggestion) => (
               <ListItem
                 key={suggestion.id}
-                title={suggestion.structuredFormatting?.mainText ?? suggestion.description}
-                subtitle={suggestion.structuredFormatting?.secondaryText}
+                title={suggestion.display}
+                subtitle={suggestion.area}
                 icon={{ name: 'location-2', color: 'secondary' }}
                 onPress={() => choose(suggestion)}
               />

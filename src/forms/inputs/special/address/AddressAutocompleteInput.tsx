@@ -34,7 +34,9 @@ export const AddressAutocompleteInput = memo(function AddressAutocompleteInput({
   const { spacing } = useTheme();
   const form = useFormScope()?.form;
   const input = useRef<TextInput>(null);
-  const text = plainText(value);
+  // Whoever gives no value lets the field keep its text; a form's field has one, even if that is still undefined.
+  const [own, setOwn] = useState('');
+  const text = 'value' in props ? plainText(value) : own;
   const [selected, setSelected] = useState<PlaceDetails | null>(null);
   const [height, setHeight] = useState(0);
   /** The fields of the last choice, or of the form's own values, are still filled. */
@@ -56,6 +58,7 @@ export const AddressAutocompleteInput = memo(function AddressAutocompleteInput({
 
   const write = (next: string): void => {
     lastText.current = next;
+    setOwn(next);
     onChange?.(next);
   };
   const type = (next: string): void => {

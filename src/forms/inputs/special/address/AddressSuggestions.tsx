@@ -1,15 +1,15 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import type { StyleParts } from '@/forms/inputs/kit/contract';
-import type { AddressSuggestion } from '@/location/geocoding/types';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { ShownSuggestion } from './suggestionTexts';
 
 const MOST_ROWS = 5;
 
 interface AddressSuggestionsProps {
-  readonly suggestions: readonly AddressSuggestion[];
-  readonly onSelect: (suggestion: AddressSuggestion) => void;
+  readonly suggestions: readonly ShownSuggestion[];
+  readonly onSelect: (suggestion: ShownSuggestion) => void;
   readonly styles?: StyleParts;
 }
 
@@ -37,24 +37,22 @@ export function AddressSuggestions({ suggestions, onSelect, styles: parts }: Add
 }
 
 function SuggestionTexts({
-  suggestion: { structuredFormatting, description },
+  suggestion: { display, area },
   styles: parts,
 }: {
-  readonly suggestion: AddressSuggestion;
+  readonly suggestion: ShownSuggestion;
   readonly styles?: StyleParts;
 }) {
-  if (!structuredFormatting) return <OrvikText size="body1">{description}</OrvikText>;
-  const { mainText, secondaryText } = structuredFormatting;
   return (
     <>
       <OrvikIcon name="location-2" size="body1" color="tertiary" aria-hidden style={parts?.icon} />
       <View style={[styles.texts, parts?.addressContainer]}>
         <OrvikText size="body1" style={parts?.addressName}>
-          {mainText}
+          {display}
         </OrvikText>
-        {secondaryText ? (
+        {area ? (
           <OrvikText size="caption1" color="tertiary" style={parts?.addressDetails}>
-            {secondaryText}
+            {area}
           </OrvikText>
         ) : null}
       </View>

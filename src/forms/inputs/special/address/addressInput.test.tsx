@@ -5,6 +5,7 @@ import { OrvikField } from '@/forms/fields/OrvikField';
 import type { AddressConfig } from '@/forms/inputs/kit/inputConfigs';
 import type { PlaceDetails } from '@/location/geocoding/types';
 import { draw } from '@/shared/ui/testing/draw';
+import { AddressAutocompleteInput } from './AddressAutocompleteInput';
 import { type AddressSearch, AddressSearchProvider } from './addressSearch';
 
 const HILL = { street: 'Hill Street', house: '5', city: 'Singapore', country: 'SG', postCode: '179369' };
@@ -62,7 +63,7 @@ it('asks once for what was typed, and not for what stood there', async () => {
 it('fills the fields of the form from the chosen address, until another one is typed', async () => {
   show({ fieldMappings: { postCode: 'code', city: { field: 'label', onlyIfEmpty: true, keepOnManualEdit: true } } });
   await typeAndWait('Hil');
-  choose('Hill Street, Singapore');
+  choose('Hill Street');
   await pass(0);
   expect(getPlaceDetails).toHaveBeenCalledWith(
     'Hill Street',
@@ -82,7 +83,7 @@ it('keeps what the person types while a chosen address is on its way', async () 
   show();
   await typeAndWait('Hil');
   getPlaceDetails.mockImplementation(() => new Promise((resolve) => setTimeout(() => resolve(HILL), 500)));
-  choose('Hill Street, Singapore');
+  choose('Hill Street');
   fireEvent.changeText(field(), 'Hilltop 7');
   await pass(600);
   expect(field().props.value).toBe('Hilltop 7');
@@ -95,10 +96,22 @@ it('takes the latest of two choices, however late the first one comes', async ()
     (street) =>
       new Promise((resolve) => setTimeout(() => resolve({ ...HILL, street }), street === 'Hilltop' ? 100 : 500)),
   );
-  choose('Hill Street, Singapore');
-  choose('Hilltop, Singapore');
+  choose('Hill Street');
+  choose('Hilltop');
   await pass(600);
   expect(field().props.value).toContain('Hilltop');
+});
+
+it('keeps the text where nobody else does', async () => {
+  draw(
+    <AddressSearchProvider value={SEARCH}>
+      <AddressAutocompleteInput accessibilityLabel="Address" />
+    </AddressSearchProvider>,
+  );
+  await typeAndWait('Hil');
+  choose('Hill Street');
+  await pass(0);
+  expect(field().props.value).toContain('Hill Street');
 });
 
 it('says that nothing could be looked up, and lets the person type on', async () => {

@@ -5,6 +5,7 @@ import type { AddressConfig } from '@/forms/inputs/kit/inputConfigs';
 import type { AddressSuggestion, PlaceDetails } from '@/location/geocoding/types';
 import { isValidPosition } from '@/location/types';
 import type { AddressSearch } from './addressSearch';
+import { type ShownSuggestion, withTexts } from './suggestionTexts';
 
 const DEFAULT_MAX_RESULTS = 5;
 
@@ -18,7 +19,7 @@ export class AddressSession {
 
   constructor(private readonly search: AddressSearch) {}
 
-  async suggest(text: string, config?: AddressConfig): Promise<readonly AddressSuggestion[]> {
+  async suggest(text: string, config?: AddressConfig): Promise<readonly ShownSuggestion[]> {
     const origin = originOf(config);
     const options = config && {
       countries: config.countries,
@@ -28,7 +29,9 @@ export class AddressSession {
       language: languageOf(text, config),
     };
     const found = await this.search.autocomplete(text, this.currentToken(), options);
-    return this.search.preprocessSuggestions(found, { filterDuplicates: true, sortByDistance: origin !== undefined });
+    return withTexts(
+      this.search.preprocessSuggestions(found, { filterDuplicates: true, sortByDistance: origin !== undefined }),
+    );
   }
 
   /** The whole address. A failed request leaves the session open. */

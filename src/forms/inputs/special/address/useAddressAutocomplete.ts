@@ -7,12 +7,13 @@ import type { AddressConfig } from '@/forms/inputs/kit/inputConfigs';
 import type { AddressSuggestion, PlaceDetails } from '@/location/geocoding/types';
 import type { AddressSearch } from './addressSearch';
 import { AddressSession } from './addressSession';
+import type { ShownSuggestion } from './suggestionTexts';
 
 const SETTLED_MS = 1000;
 const log = logger('useAddressAutocomplete');
 
 interface Progress {
-  readonly suggestions: readonly AddressSuggestion[];
+  readonly suggestions: readonly ShownSuggestion[];
   readonly isLoading: boolean;
   readonly error: TranslationKey | null;
 }
