@@ -15,10 +15,16 @@ type Given = string | null | undefined;
 const log = logger('phoneValidation');
 
 /** American and Canadian numbers don't tell whether they are mobile ones. */
-const MOBILE_TYPES: readonly unknown[] = ['MOBILE', 'FIXED_LINE_OR_MOBILE'];
+const EITHER = 'FIXED_LINE_OR_MOBILE';
 
-export const isMobile = (number: PhoneNumber | undefined): boolean =>
-  Boolean(number?.isValid()) && MOBILE_TYPES.includes(number?.getType());
+/** Whether it is a number of one of the types, "MOBILE" or "FIXED_LINE" for example. */
+export function isOfType(number: PhoneNumber | undefined, types: readonly string[]): boolean {
+  if (!number?.isValid()) return false;
+  const type = number.getType();
+  return types.some((wanted) => type === wanted || (type === EITHER && EITHER.includes(wanted)));
+}
+
+export const isMobile = (number: PhoneNumber | undefined): boolean => isOfType(number, ['MOBILE']);
 
 const readInternational = (text: string) => parsePhoneNumberFromString(text.startsWith('+') ? text : `+${text}`);
 
@@ -140,7 +146,7 @@ export function formatPhoneNumberAsYouType(text: string, country: string): strin
   return text;
 }
 
-type PhoneFormat = 'INTERNATIONAL' | 'NATIONAL' | 'E164';
+export type PhoneFormat = 'INTERNATIONAL' | 'NATIONAL' | 'E164';
 
 const FORMATS = { INTERNATIONAL: 'INTERNATIONAL', NATIONAL: 'NATIONAL', E164: 'E.164' } as const;
 

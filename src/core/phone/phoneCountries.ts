@@ -14,13 +14,18 @@ export interface CountryData {
   readonly iso2: string;
   /** Digits without "+". */
   readonly dialCode: string;
+  /** Its place among the countries of its dial code: 0 for the main one. */
+  readonly priority: number;
+  /** The first digits behind the dial code that are this country's alone. */
+  readonly areaCodes: readonly string[] | null;
+  /** Before all numbers of a country that has a part of its neighbour's. */
+  readonly nationalPrefix: string | null;
 }
 
 /** Without numbers of their own: nobody lives there, or another country's numbers are used. */
 const WITHOUT_NUMBERS = ['AQ', 'BV', 'DG', 'EA', 'GS', 'IC', 'PN', 'TA', 'UM'];
 
-const MAIN_COUNTRIES = ['US', 'RU', 'IT', 'GB', 'NO', 'AU', 'MA', 'RE', 'FI', 'GP', 'CW'];
-
+/** All that share another country's dial code, in the order of their priority; some have no digits of their own. */
 const AREA_CODES: Readonly<Partial<Record<string, string>>> = {
   CA:
     '204 226 236 249 250 263 289 306 343 354 365 367 368 382 387 403 416 418 428 431 437 438 450 584 468 474 506 514 ' +
@@ -59,7 +64,17 @@ const AREA_CODES: Readonly<Partial<Record<string, string>>> = {
   EH: '5288 5289',
   YT: '269 639',
   BQ: '3 4 7',
+  AX: '',
+  BL: '',
+  MF: '',
 };
+
+const areaCodesOf = (iso2: string): readonly string[] | null => AREA_CODES[iso2]?.match(/\d+/g) ?? null;
+
+const priorityOf = (iso2: string): number =>
+  Object.keys(AREA_CODES)
+    .filter((other) => COUNTRY_DIAL_CODES[other] === COUNTRY_DIAL_CODES[iso2])
+    .indexOf(iso2) + 1;
 
 const PHONE_COUNTRIES = SUPPORTED_COUNTRIES.filter((code) => !WITHOUT_NUMBERS.includes(code));
 
@@ -69,6 +84,9 @@ export const getPhoneCountries = (language: string): CountryData[] =>
     iso2,
     name: getCountryName(iso2, language) ?? iso2,
     dialCode: COUNTRY_DIAL_CODES[iso2] ?? '',
+    priority: priorityOf(iso2),
+    areaCodes: areaCodesOf(iso2),
+    nationalPrefix: iso2 === 'VA' ? '06' : null,
   }));
 
 /**
@@ -77,12 +95,11 @@ export const getPhoneCountries = (language: string): CountryData[] =>
  */
 export function countryOfDigits(digits: string, preferred?: string): string | undefined {
   const sharing = PHONE_COUNTRIES.filter((iso2) => digits.startsWith(COUNTRY_DIAL_CODES[iso2] ?? '-'));
-  const [first = ''] = sharing;
-  const national = digits.slice(COUNTRY_DIAL_CODES[first]?.length);
-  const owner = sharing.find((iso2) => AREA_CODES[iso2]?.split(' ').some((code) => national.startsWith(code)));
+  const [first] = sharing;
+  const national = digits.slice(COUNTRY_DIAL_CODES[first ?? '']?.length);
+  const owner = sharing.find((iso2) => areaCodesOf(iso2)?.some((code) => national.startsWith(code)));
   if (owner) return owner;
-  const isOpen = (iso2: string) =>
-    !AREA_CODES[iso2] || AREA_CODES[iso2].split(' ').some((code) => code.startsWith(national));
+  const isOpen = (iso2: string) => areaCodesOf(iso2)?.some((code) => code.startsWith(national)) ?? true;
   if (preferred && sharing.includes(preferred) && isOpen(preferred)) return preferred;
-  return sharing.find((iso2) => MAIN_COUNTRIES.includes(iso2)) ?? sharing[0];
+  return sharing.find((iso2) => AREA_CODES[iso2] === undefined) ?? first;
 }

@@ -11,6 +11,8 @@ import { isObject } from '@/core/util/objects';
 import type { FormatResult } from '@/forms/inputs/kit/formatResult';
 import type { InputConfigs } from '@/forms/inputs/kit/inputConfigs';
 import { InputType } from '@/forms/inputs/kit/inputTypes';
+import { resolveSelectConfig } from '@/forms/inputs/select/dataSources';
+import { labelField, valueField } from '@/forms/inputs/select/listItems';
 import type { TranslateLabel } from '@/forms/labels/useLabelTranslator';
 import { valueAtPath } from './inputFacts';
 import { getInstancesSummary, getQuantitySummary, labelOfOption, plainLabel } from './listSummaries';
@@ -81,10 +83,9 @@ const optionLabels: FieldText = (value, { optionsConfig }, translateLabel) => {
 };
 
 const selectedLabel: FieldText = (value, { selectConfig }, translateLabel) => {
-  const { path = 'value' } = selectConfig?.valueMapping ?? {};
-  const { label = 'label' } = selectConfig?.itemMapping ?? {};
-  const item = selectConfig?.data?.find((candidate) => candidate[path] === value);
-  return item ? translateLabel(item[label]) : plainText(value);
+  const config = resolveSelectConfig(selectConfig);
+  const item = config.data?.find((candidate) => candidate[valueField(config)] === value);
+  return item ? translateLabel(item[labelField(config)]) : plainText(value);
 };
 
 const extendedText: FieldText = (value, { extendedConfig }) => {

@@ -203,6 +203,8 @@ export interface ListGrouping {
 }
 
 export interface SelectConfig {
+  /** The name of a registered source, for whatever is not said here. */
+  readonly dataSource?: string | null;
   readonly data?: readonly PlainObject[] | null;
   readonly itemMapping?: Readonly<
     Partial<Record<'label' | 'sublabel' | 'value' | 'emoji' | 'icon' | 'image', string>>

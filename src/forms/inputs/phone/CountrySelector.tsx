@@ -1,14 +1,20 @@
 /** The country beside a phone number: its flag and dial code, and the list to choose another. */
-import { memo, type Ref, useMemo } from 'react';
+import { memo, type Ref, useImperativeHandle, useMemo, useRef } from 'react';
 import { getFlagEmoji, searchCountries } from '@/core/countries/countries';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { getCountryByIso2 } from '@/core/phone/countryList';
 import type { CountryData } from '@/core/phone/phoneCountries';
 import type { InputHandle, StylePart } from '@/forms/inputs/kit/contract';
 import type { InputConfigs, ListGrouping } from '@/forms/inputs/kit/inputConfigs';
-import { SelectInput } from '@/forms/inputs/select/SelectInput';
+import type { PickerContent } from '@/forms/inputs/pickers/usePickerSurface';
+import { SelectField } from '@/forms/inputs/select/SelectField';
+
+interface CountryHandle extends Pick<InputHandle, 'focus' | 'blur'> {
+  getSelectedCountry(): CountryData | null;
+}
 
 interface CountrySelectorProps {
-  readonly ref?: Ref<InputHandle>;
+  readonly ref?: Ref<CountryHandle>;
   readonly countries: readonly CountryData[];
   /** A two-letter code. */
   readonly value: string;
@@ -18,6 +24,7 @@ interface CountrySelectorProps {
   /** They stand first in the list. */
   readonly preferredCountries?: readonly string[];
   readonly mode?: string;
+  readonly wheel?: PickerContent;
   readonly showDialCode?: boolean;
   readonly showFlag?: boolean;
   readonly showSelectIcon?: boolean;
@@ -38,7 +45,9 @@ const preferredFirst = (codes: readonly string[]): ListGrouping => ({
 });
 
 export const CountrySelector = memo(function CountrySelector({
+  ref,
   countries,
+  value,
   onChange,
   preferredCountries,
   // Flags and dial codes stand in a list only, also of a few countries.
@@ -51,6 +60,12 @@ export const CountrySelector = memo(function CountrySelector({
   ...rest
 }: CountrySelectorProps) {
   const { t, currentLanguage } = useTranslation();
+  const select = useRef<InputHandle>(null);
+  useImperativeHandle(ref, () => ({
+    focus: () => select.current?.focus(),
+    blur: () => select.current?.blur(),
+    getSelectedCountry: () => getCountryByIso2(countries, value),
+  }));
   const inputConfigs = useMemo<InputConfigs>(
     () => ({
       selectConfig: {
@@ -77,8 +92,10 @@ export const CountrySelector = memo(function CountrySelector({
     [countries, preferredCountries, mode, showDialCode, showFlag, showSelectIcon, currentLanguage],
   );
   return (
-    <SelectInput
+    <SelectField
       {...rest}
+      ref={select}
+      value={value}
       inputConfigs={inputConfigs}
       accessibilityLabel={t('dialCode.select')}
       onChange={(country) => {

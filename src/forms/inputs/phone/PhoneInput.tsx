@@ -2,7 +2,11 @@
 import { memo, useImperativeHandle, useRef } from 'react';
 import { formatPhone } from '@/core/phone/mobileNumber';
 import { DEFAULT_VALIDATE_RESULT, type InputProps } from '@/forms/inputs/kit/contract';
-import { IntlTelInput, type PhoneHandle } from './IntlTelInput';
+import { PickerModalContent } from '@/forms/inputs/pickers/PickerModalContent';
+import { IntlTelInput, type PhoneExtras, type PhoneHandle } from './IntlTelInput';
+import { phoneFacts } from './phoneFacts';
+
+const EXTRAS: PhoneExtras = { loadUtils: async () => phoneFacts, wheel: PickerModalContent };
 
 export const PhoneInput = memo(function PhoneInput({ ref, styles: parts, ...props }: InputProps) {
   const phone = useRef<PhoneHandle>(null);
@@ -24,6 +28,7 @@ export const PhoneInput = memo(function PhoneInput({ ref, styles: parts, ...prop
     <IntlTelInput
       {...props}
       ref={phone}
+      extras={EXTRAS}
       styles={{
         countrySelector: [inputContainer, { flexGrow: 0, flexShrink: 0 }],
         inputContainer,

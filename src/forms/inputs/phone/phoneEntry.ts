@@ -96,8 +96,9 @@ export function settle(entry: PhoneEntry, countries: readonly string[]): PhoneEn
   return { ...entry, text: read.formatNational() };
 }
 
-/** A mobile number of the country, to show how one is written there. */
-export function exampleNumber(country: string, isNational: boolean): string {
-  const example = isSupportedCountry(country) ? getExampleNumber(country, examples) : undefined;
-  return (isNational ? example?.formatNational() : example?.formatInternational()) ?? '';
-}
+export const mobileOf = (country: string): PhoneNumber | undefined =>
+  isSupportedCountry(country) ? getExampleNumber(country, examples) : undefined;
+
+/** To show how a number is written there. */
+export const writeExample = (example: PhoneNumber | undefined, isNational: boolean): string =>
+  (isNational ? example?.formatNational() : example?.formatInternational()) ?? '';

@@ -47,6 +47,7 @@ it.each([
   ['a list', 21, {}],
   ['a list', 3, { threshold: 2 }],
   ['a list', 2, { mode: 'list' }],
+  ['a list', 2, { mode: 'nativeList' }],
   ['a wheel', 30, { mode: 'picker' }],
 ])('opens %s for %d items with %j', async (chooser, count, config) => {
   await open({ data: rows(count), ...config });
@@ -59,6 +60,15 @@ it('lists countries with their dial codes, however few they are', async () => {
   await act(async () => fireEvent.press(screen.getByRole('button', { name: /country/i })));
   await settle();
   expect(screen.getByText('+60')).toBeTruthy();
+});
+
+it('tells what was chosen in the phone’s own sheet before it tells that the sheet has gone', async () => {
+  told.mockClear();
+  await open({ data: rows(3), mode: 'nativeList' });
+  fireEvent.press(screen.getByRole('radio', { name: /Row 2/ }));
+  await settle();
+  expect(screen.queryByRole('radio')).toBeNull();
+  expect([input.current?.getValue(), told.mock.calls.flat()]).toEqual([2, ['change', 'blur']]);
 });
 
 it.each([

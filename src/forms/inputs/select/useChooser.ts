@@ -4,11 +4,11 @@ import type { PlainObject } from '@/core/util/objects';
 import type { InputProps } from '@/forms/inputs/kit/contract';
 import type { SelectConfig } from '@/forms/inputs/kit/inputConfigs';
 import { useInputSurface } from '@/forms/inputs/kit/useInputSurface';
-import { usePickerModal } from '@/forms/inputs/pickers/usePickerModal';
+import { type PickerContent, usePickerSurface } from '@/forms/inputs/pickers/usePickerSurface';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { useModal } from '@/shared/ui/modals/useModal';
 import { iconOf } from './iconOf';
-import { ListContent } from './ListContent';
+import { ListContent, type ListContentProps } from './ListContent';
 import { fieldText, labelField, valueField } from './listItems';
 
 /** More than these are found faster by a search. */
@@ -25,11 +25,15 @@ interface Choice {
   readonly label: string;
   /** Nothing when it is none of the items'. */
   readonly value: unknown;
+  readonly listItemStyles?: ListContentProps['listItemStyles'];
   readonly onChoose: (value: unknown) => void;
 }
 
-export function useChooser({ onFocus, onBlur }: Pick<InputProps, 'onFocus' | 'onBlur'>) {
+/** Without a wheel there is a list for everything. */
+export function useChooser({ onFocus, onBlur }: Pick<InputProps, 'onFocus' | 'onBlur'>, wheelContent?: PickerContent) {
   const [isOpen, setOpen] = useState(false);
+  /** Drawn by the field itself, since a window of the phone's belongs to whoever opens it. */
+  const [page, setPage] = useState<ListContentProps | null>(null);
   const translateLabel = useLabelTranslator();
   const report = {
     onFocus: () => {
@@ -41,13 +45,28 @@ export function useChooser({ onFocus, onBlur }: Pick<InputProps, 'onFocus' | 'on
       onBlur?.({});
     },
   };
-  const wheel = usePickerModal(report);
+  const wheel = usePickerSurface(report, wheelContent);
   const list = useInputSurface(report);
   const { showBottomSheet, hideBottomSheet } = useModal();
 
-  const openList = ({ config, label, value, onChoose }: Choice) => {
+  const openList = ({ config, label, value, listItemStyles, onChoose }: Choice) => {
     const onSelect = (item: PlainObject) => onChoose(item[valueField(config)]);
-    const props = { config: { ...config, modalTitle: config.modalTitle || label }, value, onSelect };
+    const props = { config: { ...config, modalTitle: config.modalTitle || label }, value, listItemStyles, onSelect };
+    if (config.mode === 'nativeList') {
+      let end = () => {};
+      list.open(
+        async ({ onClose }) => {
+          end = () => {
+            setPage(null);
+            onClose();
+          };
+          setPage({ ...props, onClose: list.close });
+          return 'page';
+        },
+        () => end(),
+      );
+      return;
+    }
     list.open(
       (given) =>
         showBottomSheet({
@@ -69,10 +88,10 @@ export function useChooser({ onFocus, onBlur }: Pick<InputProps, 'onFocus' | 'on
     }));
     wheel.open('dataPicker', { data, labelKey: 'label', 'aria-label': label, initialValue: value }, onChoose);
   };
-  const open = (choice: Choice) => (isList(choice.config) ? openList(choice) : openWheel(choice));
+  const open = (choice: Choice) => (!wheelContent || isList(choice.config) ? openList(choice) : openWheel(choice));
   const close = () => {
     wheel.close();
     list.close();
   };
-  return { isOpen, open, close };
+  return { isOpen, page, open, close };
 }
