@@ -72,6 +72,8 @@ export interface WidgetDefinition {
   readonly duoIcon?: WidgetIcon;
   readonly param: PlainObject;
   readonly applet?: PlainObject;
+  /** How a page opens whose parameters say nothing of that. */
+  readonly config?: PlainObject;
   /** A condition on the widget's context. */
   readonly show?: unknown;
   readonly requires: WidgetRequirements;

@@ -116,6 +116,14 @@ describe('a page', () => {
     expect(await ask('widget.data')).toMatchObject({ data: {} });
   });
 
+  it('has its links opened for its own card', async () => {
+    await ask('web.open', { param: { uri: 'https://brand.test' } });
+    const [command] = commands;
+    expect(command).toMatchObject({ object: 'web', action: 'open', data: { param: { uri: 'https://brand.test' } } });
+    const owner = getValue(command, 'data.param.owner');
+    expect(typeof owner === 'function' && owner()).toMatchObject({ cardId: 'c1' });
+  });
+
   it('replaces what it has stored with a message, and leaves the bag there alone', async () => {
     const states = { bag: { items: [1] }, step: 1, draft: { a: 1 } };
     const message = database.write(() =>

@@ -36,6 +36,10 @@ function withPaymentDefaults(params: PlainObject, { widgetKey, widgetParam }: Pa
 
 function prepareParams(name: string, params: PlainObject, scope: PageScope): PlainObject {
   if (name === 'pay.request') return withPaymentDefaults(params, scope);
+  if (name === 'web.open' && scope.context) {
+    // Whoever opens the page can ask on which card that is.
+    return { ...params, param: { owner: () => scope.context, ...(isObject(params.param) && params.param) } };
+  }
   if (name !== 'remote.connect') return params;
   // Tells whose socket it is, whatever the page says: others' messages are not for it.
   return { ...params, options: { ...(isObject(params.options) && params.options), source: scope.instanceId } };

@@ -23,6 +23,7 @@ import { type AppletPageHandle, type AppletSource, AppletWebView } from '../page
 import { consumeLaunch } from '../page/launches';
 import { StorefrontSearch } from '../search/StorefrontSearch';
 import { AppletToolbar } from './AppletToolbar';
+import { usePageHistory } from './historyUrl';
 import { type AppletScreenParams, readAppletScreenParams } from './screenParams';
 import { useBagQuantity } from './useBagQuantity';
 
@@ -73,7 +74,7 @@ function AppletPage(params: AppletScreenParams) {
     run: 0,
   }));
   const page = useRef<AppletPageHandle>(null);
-  const [canGoBack, setCanGoBack] = useState(false);
+  const { canGoBack, follow } = usePageHistory();
   const [isScrollable, setScrollable] = useState(false);
   const [isSearching, setSearching] = useState(false);
   const { colors } = useTheme();
@@ -138,7 +139,7 @@ function AppletPage(params: AppletScreenParams) {
         onRetry={async () => launch && show(await launch.renew())}
         onLoadStart={signOn.handleWebViewLoadStart}
         onLoad={signOn.handleWebViewLoad}
-        onState={(state) => setCanGoBack(state.canGoBack)}
+        onState={follow}
         onScroll={({ offset, contentHeight, viewHeight }) => {
           setScrollable(contentHeight > viewHeight);
           handleScroll(offset, contentHeight, viewHeight);

@@ -1,3 +1,7 @@
+/** What a brand's page has shown on its screen. */
+import { useCallback, useRef, useState } from 'react';
+import type { PageState } from '@/platform/webView/types';
+
 function decode(url: string): string {
   try {
     return decodeURI(url);
@@ -11,4 +15,15 @@ export function normalizeHistoryUrl(url: string): string {
   const [, page = '', query, fragment = ''] = /^([^?]*)(?:\?([^#]*)(#.*)?)?$/s.exec(decode(url)) ?? [];
   const parts = [...new Set(query?.split('&'))].filter(Boolean);
   return page + (parts.length > 0 ? `?${parts.join('&')}` : '') + fragment;
+}
+
+/** A way back that ends at the page in front is none, though the web view has gone a step. */
+export function usePageHistory() {
+  const seen = useRef(new Set<string>());
+  const [canGoBack, setCanGoBack] = useState(false);
+  const follow = useCallback((state: Pick<PageState, 'url' | 'canGoBack'>) => {
+    seen.current.add(normalizeHistoryUrl(state.url));
+    setCanGoBack(state.canGoBack && seen.current.size > 1);
+  }, []);
+  return { canGoBack, follow };
 }

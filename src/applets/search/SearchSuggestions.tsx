@@ -4,6 +4,7 @@ import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, FadeOut, LinearTransition } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { formatCurrencyDisplay } from '@/core/money/money';
 import { BlurView } from '@/platform/blur';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
@@ -12,7 +13,7 @@ import { applyOpacity } from '@/shared/ui/theme/colors';
 import { getElementBlurType } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
-import { hasSuggestions, type ProductSuggestion, type Suggestions } from './suggestions';
+import { hasSuggestions, type ProductSuggestion, type SuggestionState } from './suggestions';
 
 const { HEIGHT } = TOOLBAR_CONSTANTS;
 const PICTURE = 60;
@@ -21,7 +22,7 @@ const LEVEL = 30;
 const BLUR = 80;
 
 interface SearchSuggestionsProps {
-  readonly suggestions: Suggestions;
+  readonly suggestions: SuggestionState;
   readonly onSelectAddress: (url: string) => void;
   readonly onSelectSearch: (text: string) => void;
 }
@@ -31,7 +32,7 @@ export function SearchSuggestions({ suggestions, onSelectAddress, onSelectSearch
   const { colors, spacing, borderRadius, mode } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const { offsetStyle } = useKeyboard({ bottomInset: bottom });
-  const { products, queries, collections } = suggestions;
+  const { products, queries, collections, currency } = suggestions;
   if (!hasSuggestions(suggestions)) return null;
 
   const place = {
@@ -59,7 +60,12 @@ export function SearchSuggestions({ suggestions, onSelectAddress, onSelectSearch
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={{ padding: spacing.md, gap: spacing.md }}>
         <Group title={t('widgets.search.products')}>
           {products.map((product) => (
-            <Product key={product.url} product={product} onPress={() => onSelectAddress(product.url)} />
+            <Product
+              key={product.url}
+              product={product}
+              currency={currency}
+              onPress={() => onSelectAddress(product.url)}
+            />
           ))}
         </Group>
         <Group title={t('widgets.search.suggestions')}>
@@ -103,11 +109,14 @@ function Line({ text, onPress }: { readonly text: string; readonly onPress: () =
 
 interface ProductProps {
   readonly product: ProductSuggestion;
+  readonly currency?: string;
   readonly onPress: () => void;
 }
 
-function Product({ product: { title, price, imageUrl }, onPress }: ProductProps) {
+function Product({ product: { title, price = '', imageUrl }, currency, onPress }: ProductProps) {
   const { colors, spacing, borderRadius } = useTheme();
+  const amount = Number.parseFloat(price);
+  const shownPrice = currency && Number.isFinite(amount) ? formatCurrencyDisplay(amount, currency) : price;
   const picture = { borderRadius: borderRadius.sm, backgroundColor: colors.background.secondary };
   return (
     <Pressable
@@ -128,9 +137,9 @@ function Product({ product: { title, price, imageUrl }, onPress }: ProductProps)
       ) : null}
       <View style={styles.texts}>
         <OrvikText numberOfLines={2}>{title}</OrvikText>
-        {price ? (
+        {shownPrice ? (
           <OrvikText size="body2" color="secondary">
-            {price}
+            {shownPrice}
           </OrvikText>
         ) : null}
       </View>

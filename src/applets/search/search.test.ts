@@ -30,7 +30,7 @@ it('asks the shop for suggestions, of one vendor where the brand shares the shop
   const queries = [{ text: 'red boots', url: 'https://other.test/boots' }, { text: 5 }];
   const body = JSON.stringify({ resources: { results: { products, queries } } });
   expect(readSuggestions(body, config, 'https://shop.test')).toEqual({
-    products: [{ title: 'Red', url: 'https://shop.test/products/x', price: '12' }],
+    products: [{ title: 'Red', url: 'https://shop.test/products/x', vendor: 'ACME', price: '12' }],
     queries: [{ text: 'red boots', url: 'https://other.test/boots' }],
     collections: [],
   });

@@ -8,7 +8,10 @@ const USUAL_LIMIT = 10;
 export interface ProductSuggestion {
   readonly title: string;
   readonly url: string;
+  readonly vendor?: string;
+  /** As the shop writes it. */
   readonly price?: string;
+  readonly available?: boolean;
   readonly imageUrl?: string;
 }
 
@@ -23,7 +26,14 @@ export interface Suggestions {
   readonly collections: readonly TextSuggestion[];
 }
 
-export const NO_SUGGESTIONS: Suggestions = { products: [], queries: [], collections: [] };
+export interface SuggestionState extends Suggestions {
+  /** Earlier suggestions stay while new ones come, and after a failure. */
+  readonly status: 'idle' | 'loading-first' | 'refreshing' | 'ready' | 'empty' | 'error';
+  /** Of the prices, where whoever asked the shop knows it. */
+  readonly currency?: string;
+}
+
+export const NO_SUGGESTIONS: SuggestionState = { products: [], queries: [], collections: [], status: 'idle' };
 
 export const hasSuggestions = ({ products, queries, collections }: Suggestions): boolean =>
   products.length + queries.length + collections.length > 0;
@@ -77,6 +87,8 @@ export function readSuggestions(body: string, config: PlainObject, origin: strin
       .map(({ entry, text: title, url }) => ({
         title,
         url,
+        vendor: getText(entry, 'vendor'),
+        available: getField(entry, 'available', 'flag'),
         price: toDisplayString(getValue(entry, 'price') ?? '') || undefined,
         imageUrl: toAbsolute(origin, getText(entry, 'featured_image.url') || getText(entry, 'image')),
       })),

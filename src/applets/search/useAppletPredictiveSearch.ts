@@ -3,37 +3,62 @@ import { useEffect, useState } from 'react';
 import { logger } from '@/core/log/logger';
 import type { PlainObject } from '@/core/util/objects';
 import { sendHttp } from '@/platform/http';
-import { getSuggestAddress, NO_SUGGESTIONS, readSuggestions, type Suggestions } from './suggestions';
+import {
+  getSuggestAddress,
+  hasSuggestions,
+  NO_SUGGESTIONS,
+  readSuggestions,
+  type SuggestionState,
+} from './suggestions';
 
 const log = logger('AppletSearch');
 const PAUSE_MS = 320;
 
-async function ask(url: string, signal: AbortSignal): Promise<string> {
+interface ShopAnswer {
+  readonly ok: boolean;
+  readonly status: number;
+  readonly body: string;
+  /** Prices are then written as the person's language writes them. */
+  readonly currency?: string;
+}
+type Fetcher = (url: string, signal: AbortSignal) => Promise<ShopAnswer>;
+
+export const nativeFetcher: Fetcher = async (url, signal) => {
   const headers = { 'X-Requested-With': 'XMLHttpRequest', 'Accept-Language': '*' };
   const { status, text } = await sendHttp({ method: 'GET', url, headers, signal });
-  if (status < 200 || status >= 300) throw new Error(`suggest ${status}`);
-  return text;
-}
+  return { ok: status >= 200 && status < 300, status, body: text };
+};
 
-export function useAppletPredictiveSearch(query: string, config: PlainObject | undefined): Suggestions {
-  const [suggestions, setSuggestions] = useState(NO_SUGGESTIONS);
+/** `config` and `fetcher` have to stay the same as long as the question does. */
+export function useAppletPredictiveSearch(
+  query: string,
+  config: PlainObject | undefined,
+  fetcher: Fetcher = nativeFetcher,
+): SuggestionState {
+  const [state, setState] = useState(NO_SUGGESTIONS);
   useEffect(() => {
     const address = getSuggestAddress(config, query);
-    if (!config || !address) return setSuggestions(NO_SUGGESTIONS);
+    if (!config || !address) return setState(NO_SUGGESTIONS);
     const { url, origin } = address;
     const request = new AbortController();
+    setState((before) => ({ ...before, status: hasSuggestions(before) ? 'refreshing' : 'loading-first' }));
     const timer = setTimeout(async () => {
       try {
-        const found = readSuggestions(await ask(url, request.signal), config, origin);
-        if (!request.signal.aborted) setSuggestions(found);
+        const { ok, status, body, currency } = await fetcher(url, request.signal);
+        if (!ok) throw new Error(`suggest ${status}`);
+        const found = readSuggestions(body, config, origin);
+        if (request.signal.aborted) return;
+        setState({ ...found, status: hasSuggestions(found) ? 'ready' : 'empty', currency });
       } catch (cause) {
-        if (!request.signal.aborted) log.warn('[suggest] fetch failed', { url }, cause);
+        if (request.signal.aborted) return;
+        log.warn('[suggest] fetch failed', { url }, cause);
+        setState((before) => ({ ...before, status: 'error' }));
       }
     }, PAUSE_MS);
     return () => {
       clearTimeout(timer);
       request.abort();
     };
-  }, [query, config]);
-  return suggestions;
+  }, [query, config, fetcher]);
+  return state;
 }

@@ -2,6 +2,8 @@ import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
 import { getText, getValue, type PlainObject } from '@/core/util/objects';
+import { createWidgetDataRepositoryService } from '@/data/repositories/widgetData';
+import { openTestDatabase } from '@/data/testing/testDatabase';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { BagsInMemory } from '@/shared/bag/testing/bagsInMemory';
 import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
@@ -15,16 +17,17 @@ const THIS_VERSION = '/caches/applets/counter/html/en/1-index.html';
 let bus: OrvikEventEmitter;
 let bags: BagsInMemory;
 let record: PlainObject | null;
+let repository: object | undefined;
 let page: string | null;
 let fetched: number;
 let missing: string;
 let requests: PlainObject[];
 
-const build = (param: PlainObject = {}, body: PlainObject = { html: HTML }, siblings: PlainObject[] = []) => {
+const build = (param: PlainObject = {}, body: PlainObject = { html: HTML }, bag?: PlainObject) => {
   const services = {
     eventEmitter: bus,
     cardMasterRepository: { findById: async () => null },
-    widgetDataRepository: { findByKeyAndCardId: async () => record, save: async () => undefined },
+    widgetDataRepository: repository ?? { findByKeyAndCardId: async () => record, save: async () => undefined },
     bagService: bags,
     permissionRepository: { requestPermission: async () => true },
     appletResourceService: {
@@ -56,8 +59,9 @@ const build = (param: PlainObject = {}, body: PlainObject = { html: HTML }, sibl
     cardId: 'c1',
     personId: 'p1',
     card: { id: 'c1' },
-    cardMaster: { id: 'm1', widgets: siblings },
+    cardMaster: { id: 'm1', widgets: [] },
     acl: [],
+    getSiblingWidget: (kind: string) => (kind === 'bag' && bag ? { param: bag } : undefined),
   };
   return new AppletWidget(
     definition as unknown as WidgetDefinition,
@@ -69,6 +73,7 @@ const build = (param: PlainObject = {}, body: PlainObject = { html: HTML }, sibl
 beforeEach(() => {
   bus = new OrvikEventEmitter();
   missing = '';
+  repository = undefined;
   bags = new BagsInMemory();
   [record, page, fetched, requests] = [null, null, 0, []];
   for (const event of [Events.NAVIGATION_REQUESTED, Events.UI_MODAL_SHOW]) {
@@ -119,7 +124,7 @@ it.each([
 it("lays its own settings over the applet's, and shops as the card's bag does", async () => {
   page = THIS_VERSION;
   const body = { html: HTML, param: { options: { headless: true, hideStatusBar: true } } };
-  const widget = build({ options: { hideStatusBar: false } }, body, [{ kind: 'bag', param: { guest: true } }]);
+  const widget = build({ options: { hideStatusBar: false } }, body, { guest: true });
   await widget.onPress();
   expect(requests).toMatchObject([{ params: { guest: true, options: { headless: true, hideStatusBar: false } } }]);
   consumeLaunch(getText(requests[0], 'params.launchId') ?? '');
@@ -130,6 +135,19 @@ it('opens in a sheet where the brand wants that', async () => {
   const widget = build({ appletHost: 'bottomModal' });
   await widget.onPress();
   expect(requests).toMatchObject([{ modalType: 'bottom', widgetId: 'c1:order', applet: { id: 'order' } }]);
+});
+
+it('gives its page other data in place of what was stored', async () => {
+  await openTestDatabase();
+  repository = createWidgetDataRepositoryService(bus);
+  const widget = build({ bag: { name: 'counter' } });
+  await widget.initialize();
+  await widget.setAppletData({ step: 1, draft: { a: 1 } });
+  await widget.setAppletData({ step: 2 });
+  await widget.preload();
+  expect(widget.getAppletData()).toEqual({ step: 2 });
+  expect([await widget.getBag(), await build().getBag()]).toEqual([null, null]);
+  await widget.destroy();
 });
 
 it('shows what its page has stored', async () => {

@@ -89,14 +89,45 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
     return this.data;
   }
 
-  private get bagName(): string {
+  /** What its page has stored, or the brand's server. */
+  getAppletData(): PlainObject {
+    return { ...this.data };
+  }
+
+  /** In place of what was stored, for the page, too. */
+  async setAppletData(data: PlainObject): Promise<void> {
+    const { key, cardId, context } = this;
+    // As text it takes the place of the stored one; an object would be merged into that.
+    const stored = { key, cardId, personId: context.personId, data: JSON.stringify(data) };
+    await this.services.widgetDataRepository.save(stored);
+    this.data = { ...data };
+    this.bridge.setWidgetData(data);
+  }
+
+  /** As it is now; null for a page without a bag. */
+  async getBag(): Promise<PlainObject | null> {
+    const { cardId, bagName, services } = this;
+    return this.param.bag ? readPageBag(services.bagService, { cardId, bagName }) : null;
+  }
+
+  /** How the page opens: what the brand sets for its screen or its sheet. */
+  getContainerOptions(): PlainObject {
+    const { options, home, search, display, injectedJS, dimension, props } = this.pageParam;
+    const given = { homeUrl: home, searchConfig: search, display, injectedJS, dimension, webviewProps: props };
+    const named = Object.entries(given).filter(([, value]) => value !== undefined);
+    const container = { ...(isObject(options) && options), ...Object.fromEntries(named) };
+    if (Object.keys(container).length > 0) return container;
+    const { hideStatusBar, edgeToEdgeTop, headless } = this.definition.config ?? {};
+    return { hideStatusBar, edgeToEdgeTop, headless };
+  }
+
+  protected get bagName(): string {
     return bagNameOf(this.param);
   }
 
   /** Who shops here without an account does so in the card's bag, too. */
   private get guest(): boolean | undefined {
-    const bag = [...(this.context.cardMaster.widgets ?? [])].find(({ kind }) => kind === WidgetKind.BAG);
-    return guestOf(this.pageParam, getField(bag, 'param', 'object') ?? {});
+    return guestOf(this.pageParam, this.context.getSiblingWidget?.(WidgetKind.BAG)?.param ?? {});
   }
 
   /** Then its badge tells how much is in there, and nothing else. */
@@ -105,10 +136,9 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
   }
 
   private async countBag(): Promise<void> {
-    const { cardId, bagName } = this;
     const count = ++this.lastCount;
     try {
-      const unread = countBag(await readPageBag(this.services.bagService, { cardId, bagName }));
+      const unread = countBag(await this.getBag());
       if (!this.isDestroyed && count === this.lastCount) this.showBadge(unread > 0 ? { unread } : null);
     } catch (cause) {
       log.warn('The bag of an applet could not be counted', { key: this.key }, cause);
@@ -206,6 +236,8 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
 
   protected override async open(): Promise<void> {
     const { address: url } = this;
+    // The card's other widgets may have come after this one.
+    this.prepareBridge();
     const renew = () => this.renew(url);
     const applet = await this.findApplet();
     const here = await this.findSource(applet);
@@ -219,15 +251,8 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
     this.clearUnread().catch((cause: unknown) => log.warn('The badge stays', { key: this.key }, cause));
 
     const { id: widgetId, key, cardId, label: title } = this;
-    const { options, home, search, style, props, bag, appletHost } = this.pageParam;
-    const container = {
-      ...(isObject(options) && options),
-      homeUrl: home,
-      searchConfig: search,
-      webviewProps: props,
-      onBagPress: Boolean(bag),
-      style,
-    };
+    const { style, bag, appletHost } = this.pageParam;
+    const container = { ...this.getContainerOptions(), onBagPress: Boolean(bag), style };
     if (appletHost === 'bottomModal') {
       const page = { id: key, uri: url, param: { title } };
       const request = { applet: page, appletSource: source, onRetry: renew, options: container, cardId, widgetId };

@@ -8,7 +8,6 @@ import { DEFAULT_BAG } from '@/shared/bag/bagService';
 import { requestSSO } from '@/shared/signOn/requestSSO';
 import { renderScript } from '@/shared/signOn/scriptText';
 import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
-import { bagNameOf } from '../bag/pageBag';
 import { AppletWidget, type AppletWidgetServices } from './appletWidget';
 import { isSignedOn } from './signOn';
 
@@ -137,11 +136,10 @@ export class ShopifyWidget extends AppletWidget {
   private async clearBagOfOtherStore(store: Place): Promise<void> {
     const { bagService } = this.services;
     try {
-      const bag = await bagService.getBagByName(this.cardId, bagNameOf(this.param));
-      const location = getField(bag?.toJSON(), 'through.location', 'object');
+      const location = getField(await this.getBag(), 'through.location', 'object');
       const filledFor = getText(location, 'id') || getText(location, 'placeId');
       const isOfStore = [store.id, storeIdOf(store)].includes(filledFor ?? '');
-      if (bag && filledFor && !isOfStore) await bagService.clearBag(this.cardId, bag.name);
+      if (filledFor && !isOfStore) await bagService.clearBag(this.cardId, this.bagName);
     } catch (cause) {
       log.warn('The bag of another store was not emptied', { cardId: this.cardId }, cause);
     }

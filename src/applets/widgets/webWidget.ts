@@ -35,12 +35,16 @@ export class WebWidget<Services extends WidgetServices = WidgetServices> extends
     if (this.definition.param.injectedJS === undefined) return;
     // Only the app names another widget here: what a page says stands in the message.
     this.follow(Events.WIDGET_MESSAGE, ({ targetWidgetId, payload }) => {
-      if (targetWidgetId === this.id) this.sendMessage(payload);
+      if (targetWidgetId === this.id) this.injectJavaScript(payload);
     });
   }
 
-  /** Reaches the widget's page while that is open in a mini app's view. */
   sendMessage(data: unknown): void {
+    this.injectJavaScript(data);
+  }
+
+  /** Tells the widget's page something while that is open in a mini app's view. No code gets there. */
+  injectJavaScript(data: unknown): void {
     const code = deliveryScript(sanitizeForInjection(data));
     this.emit(Events.WIDGET_INJECT_JAVASCRIPT, { id: this.id, code });
   }

@@ -50,6 +50,7 @@ export function readDefinition(widget: PlainObject, cardId: string): WidgetDefin
     duoIcon: readIcon(widget.duoIcon),
     param: getField(widget, 'param', 'object') ?? {},
     applet: getField(widget, 'applet', 'object'),
+    config: getField(widget, 'config', 'object'),
     show: getValue(widget, 'qualifiers.show'),
     requires: {
       network: requires('network') === true,
