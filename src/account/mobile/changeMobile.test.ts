@@ -2,7 +2,9 @@ import { startTestAccount, type TestAccount } from '@/account/testing/testAccoun
 import { App } from '@/core/errors/codes';
 import { getPartyServices } from '@/core/services';
 import { getText } from '@/core/util/objects';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import { proveNumber, requestChange } from './changeMobile';
+import { finishChange, followUnheardChange } from './unheardChange';
 
 const NEW = '6591112222';
 let app: TestAccount;
@@ -41,4 +43,41 @@ it('counts as changed once the server has said so, whatever fails afterwards', a
   jest.spyOn(getPartyServices().cardService, 'getCards').mockRejectedValue(new Error('database closed'));
   expect(await proveNumber(NEW, code)).toBe(0);
   expect(numbers()).toEqual([NEW]);
+});
+
+describe('when the answer to a proof is lost', () => {
+  const lose = (call: string) => app.backend.faults.add({ call, fault: { kind: 'drop', when: 'after' }, times: 1 });
+  const numbersOnCards = async () =>
+    new Set((await app.cardRepository.find()).flatMap(({ formData }) => getText(formData, 'mobile') ?? []));
+
+  it('asks the server what became of the number', async () => {
+    const code = await codeFor(NEW);
+    lose('Accounts.verifyChangeMobile');
+    expect(await proveNumber(NEW, code)).toBeGreaterThan(0);
+    expect(numbers()).toEqual([NEW]);
+    expect(await numbersOnCards()).toEqual(new Set([NEW]));
+  });
+
+  it.each([
+    { what: 'the same code', again: (code: string) => proveNumber(NEW, code) },
+    { what: 'a new one', again: async () => (await requestChange(NEW, 'sms')).cardCount },
+    {
+      what: 'nothing, and comes back another time',
+      again: async () => {
+        const end = followUnheardChange();
+        await getSyncEngine().sync('Person');
+        end();
+        return finishChange();
+      },
+    },
+  ])('finishes the change for whoever hears nothing at all, and tries $what', async ({ again }) => {
+    const code = await codeFor(NEW);
+    lose('Accounts.verifyChangeMobile');
+    app.backend.faults.add({ call: 'Sync.sync', fault: { kind: 'status', status: 400 } });
+    await expect(proveNumber(NEW, code)).rejects.toThrow();
+    app.backend.faults.clear();
+    expect(await again(code)).toBeGreaterThan(0);
+    expect(numbers()).toEqual([NEW]);
+    expect(await numbersOnCards()).toEqual(new Set([NEW]));
+  });
 });

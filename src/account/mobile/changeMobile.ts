@@ -1,6 +1,8 @@
 /** Moves the account to another number. */
 import type { VerificationChannel } from '@/account/oneTimeCode';
 import { accountOperations } from '@/account/operations';
+import { toAppError } from '@/core/errors/appError';
+import { App } from '@/core/errors/codes';
 import { getLanguage } from '@/core/locale/locale';
 import { logger } from '@/core/log/logger';
 import { parsePhoneDetails } from '@/core/phone/mobileNumber';
@@ -8,14 +10,27 @@ import { getPartyServices } from '@/core/services';
 import { getText, isObject } from '@/core/util/objects';
 import type { Person } from '@/data/records/person/person';
 import { adoptResidence } from '@/remote/sync/models/strategies';
-import { readProfileValues, updateFollowingCards } from '../profile/followingCards';
+import { expectChange, finishChange, finishUnheardChange } from './unheardChange';
 
 const log = logger('ChangeMobile');
 
-/** Answers the channel that the server has used. */
-export async function requestChange(mobile: string, channel: VerificationChannel): Promise<string | undefined> {
+interface Request {
+  /** The one that the server has used. */
+  readonly channel?: string;
+  /** No code is on its way: an earlier proof had changed the number, and so many cards have taken it now. */
+  readonly cardCount?: number;
+}
+
+export async function requestChange(mobile: string, channel: VerificationChannel): Promise<Request> {
   const change = { mobile, channel, skipValidate: false, locale: getLanguage() };
-  return getText(await accountOperations.changeMobile(change), 'channel');
+  try {
+    return { channel: getText(await accountOperations.changeMobile(change), 'channel') };
+  } catch (cause) {
+    const isOwn = toAppError(cause).code === App.ACCOUNT.ACCOUNT_MOBILE_SAME;
+    const cardCount = isOwn ? await finishUnheardChange(mobile) : null;
+    if (cardCount === null) throw cause;
+    return { cardCount };
+  }
 }
 
 /** The answer is the person. Without one the number takes the place of the old. */
@@ -32,8 +47,15 @@ function verifiedPerson(answer: unknown, person: Person, mobile: string): Partia
  * the number has changed, and the code is used up.
  */
 export async function proveNumber(mobile: string, code: string): Promise<number> {
-  const before = readProfileValues();
-  const answer = await accountOperations.verifyChangeMobile({ mobile, code });
+  expectChange(mobile);
+  let answer: unknown;
+  try {
+    answer = await accountOperations.verifyChangeMobile({ mobile, code });
+  } catch (cause) {
+    const cardCount = await finishUnheardChange(mobile);
+    if (cardCount === null) throw cause;
+    return cardCount;
+  }
   try {
     const { personService, personRepository } = getPartyServices();
     const person = personService.getPerson();
@@ -41,7 +63,7 @@ export async function proveNumber(mobile: string, code: string): Promise<number>
     personRepository.keepVerified(verifiedPerson(answer, person, mobile));
     // The country can be another one.
     await adoptResidence();
-    return (await updateFollowingCards(before)).changed;
+    return await finishChange();
   } catch (cause) {
     log.warn('The phone learns of the number with the next synchronisation', {}, cause);
     return 0;

@@ -4,7 +4,7 @@ import { isVerificationChannel, VerificationChannel } from '@/account/oneTimeCod
 import { useShake } from '@/account/verification/OTPCodeInput';
 import { CODE_LENGTH, useOtpCodeInput } from '@/account/verification/useOtpCodeInput';
 import { useResendCountdown } from '@/account/verification/useResendCountdown';
-import { AppError, toAppError } from '@/core/errors/appError';
+import { type AppError, toAppError } from '@/core/errors/appError';
 import { App } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { feel } from '@/core/events/feel';
@@ -58,11 +58,18 @@ export function useMobileChange(onChanged: (mobile: string) => void) {
     setBusy(false);
   };
 
+  const succeed = (movedCards: number): void => {
+    setCardCount(movedCards);
+    onChanged(mobile);
+    setMode('success');
+  };
+
   const send = (wanted = channel): Promise<void> =>
     run(
       async () => {
         feel('selection', 'change_mobile_initiated');
-        const used = await requestChange(mobile, wanted);
+        const { channel: used, cardCount: moved } = await requestChange(mobile, wanted);
+        if (moved !== undefined) return succeed(moved);
         setChannel(isVerificationChannel(used) ? used : wanted);
         feel('notificationSuccess', 'otp_sent');
         input.resetCode();
@@ -84,14 +91,16 @@ export function useMobileChange(onChanged: (mobile: string) => void) {
     return send();
   };
 
-  const prove = (code: string): Promise<void> =>
-    run(
+  const prove = async (code: string): Promise<void> => {
+    if (isInFlight.current) return;
+    if (code.length !== CODE_LENGTH) {
+      fail(translate('reception.phoneVerification.errors.invalidCodeFormat'), 'invalid_code_format');
+      return shake();
+    }
+    await run(
       async () => {
-        if (code.length !== CODE_LENGTH) throw new AppError({ code: App.ACCOUNT.ACCOUNT_VCODE_INVALID });
         feel('selection', 'verification_initiated');
-        setCardCount(await proveNumber(mobile, code));
-        onChanged(mobile);
-        setMode('success');
+        succeed(await proveNumber(mobile, code));
       },
       (failure) => {
         fail(errMessage(failure), 'mobile_verification_failed');
@@ -102,6 +111,7 @@ export function useMobileChange(onChanged: (mobile: string) => void) {
         shake();
       },
     );
+  };
 
   const input = useOtpCodeInput({
     isDisabled: isBusy && mode === 'verification',

@@ -81,6 +81,12 @@ it.each([
     expected: { values: { email: '' } },
   },
   {
+    what: 'a removed address that the card has as a text',
+    held: { address: '12 Tidal Walk' },
+    change: { address: undefined },
+    expected: { values: { address: '' } },
+  },
+  {
     what: 'nothing where the brand wants its cards left alone',
     master: { formTemplate: { config: { followProfile: false } } },
     held: { email: MIRA.email },

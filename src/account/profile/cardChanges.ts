@@ -17,12 +17,12 @@ export const profileValuesOf = (person: Person): ProfileValues => ({
   email: person.emailList[0]?.address,
 });
 
-const ADDRESS_KEYS: ReadonlySet<string> = new Set(['address', 'homeAddress', 'workAddress', 'otherAddress']);
+export const ADDRESS_KEYS: readonly string[] = ['address', 'homeAddress', 'workAddress', 'otherAddress'];
 const NAME_KEYS: ReadonlySet<string> = new Set(['givenName', 'familyName', 'alias']);
 const ADDRESS_PARTS = ['house', 'street', 'city', 'district', 'state', 'postCode', 'country'];
 
 /** Where it is, without the floor, the name that people gave it, and other matters of spelling. */
-const placeOf = (address: unknown): string =>
+export const toCanonicalAddress = (address: unknown): string =>
   ADDRESS_PARTS.flatMap((part) => asText(getValue(address, part))?.trim().toLowerCase() || []).join('|');
 
 /** A text that stands for an address takes its text. */
@@ -30,12 +30,13 @@ const inFormOf = (held: unknown, value: unknown): unknown =>
   typeof held === 'string' && isObject(value) ? value.formatted || value.short : value;
 
 function isSame(key: string, one: unknown, other: unknown): boolean {
-  if (!ADDRESS_KEYS.has(key) || typeof one === 'string') return isSameAnswer(one, other);
-  return placeOf(one) === placeOf(other);
+  const isText = [one, other].some((value) => typeof value === 'string');
+  if (isText || !ADDRESS_KEYS.includes(key)) return isSameAnswer(one, other);
+  return toCanonicalAddress(one) === toCanonicalAddress(other);
 }
 
 const says = (key: string, value: unknown): boolean =>
-  ADDRESS_KEYS.has(key) && isObject(value) ? placeOf(value) !== '' : isFilled(value);
+  ADDRESS_KEYS.includes(key) && isObject(value) ? toCanonicalAddress(value) !== '' : isFilled(value);
 
 /** Chinese names are written with and without a blank. */
 const isSameName = (one: unknown, other: unknown): boolean =>

@@ -63,6 +63,14 @@ it('keeps what the form does not show', async () => {
   expect(app.onServer()).toMatchObject(kept);
 });
 
+it('keeps an address that came without its text when another one is added', async () => {
+  const bare = { id: 'bare', type: 'work', city: 'Yokohama', postCode: '231-0002', country: 'JP' };
+  app.database.write(() => Object.assign(person(), { addressList: [bare] }));
+  const added = { id: 'new', type: 'others', formatted: '1 Pier Road' };
+  await saveProfile(values({ addressList: [...values().addressList, added, {}] }), undefined);
+  expect(person().toJSON()).toMatchObject({ addressList: [bare, added] });
+});
+
 it('has no address twice when the first is replaced by another that is known', () => {
   const { emailList } = changesIn(person(), values({ email: 'Arai@office.example' }), undefined);
   expect(emailList).toMatchObject([{ address: 'arai@office.example', type: 'work', valid: true }]);

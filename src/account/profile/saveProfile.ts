@@ -45,11 +45,11 @@ function datesOf({ dateList }: Person, birth: PlainObject): Array<Partial<Import
   });
 }
 
-/** Consents stand beside an address, and in no form. */
+/** Consents stand beside an address, and in no form. A known one stays, however little is known of it. */
 function addressesOf({ addressList }: Person, entries: readonly Partial<Address>[]): Array<Partial<Address>> {
   const known = new Map([...addressList].map(({ id, optIn, valid }) => [id, { optIn, valid }]));
   return entries
-    .filter((entry) => isFilled(entry.formatted) || isFilled(entry.short) || isFilled(entry.street))
+    .filter(({ id, formatted, short, street }) => known.has(id ?? '') || [formatted, short, street].some(isFilled))
     .map((entry) => ({ ...known.get(entry.id ?? ''), ...entry }));
 }
 

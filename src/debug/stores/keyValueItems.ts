@@ -33,6 +33,7 @@ const LOOKS: Readonly<Record<StoreName, Look>> = {
   DEFERRED_OPERATIONS: { title: 'Deferred Operations' },
   PASSKEY_MAPPINGS: { title: 'Passkey Mappings' },
   PASSKEY_PROMPTS: { title: 'Passkey Prompts' },
+  MOBILE_CHANGE: { title: 'Mobile Change' },
   OFFER_INTEGRATION: { title: 'Offer Integration' },
   OFFER_RESERVATIONS: { title: 'Offer Reservations' },
   DISCOVER: { title: 'Discover' },

@@ -5,6 +5,7 @@ import { DiscoverRegionsScreen } from '@/account/DiscoverRegionsScreen';
 import { DiscoverScreen } from '@/account/DiscoverScreen';
 import { EditNameScreen } from '@/account/EditNameScreen';
 import { MeScreen } from '@/account/MeScreen';
+import { followUnheardChange } from '@/account/mobile/unheardChange';
 import { resumePictureUpload } from '@/account/profile/pictureUpload';
 import { SearchRegionScreen } from '@/account/SearchRegionScreen';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
@@ -21,7 +22,7 @@ export const account = {
     discoverService: (services) =>
       createDiscoverService(services.messageRepository, new TopicAffinityTracker(), services.eventEmitter),
   },
-  begin: { settled: () => resumePictureUpload() },
+  begin: { settled: () => resumePictureUpload(), synced: () => followUnheardChange() },
   tabs: { Discover: () => DiscoverScreen, Me: () => MeScreen },
   routes: {
     MeProfile: { screen: () => MeScreen, options: () => page('slide_from_right') },
