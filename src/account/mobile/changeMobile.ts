@@ -8,6 +8,7 @@ import { logger } from '@/core/log/logger';
 import { parsePhoneDetails } from '@/core/phone/mobileNumber';
 import { getPartyServices } from '@/core/services';
 import { getText, isObject } from '@/core/util/objects';
+import { readAccount } from '@/data/auth/authState';
 import type { Person } from '@/data/records/person/person';
 import { adoptResidence } from '@/remote/sync/models/strategies';
 import { expectChange, finishChange, finishUnheardChange } from './unheardChange';
@@ -34,12 +35,16 @@ export async function requestChange(mobile: string, channel: VerificationChannel
 }
 
 /** The answer is the person. Without one the number takes the place of the old. */
-function verifiedPerson(answer: unknown, person: Person, mobile: string): Partial<Person> {
-  if (isObject(answer) && answer.id === person.id && Array.isArray(answer.phoneList)) return answer as Partial<Person>;
+async function verifiedPerson(answer: unknown, mobile: string): Promise<Partial<Person>> {
+  const person = getPartyServices().personService.getPerson();
+  // On a slow network the record may still be on its way. Whoever has signed out meanwhile has neither.
+  const id = person?.id ?? (await readAccount())?.personId;
+  if (isObject(answer) && id && answer.id === id && Array.isArray(answer.phoneList)) return answer as Partial<Person>;
+  if (!person) return {};
   const { fullNumber, countryCode, number, country } = parsePhoneDetails(mobile);
-  const { id, type = 'mobile', optIn } = person.phoneList[0] ?? {};
-  const phone = { id, fullNumber, type, countryCode, number, regionCode: country, optIn, valid: true };
-  return { id: person.id, phoneList: [phone] as Person['phoneList'] };
+  const { id: phoneId, type = 'mobile', optIn } = person.phoneList[0] ?? {};
+  const phone = { id: phoneId, fullNumber, type, countryCode, number, regionCode: country, optIn, valid: true };
+  return { id, phoneList: [phone] as Person['phoneList'] };
 }
 
 /**
@@ -57,10 +62,7 @@ export async function proveNumber(mobile: string, code: string): Promise<number>
     return cardCount;
   }
   try {
-    const { personService, personRepository } = getPartyServices();
-    const person = personService.getPerson();
-    if (!person) return 0;
-    personRepository.keepVerified(verifiedPerson(answer, person, mobile));
+    getPartyServices().personRepository.keepVerified(await verifiedPerson(answer, mobile));
     // The country can be another one.
     await adoptResidence();
     return await finishChange();

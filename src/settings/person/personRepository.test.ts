@@ -62,6 +62,15 @@ describe('writing', () => {
     expect(() => persons.markWhileSent('gone', lists)(false)).not.toThrow();
   });
 
+  it('takes the numbers that the server has proved, also of a person whom it has not sent yet', () => {
+    const proved = { id: 'p1', givenName: 'Mei', gender: 'f', phoneList: [phone] as Person['phoneList'] };
+    persons.keepVerified(proved);
+    expect(persons.getPerson()).toMatchObject({ givenName: 'Mei', _delta: [], lastSyncedAt: expect.any(Date) });
+    database.write(() => Object.assign(persons.getPerson() ?? {}, { givenName: 'May', _delta: ['givenName'] }));
+    persons.keepVerified({ ...proved, gender: null });
+    expect(persons.getPerson()).toMatchObject({ givenName: 'May', gender: null, _delta: ['givenName'] });
+  });
+
   it('tells the steps after an update what the profile was', async () => {
     store({ givenName: 'Mei', phoneList: [phone], dateList: [birth] });
     const operation = { metadata: { from: 'screen' } };

@@ -174,16 +174,18 @@ export class PersonRepositoryService extends ModelRepository<Person> {
    * The server's word on the person once it has proved a new number. Edits that it lacks stay; the numbers are its own.
    */
   keepVerified({ id, phoneList, ...fields }: Partial<Person>): void {
-    const person = this.realm.objectForPrimaryKey<Person>(this.schemaName, id ?? '');
-    if (!person || !phoneList?.length) return;
-    const unsent = new Set<string>(person._delta);
+    if (!id || !phoneList?.length) return;
+    const person = this.realm.objectForPrimaryKey<Person>(this.schemaName, id);
+    const unsent = new Set<string>(person?._delta);
     const known = Object.entries(fields).filter(([name]) => VERIFIED_FIELDS.has(name) && !unsent.has(name));
     unsent.delete('phoneList');
     const _delta = [...unsent];
     const sync = { _delta, ...(_delta.length === 0 && { lastSyncedAt: new Date() }) };
-    this.realm.write(() =>
-      Object.assign(person, PersonModel.toStored({ ...Object.fromEntries(known), phoneList }), sync),
-    );
+    const values = { ...Object.fromEntries(known), phoneList };
+    this.realm.write(() => {
+      if (person) Object.assign(person, PersonModel.toStored(values), sync);
+      else PersonModel.create(this.realm, { id, ...values, ...sync });
+    });
   }
 
   // Writing the person
