@@ -1,7 +1,7 @@
 import { personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { journey } from './support/journey';
-import { askToLeave, openAccount, signOut } from './support/leave';
+import { askToLeave, openAccount } from './support/leave';
 import { hasHeardAll } from './support/news';
 import { hasCard, isWelcomed, openTab } from './support/screens';
 import { signIn } from './support/signIn';
@@ -15,7 +15,10 @@ journey("shows a person's cards and tabs, and leaves nothing of them to the next
   await page.getByRole('button', { name: 'How a broth takes eighteen hours' }).waitFor();
   await openTab(page, 'Profile');
   await page.getByRole('heading', { name: 'Mira Tan' }).waitFor();
-  await signOut(page);
+  await openAccount(page);
+  await tap(page, 'Sign out', button(page, 'Just sign out'));
+  await checkAccessibility(page);
+  await button(page, 'Just sign out').click();
   await isWelcomed(page);
 
   await signIn(here, 'kenji');

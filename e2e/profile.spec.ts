@@ -79,7 +79,8 @@ journey('has cards, phone and server follow the profile, offline and online', as
   await page.getByLabel('Verification code').fill(here.backend.codes.latestFor(NEW_NUMBER) ?? '');
   await page.getByText('Your new number is ready').waitFor();
   await button(page, /^Mobile number, \+65 9111 2222/).waitFor();
-  await tap(page, 'Save', button(page, /^Account/));
+  // Nothing is lost: the number has changed already.
+  await tap(page, 'Cancel', button(page, /^Account/));
   await until(() => getText(answersOn(here), 'mobile') === NEW_NUMBER);
   expect(onServer(here)).toMatchObject({ phoneList: [{ fullNumber: NEW_NUMBER }] });
   expect(await readCard(page)).toEqual(['Myra', expect.stringContaining('9111')]);
@@ -99,10 +100,10 @@ journey('brings what brands in other countries have to tell, and takes it away a
   expect(await opening.count()).toBe(0);
 
   await openTab(page, 'Profile');
-  await tap(page, /^Countries in Discover/, button(page, 'Add region'));
+  await tap(page, /^Countries in Discover/, button(page, 'Add country'));
   await checkAccessibility(page);
   const search = page.getByPlaceholder('Search countries');
-  await tap(page, 'Add region', search);
+  await tap(page, 'Add country', search);
   await search.fill('jap');
   await checkAccessibility(page);
   await page.getByRole('button', { name: 'Japan' }).click();
@@ -112,7 +113,7 @@ journey('brings what brands in other countries have to tell, and takes it away a
   await opening.waitFor();
 
   await openTab(page, 'Profile');
-  await tap(page, /^Countries in Discover/, button(page, 'Add region'));
+  await tap(page, /^Countries in Discover/, button(page, 'Add country'));
   await button(page, 'Delete, Japan').press('Enter');
   await button(page, 'Delete, Japan').waitFor({ state: 'detached' });
   await tap(page, 'Close', button(page, /^Account/));

@@ -1,7 +1,7 @@
 /** The countries whose brands people hear of in Discover. Where they are comes first, and always stays. */
 import { useFocusEffect, useNavigation, useRoute } from '@react-navigation/native';
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { View } from 'react-native';
+import { Pressable, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { getAllCountries, getCountryName, getFlagEmoji } from '@/core/countries/countries';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -13,6 +13,7 @@ import { SwipeableListProvider } from '@/shared/ui/lists/SwipeableList';
 import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { useSectionStyle, useStaggerEntrance } from '@/shared/ui/motion/useStaggerEntrance';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { SPRING_DAMP_ENTRANCE } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -72,7 +73,7 @@ export function DiscoverRegionsScreen() {
     });
   };
   return (
-    <Page title={t('discover.title')} onScrollBeginDrag={() => list.current?.closeActive()}>
+    <Page title={t('me.regions')} onScrollBeginDrag={() => list.current?.closeActive()}>
       <Animated.View style={[{ gap: spacing.lg }, arriving]}>
         <OrvikText color="secondary">{t('regions.description')}</OrvikText>
         <SwipeableListProvider ref={list}>
@@ -114,16 +115,30 @@ interface RegionProps {
 
 function Region({ code, isCurrent, onDelete }: RegionProps) {
   const { t } = useTranslation();
-  const { colors } = useTheme();
+  const { colors, size } = useTheme();
+  const [isLeaving, setLeaving] = useState(false);
   const name = getCountryName(code, getLanguage()) ?? code;
+  // The row has a button of its own for keys and screen readers; this one shows that it can go.
+  const remove = (
+    <Pressable
+      aria-hidden
+      focusable={false}
+      hitSlop={size.m12}
+      onPress={() => setLeaving(true)}
+      style={{ width: size.m20, alignItems: 'center' }}
+    >
+      <OrvikIcon name="close" type="material" size="title1" color="secondary" />
+    </Pressable>
+  );
   return (
-    <SwipeableRow enabled={!isCurrent} name={name} onDelete={onDelete}>
+    <SwipeableRow enabled={!isCurrent} name={name} collapsing={isLeaving} onDelete={onDelete}>
       <View style={{ backgroundColor: colors.background.grouped }}>
         <Row
           emoji={getFlagEmoji(code)}
           leftContainerStyle={null}
           title={name}
           subtitle={isCurrent ? t('regions.current') : undefined}
+          right={isCurrent ? null : remove}
         />
       </View>
     </SwipeableRow>

@@ -23,10 +23,10 @@ import { readableOnTheme } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { AvatarWithTenure, GOLD } from './avatar/AvatarWithTenure';
 import { type Tenure, tenureOf } from './avatar/tenure';
-import { PROFILE_FORM } from './form/profileForm';
+import { PROFILE_FORM, PROFILE_WITHOUT_ADDRESSES } from './form/profileForm';
 import { addAddress } from './me/addAddress';
 import { OwnThings } from './me/OwnThings';
-import { type PictureChange, saveProfile } from './profile/saveProfile';
+import { hasChanges, type PictureChange, saveProfile } from './profile/saveProfile';
 
 const log = logger('MeScreen');
 const ARRAY_HANDLERS = { addressList: addAddress };
@@ -101,7 +101,7 @@ export function MeScreen() {
         {isOn ? null : <OwnThings personId={profile.personId} style={{ marginBottom: spacing.xl }} />}
         <Form
           formRef={editing.form}
-          definition={PROFILE_FORM}
+          definition={isOn || formValues.addressList.length > 0 ? PROFILE_FORM : PROFILE_WITHOUT_ADDRESSES}
           defaultValues={formValues}
           mode={isOn ? 'edit' : 'view'}
           arrayHandlers={ARRAY_HANDLERS}
@@ -144,7 +144,7 @@ function useEditing(stored: ProfileFormValues | null) {
   }, [isOn, version]);
 
   const leave = async () => {
-    const isChanged = picture.current !== undefined || form.current?.formState.isDirty;
+    const isChanged = hasChanges(form.current?.getValues() ?? {}, picture.current, opened.current);
     if (!isSaving && (!isChanged || (await confirmDiscard()))) end();
   };
   useScreenBackHandler({ enabled: isOn, onBack: leave });

@@ -41,7 +41,27 @@ const addressRow = (index: number) => [
   },
 ];
 
-export const PROFILE_FORM: FormDefinition = {
+const ADDRESSES = {
+  renderType: 'section',
+  elements: [
+    {
+      renderType: 'array',
+      name: 'addressList',
+      title: 'i18n:form.addresses',
+      elements: [],
+      arrayConfig: {
+        template: addressRow,
+        defaultValue: '',
+        maxItems: MOST_ADDRESSES,
+        addButtonLabel: 'i18n:form.address',
+        showDeleteButton: false,
+      },
+    },
+  ],
+};
+
+/** As it is read by somebody who has no address: an empty list says nothing. */
+export const PROFILE_WITHOUT_ADDRESSES: FormDefinition = {
   name: 'profile',
   schema: {
     type: 'object',
@@ -80,24 +100,11 @@ export const PROFILE_FORM: FormDefinition = {
           'email',
         ],
       },
-      {
-        renderType: 'section',
-        elements: [
-          {
-            renderType: 'array',
-            name: 'addressList',
-            title: 'i18n:form.addresses',
-            elements: [],
-            arrayConfig: {
-              template: addressRow,
-              defaultValue: '',
-              maxItems: MOST_ADDRESSES,
-              addButtonLabel: 'i18n:form.address',
-              showDeleteButton: false,
-            },
-          },
-        ],
-      },
     ],
   },
+};
+
+export const PROFILE_FORM: FormDefinition = {
+  ...PROFILE_WITHOUT_ADDRESSES,
+  view: { elements: [...(PROFILE_WITHOUT_ADDRESSES.view?.elements ?? []), ADDRESSES] },
 };

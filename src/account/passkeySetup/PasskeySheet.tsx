@@ -114,12 +114,23 @@ export function PasskeySheet({ variant, accountId, onAnswer, safeAreaBottomInset
           </View>
         ))}
       </View>
-      <OrvikButton size="lg" title={t(button)} loading={isBusy ? {} : null} onPress={setUp} />
+      <View style={{ gap: spacing.sm }}>
+        <OrvikButton size="lg" title={t(button)} loading={isBusy ? {} : null} onPress={setUp} />
+        {variant === 'logout' ? (
+          <OrvikButton
+            variant="clear"
+            color="secondary"
+            title={t('passkey.justLogout')}
+            disabled={isBusy}
+            onPress={() => onAnswer(true)}
+          />
+        ) : null}
+      </View>
     </View>
   );
 }
 
-/** True when there is a passkey afterwards. */
+/** True when there is a passkey afterwards, or when somebody who signs out wants to go without one. */
 export const offerPasskey = async (accountId: string, variant: Variant = 'default', title = ''): Promise<boolean> =>
   (await askInSheet(
     PasskeySheet,

@@ -78,6 +78,12 @@ export function changesIn(
   };
 }
 
+/** Whether anything would be lost. The number isn't: it has changed with its proof. */
+export function hasChanges(values: PlainObject, picture: PictureChange, opened?: ProfileFormValues): boolean {
+  const person = getPartyServices().personService.getPerson();
+  return person !== null && Object.keys(changesIn(person, values, picture, opened)).length > 0;
+}
+
 function tellOfCards({ changed, total }: { readonly changed: number; readonly total: number }): void {
   if (total === 0) return;
   const look = { position: ToastPosition.TOP };

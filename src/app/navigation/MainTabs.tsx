@@ -1,4 +1,5 @@
 import { type BottomTabNavigationOptions, createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useDiscoverMessages } from '@/data/hooks/discover';
@@ -25,10 +26,15 @@ const TABS: ReadonlyArray<{ readonly name: TabName; readonly icon: string }> = [
 /** The navigator keeps the tab and its screen; only the bar passes it over. */
 const noButton = () => null;
 
+/** They share a place in the bar, which doesn't change for somebody who is in one of them. */
+const HEARTS: readonly string[] = ['Discover', 'Library'];
+
 export function MainTabs() {
   const { t } = useTranslation();
   const { colors, mode } = useTheme();
-  const withoutButton = useDiscoverMessages() ? 'Library' : 'Discover';
+  const hasMessages = useDiscoverMessages();
+  const [entered, setEntered] = useState<string | null>(null);
+  const heart = entered ?? (hasMessages ? 'Discover' : 'Library');
   const shared: BottomTabNavigationOptions = {
     headerShown: false,
     tabBarShowLabel: false,
@@ -41,7 +47,10 @@ export function MainTabs() {
   return (
     <Tab.Navigator
       screenOptions={shared}
-      screenListeners={{ blur: landAtOnce }}
+      screenListeners={({ route: { name } }) => ({
+        blur: landAtOnce,
+        focus: () => setEntered(HEARTS.includes(name) ? name : null),
+      })}
       screenLayout={keepScreensInPlace}
       tabBar={(props) => <FloatingTabBar {...props} />}
     >
@@ -61,7 +70,7 @@ export function MainTabs() {
               allowFontScaling={false}
             />
           ),
-          ...(name === withoutButton && { tabBarButton: noButton }),
+          ...(HEARTS.includes(name) && name !== heart && { tabBarButton: noButton }),
         };
         return <Tab.Screen key={name} name={name} getComponent={tabs[name]} options={options} />;
       })}

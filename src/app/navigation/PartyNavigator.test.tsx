@@ -52,7 +52,7 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-it('shows Discover while it has messages, and leads to the library at the next step when they are gone', async () => {
+it('has Discover in the bar while there are messages, else the library, and changes for nobody who is in it', async () => {
   const container = await draw();
   expect(tabs()).toEqual(['Wallet', 'Discover', 'Profile']);
   const ticks = follow(Events.UI_HAPTIC_FEEDBACK);
@@ -62,9 +62,9 @@ it('shows Discover while it has messages, and leads to the library at the next s
 
   act(() => database.write(() => database.delete(database.objects('Message'))));
   expect(container.getCurrentRoute()?.name).toBe('Discover');
+  expect(tabs()).toEqual(['Wallet', 'Discover', 'Profile']);
+  fireEvent.press(screen.getByRole('button', { name: 'Wallet' }));
   expect(tabs()).toEqual(['Wallet', 'Card library', 'Profile']);
-  act(() => container.setParams({ seen: true }));
-  expect(container.getCurrentRoute()?.name).toBe('CardLibrary');
 });
 
 it('leads back by the back key, screen by screen', async () => {

@@ -18,7 +18,6 @@ import { StatusBar } from 'react-native';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
-import { useDiscoverMessages } from '@/data/hooks/discover';
 import {
   getDirectNavTarget,
   getTargetCardId,
@@ -50,7 +49,6 @@ export function PartyNavigator({ onNavigationReady, initialState }: PartyNavigat
   const container = useNavigationContainerRef<ParamListBase>();
   const arrival = useDeepLinkArrival(container);
   const reportCompleted = useCompletionReport(container);
-  const leaveEmptyDiscover = useDiscoverExit(container);
   useWayBack(container);
   useEffect(() => () => createRouterService(globalEventEmitter).removeNavigationRef(), []);
   const { colors, mode } = useTheme();
@@ -70,7 +68,6 @@ export function PartyNavigator({ onNavigationReady, initialState }: PartyNavigat
   const handleStateChange = (state?: NavigationState) => {
     reportCompleted.expect();
     arrival.routeFocused(getFocusedRouteName(state));
-    leaveEmptyDiscover(state);
   };
 
   return (
@@ -137,18 +134,4 @@ function useCompletionReport(container: Container): { readonly expect: () => voi
     isReported.current = false;
   }, []);
   return { expect, now };
-}
-
-/** With the last message the Discover tab goes: whoever still stands on it moves to the library at the next step. */
-function useDiscoverExit(container: Container): (state?: NavigationState) => void {
-  const hasMessages = useDiscoverMessages();
-  const hadMessages = useRef(hasMessages);
-  return (state) => {
-    const tabs = state?.routes.find(({ name }) => name === 'MainApp')?.state;
-    const isLeft = hadMessages.current && !hasMessages;
-    hadMessages.current = hasMessages;
-    if (isLeft && tabs?.routes[tabs.index ?? 0]?.name === 'Discover') {
-      container.navigate('MainApp', { screen: 'Library' });
-    }
-  };
 }

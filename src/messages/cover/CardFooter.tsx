@@ -50,12 +50,13 @@ export function CardFooter(props: CardFooterProps) {
       style={[
         styles.footer,
         { backgroundColor: ground, gap: spacing.md, paddingLeft: spacing.md, paddingRight: spacing.xs },
+        { paddingVertical: spacing.sm },
       ]}
     >
       {hasSender ? <Sender logo={logo} name={name} color={brandColor?.trim() || stringToColor(name)} /> : null}
       <View style={styles.words}>
         {subject ? (
-          <OrvikText size="body1" weight="bold" color={own ?? 'primary'} numberOfLines={1}>
+          <OrvikText size="body1" weight="bold" color={own ?? 'primary'} numberOfLines={2}>
             {subject}
           </OrvikText>
         ) : null}

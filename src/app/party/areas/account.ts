@@ -37,7 +37,7 @@ export const account = {
     },
     DiscoverRegions: {
       screen: () => DiscoverRegionsScreen,
-      options: (look) => sheet(look, 'discover.title'),
+      options: (look) => sheet(look, 'me.regions'),
     },
     SearchRegion: { screen: () => SearchRegionScreen, options: (look) => sheet(look, 'regions.add') },
     ChangeMobile: { screen: () => ChangeMobileScreen, options: (look) => sheet(look, 'auth.updateMobile') },

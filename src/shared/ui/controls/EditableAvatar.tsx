@@ -1,12 +1,11 @@
 /** An avatar that the person can change: a tap leads to the camera, the gallery and the crop editor. */
 import { useContext, useEffect, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { type EditedPicture, type PictureEditor, PictureEditorContext } from '@/shared/ui/images/imageEditor';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
-import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { applyOpacity, getContrastColor } from '@/shared/ui/theme/colors';
+import { COLOR_OVERLAY_HINT } from '@/shared/ui/theme/colors';
 import { FIXED_BOTTOM_POSITION } from '@/shared/ui/theme/layout';
 import { DURATION_FAST } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -69,25 +68,17 @@ function PressableAvatar({ editor, disabled = false, style, children, testID, ..
       style={[styles.pressable, style]}
     >
       <DisplayAvatar {...look} style={disabled && styles.disabled}>
-        {disabled ? null : (
-          <EditStrip size={look.size} hasPicture={addressOf(look.source) !== undefined} label={t('buttons.edit')} />
-        )}
+        {disabled ? null : <EditStrip size={look.size} />}
         {children}
       </DisplayAvatar>
     </Pressable>
   );
 }
 
-interface EditStripProps extends Pick<DisplayAvatarProps, 'size'> {
-  readonly hasPicture: boolean;
-  readonly label: string;
-}
-
 /** Rises into its place at the lower edge and says that the avatar can be changed. */
-function EditStrip({ size = 'md', hasPicture, label }: EditStripProps) {
-  const { colors, size: sizes } = useTheme();
+function EditStrip({ size = 'md' }: Pick<DisplayAvatarProps, 'size'>) {
+  const { size: sizes } = useTheme();
   const points = Math.max(11, Math.round(getAvatarSize(sizes, size) * 0.14));
-  const ink = getContrastColor(colors.neutral.level5);
   const presence = useSharedValue(0);
   useEffect(() => {
     presence.value = withTiming(1, { duration: DURATION_FAST });
@@ -97,19 +88,8 @@ function EditStrip({ size = 'md', hasPicture, label }: EditStripProps) {
     transform: [{ translateY: (1 - presence.value) * points * 2 }],
   }));
   return (
-    <Animated.View
-      aria-hidden
-      style={[styles.strip, { backgroundColor: applyOpacity(colors.neutral.level5, 0.8) }, rise]}
-    >
-      {hasPicture ? (
-        <OrvikText size={points} color={ink} numberOfLines={1} allowFontScaling={false}>
-          {label.toLocaleLowerCase()}
-        </OrvikText>
-      ) : (
-        <View>
-          <OrvikIcon name="camera" size={points} color={ink} allowFontScaling={false} />
-        </View>
-      )}
+    <Animated.View aria-hidden style={[styles.strip, rise]}>
+      <OrvikIcon name="camera" size={points} color="#FFFFFF" allowFontScaling={false} />
     </Animated.View>
   );
 }
@@ -117,5 +97,11 @@ function EditStrip({ size = 'md', hasPicture, label }: EditStripProps) {
 const styles = StyleSheet.create({
   pressable: { alignSelf: 'flex-start' },
   disabled: { opacity: 0.6 },
-  strip: { ...FIXED_BOTTOM_POSITION, alignItems: 'center', paddingTop: 4, paddingBottom: 6 },
+  strip: {
+    ...FIXED_BOTTOM_POSITION,
+    alignItems: 'center',
+    paddingTop: 4,
+    paddingBottom: 6,
+    backgroundColor: COLOR_OVERLAY_HINT,
+  },
 });

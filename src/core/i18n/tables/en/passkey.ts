@@ -6,6 +6,7 @@ export const passkey = {
   descriptionDefault: 'A passkey on this phone lets you in with {{biometric}}.',
   descriptionLogout: 'Set up a passkey before you go, and {{biometric}} lets you in next time.',
   setupAndLogout: 'Set up and sign out',
+  justLogout: 'Just sign out',
   benefitSimpleLabel: 'Simple',
   benefitSimpleDesc: 'No code to wait for, nothing to type',
   benefitSecureLabel: 'Secure',

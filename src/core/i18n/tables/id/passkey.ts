@@ -8,6 +8,7 @@ export const passkey: Texts<'passkey'> = {
   descriptionDefault: 'Dengan kunci sandi di ponsel ini, Anda bisa masuk dengan {{biometric}}.',
   descriptionLogout: 'Atur kunci sandi sebelum keluar, lalu masuk dengan {{biometric}} lain kali.',
   setupAndLogout: 'Atur dan keluar',
+  justLogout: 'Keluar saja',
   benefitSimpleLabel: 'Mudah',
   benefitSimpleDesc: 'Tanpa menunggu kode, tanpa mengetik',
   benefitSecureLabel: 'Aman',

@@ -8,6 +8,7 @@ export const passkey: Texts<'passkey'> = {
   descriptionDefault: 'このスマートフォンにパスキーを設定すると、{{biometric}}でログインできます。',
   descriptionLogout: 'ログアウト前にパスキーを設定しておくと、次回は{{biometric}}でログインできます。',
   setupAndLogout: '設定してログアウト',
+  justLogout: 'このままログアウト',
   benefitSimpleLabel: 'かんたん',
   benefitSimpleDesc: 'コードを待つ必要も、入力する必要もありません',
   benefitSecureLabel: '安全',

@@ -8,6 +8,7 @@ export const passkey: Texts<'passkey'> = {
   descriptionDefault: '이 휴대폰에 패스키를 설정하면 {{biometric}}(으)로 로그인할 수 있어요.',
   descriptionLogout: '로그아웃하기 전에 패스키를 설정하면 다음에는 {{biometric}}(으)로 로그인할 수 있어요.',
   setupAndLogout: '설정하고 로그아웃',
+  justLogout: '그냥 로그아웃',
   benefitSimpleLabel: '간편해요',
   benefitSimpleDesc: '인증번호를 기다리거나 입력할 필요가 없어요',
   benefitSecureLabel: '안전해요',

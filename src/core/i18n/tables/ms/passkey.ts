@@ -8,6 +8,7 @@ export const passkey: Texts<'passkey'> = {
   descriptionDefault: 'Dengan kunci laluan pada telefon ini, anda boleh log masuk dengan {{biometric}}.',
   descriptionLogout: 'Sediakan kunci laluan sebelum keluar, dan log masuk dengan {{biometric}} lain kali.',
   setupAndLogout: 'Sediakan dan log keluar',
+  justLogout: 'Log keluar sahaja',
   benefitSimpleLabel: 'Mudah',
   benefitSimpleDesc: 'Tidak perlu menunggu kod atau menaip',
   benefitSecureLabel: 'Selamat',

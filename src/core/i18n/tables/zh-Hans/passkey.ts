@@ -8,6 +8,7 @@ export const passkey: Texts<'passkey'> = {
   descriptionDefault: '在此手机上设置通行密钥后，可使用{{biometric}}登录。',
   descriptionLogout: '退出前设置通行密钥，下次即可使用{{biometric}}登录。',
   setupAndLogout: '设置并退出登录',
+  justLogout: '直接退出登录',
   benefitSimpleLabel: '简单',
   benefitSimpleDesc: '无需等待验证码，也无需输入',
   benefitSecureLabel: '安全',

@@ -8,6 +8,7 @@ export const passkey: Texts<'passkey'> = {
   descriptionDefault: '在此手機設定通行密鑰後，即可使用{{biometric}}登入。',
   descriptionLogout: '登出前設定通行密鑰，下次便可使用{{biometric}}登入。',
   setupAndLogout: '設定並登出',
+  justLogout: '直接登出',
   benefitSimpleLabel: '簡單',
   benefitSimpleDesc: '無需等待驗證碼，亦無需輸入',
   benefitSecureLabel: '安全',

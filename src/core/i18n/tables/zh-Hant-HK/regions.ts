@@ -1,11 +1,11 @@
 import type { Texts } from '../en/table';
 
 export const regions: Texts<'regions'> = {
-  add: '加入地區',
+  add: '加入國家或地區',
   preferred: '鄰近地區',
   other: '所有其他',
   description: '「探索」會顯示這些國家和地區的品牌內容。',
-  current: '你所在的地區',
-  maxRegions: '最多可選 {{count}} 個。請先移除一個再加入。',
+  current: '你所在的國家或地區',
+  maxRegions: '最多可選 {{count}} 個國家或地區。請先移除一個再加入。',
   searchHint: '搜尋國家和地區',
 };

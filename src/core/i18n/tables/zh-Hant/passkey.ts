@@ -8,6 +8,7 @@ export const passkey: Texts<'passkey'> = {
   descriptionDefault: '在這支手機上設定密碼金鑰後，即可使用{{biometric}}登入。',
   descriptionLogout: '登出前先設定密碼金鑰，下次就能使用{{biometric}}登入。',
   setupAndLogout: '設定並登出',
+  justLogout: '直接登出',
   benefitSimpleLabel: '簡單',
   benefitSimpleDesc: '不必等驗證碼，也不必輸入',
   benefitSecureLabel: '安全',
