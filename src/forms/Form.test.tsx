@@ -338,6 +338,14 @@ it('lists messages under the section that holds their fields, the same one once'
   expect(screen.getByText('Please fill this in')).toBeTruthy();
 });
 
+it('says what holds it up also where the whole section is hidden', async () => {
+  const rule = { effect: 'HIDE', condition: { type: 'LEAF', scope: 'b' } };
+  const elements = [{ renderType: 'section', elements: [{ name: 'a', label: 'A', rule }] }];
+  const { submit } = showForm({ definition: { schema: { required: ['a'], properties: {} }, view: { elements } } });
+  await submit();
+  expect(screen.getByText('A: Please fill this in')).toBeTruthy();
+});
+
 const fault = { isThere: true };
 function Fragile() {
   if (fault.isThere) throw new Error('broken');

@@ -52,8 +52,15 @@ export function FormSection({
   const listed = validationScope?.length
     ? validationScope.filter((name) => names.includes(name))
     : names.filter((name) => name.startsWith(validationScopePrefix ?? ''));
+  const messages = isListed && listed.length > 0 ? <FormValidation scope={listed} /> : null;
   if (!placed.some(({ isDrawn }) => isDrawn)) {
-    return <SectionProvider value={section}>{children}</SectionProvider>;
+    return (
+      <SectionProvider value={section}>
+        {children}
+        {/* Fields that nobody sees can hold the form up, too. */}
+        {messages}
+      </SectionProvider>
+    );
   }
   const fields = placed.map(({ key, child, isDrawn, follows }) => (
     <Fragment key={key}>
@@ -92,7 +99,7 @@ export function FormSection({
         <SectionContent variant={variant} style={[formWide?.content, own?.content]}>
           {accordion ? <AccordionGroup onExpandedChange={onAccordionExpandedChange}>{fields}</AccordionGroup> : fields}
         </SectionContent>
-        {isListed && listed.length > 0 ? <FormValidation scope={listed} /> : null}
+        {messages}
       </View>
     </SectionProvider>
   );

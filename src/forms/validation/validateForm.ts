@@ -25,8 +25,10 @@ interface FormValidationResult {
 }
 
 /** All that is wrong with a value, in the schema's eyes and the app's. */
-export function findFaults(schema: JsonSchema, value: unknown): SchemaFault[] {
-  const given = toSchemaValue(value, schema);
+export const findFaults = (schema: JsonSchema, value: unknown): SchemaFault[] =>
+  findFaultsOf(toSchemaValue(value, schema), schema);
+
+function findFaultsOf(given: unknown, schema: JsonSchema): SchemaFault[] {
   const own = findOwnFaults(schema, given);
   try {
     return [...findSchemaFaults(schema, given), ...own];
@@ -50,7 +52,8 @@ export function validateForm(
 ): FormValidationResult {
   const { [WARNINGS_KEY]: _, ...judged } = values;
   const errors: Record<string, { message: string }> = {};
-  for (const fault of findFaults(schema, judged)) {
+  // Elsewhere an empty record is a field left out; a form without any value still lacks what it must have.
+  for (const fault of findFaultsOf(toSchemaValue(judged, schema) ?? {}, schema)) {
     // The first fault of a field is told, the next once that is mended.
     errors[fault.path.join('.') || ROOT] ??= { message: messageOf(fault) };
   }

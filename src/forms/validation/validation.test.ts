@@ -74,6 +74,11 @@ it.each([
   expect(valid).toBe(found.length === 0);
 });
 
+it('misses what must be there also in a form without any value', () => {
+  const { valid, errors } = validateForm({ type: 'object', required: ['name'], properties: {} }, {});
+  expect([valid, Object.keys(errors)]).toEqual([false, ['name']]);
+});
+
 it('warns of what is valid, and only of that', () => {
   const odd = () => 'odd';
   const result = validateForm(SCHEMA, { ...GOOD, email: 'x' }, { name: [() => '', odd], email: odd });
