@@ -9,6 +9,7 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { isValidDate, parseSlotValue, parseValueToDate } from '@/core/time/dateValues';
+import { toNumber } from '@/core/util/numbers';
 import { getField, getText, getValue } from '@/core/util/objects';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import type { PickerContentProps } from '@/shared/ui/modals/pickerModal';
@@ -19,8 +20,9 @@ import { DataPicker } from './DataPicker';
 import { DurationPicker } from './DurationPicker';
 import { DatePicker } from './dates/DatePicker';
 import { DateTimePicker } from './dates/DateTimePicker';
+import { clampDateToRange, normalizeToToday } from './dates/moments';
 import { TimePicker } from './dates/TimePicker';
-import { DEFAULT_DURATION } from './durations';
+import { DEFAULT_DURATION, generateDurationValues } from './durations';
 import { SlotPicker } from './slots/SlotPicker';
 
 export function PickerModalContent(props: PickerContentProps) {
@@ -47,7 +49,14 @@ interface PickerKind {
 
 const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : []);
 const dateOf = (value: unknown): Date | undefined => (isValidDate(value) ? value : undefined);
-const startDate = ({ initialValue }: PickerContentProps): Date => parseValueToDate(initialValue) ?? new Date();
+
+// What nobody turns is confirmed, too: it has to be what the wheels show, which have nothing beyond their ends.
+const startDate = ({ initialValue, min, max }: PickerContentProps): Date =>
+  clampDateToRange(parseValueToDate(initialValue), min, max);
+const startTime = ({ initialValue, min, max }: PickerContentProps): Date =>
+  clampDateToRange(normalizeToToday(parseValueToDate(initialValue)), normalizeToToday(min), normalizeToToday(max));
+const startAmong = (values: readonly unknown[], wanted: unknown): unknown =>
+  values.length === 0 || values.includes(wanted) ? wanted : values[0];
 
 const momentSettings = ({ min, max, mode, minuteInterval }: PickerContentProps) => ({
   min: dateOf(min),
@@ -64,7 +73,7 @@ const PICKERS: Readonly<Partial<Record<string, PickerKind>>> = {
     draw: ({ settings, ...held }) => <DatePicker {...momentSettings(settings)} {...held} />,
   },
   time: {
-    start: startDate,
+    start: startTime,
     draw: ({ settings, ...held }) => <TimePicker {...momentSettings(settings)} {...held} />,
   },
   datetime: {
@@ -72,15 +81,23 @@ const PICKERS: Readonly<Partial<Record<string, PickerKind>>> = {
     draw: ({ settings, ...held }) => <DateTimePicker {...momentSettings(settings)} {...held} />,
   },
   duration: {
-    start: ({ initialValue, durationConfig }) =>
-      initialValue ?? getField(durationConfig, 'duration', 'number') ?? DEFAULT_DURATION,
+    start: ({ initialValue, schedule, time, durationConfig }) =>
+      startAmong(
+        generateDurationValues(schedule, time, durationConfig),
+        toNumber(initialValue) ?? getField(durationConfig, 'duration', 'number') ?? DEFAULT_DURATION,
+      ),
     draw: ({ settings: { schedule, time, durationConfig }, ...held }) => (
       <DurationPicker {...{ schedule, time }} config={durationConfig} {...held} />
     ),
   },
   dataPicker: {
-    start: ({ initialValue, data, ...settings }) =>
-      initialValue ?? getValue(listOf(data)[0], getText(settings, 'valueKey') ?? 'value'),
+    start: ({ initialValue, data, ...settings }) => {
+      const key = getText(settings, 'valueKey') ?? 'value';
+      return startAmong(
+        listOf(data).map((item) => getValue(item, key)),
+        initialValue,
+      );
+    },
     draw: ({ settings, ...held }) =>
       listOf(settings.data).length > 0 ? (
         <DataPicker

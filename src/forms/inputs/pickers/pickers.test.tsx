@@ -7,15 +7,20 @@ import { OrvikInput } from '@/forms/inputs/OrvikInput';
 import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
 import { constrainValueToStep } from '@/forms/inputs/stepper/steps';
 import { localeControls } from '@/platform/localeFacts/index.web';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw } from '@/shared/ui/testing/draw';
 import { boundsOf, firstShown, storedMoment } from './dates/dateTimeBounds';
 import { adjustTimeToInterval, clampDateToRange, hourItems, withDay } from './dates/moments';
 import { generateDurationValues } from './durations';
+import { PickerModalContent } from './PickerModalContent';
 import { generateSlotsForDay, getDays, getInitialDate } from './slots/slots';
 
 beforeAll(() => globalI18nManager.init());
 const NOW = new Date(2026, 2, 2, 8, 0);
-beforeEach(() => jest.useFakeTimers({ now: NOW }));
+beforeEach(() => {
+  jest.useFakeTimers({ now: NOW });
+  resetGlobalThrottle();
+});
 afterEach(() => jest.useRealTimers());
 
 const at = (hour: number, minute = 0, day = 2) => new Date(2026, 2, day, hour, minute);
@@ -55,6 +60,21 @@ describe('a date input', () => {
     await settle();
     expect(input.current?.getValue()).toBe('1400');
   });
+});
+
+it.each([
+  ['dataPicker', { initialValue: 'gone', data: [{ value: 'a', name: 'Ale' }, { value: 'b' }] }, 'a'],
+  ['dataPicker', { initialValue: 'b', data: [{ value: 'a' }, { value: 'b', name: 'Bun' }] }, 'b'],
+  ['duration', { durationConfig: { min: 60, max: 120, duration: 30 } }, 60],
+  ['duration', { initialValue: '90', durationConfig: { min: 60, max: 120, duration: 30 } }, 90],
+  ['date', { max: at(9, 0, 1) }, at(9, 0, 1)],
+  ['time', { initialValue: at(7, 0, 1), min: at(9, 0, 1) }, at(9)],
+])('confirms what the wheel of a %s shows before anybody turns it', async (pickerType, settings, shown) => {
+  const onConfirm = jest.fn();
+  draw(<PickerModalContent {...settings} {...{ pickerType, onConfirm }} onCancel={jest.fn()} />);
+  await settle();
+  fireEvent.press(screen.getByText('Confirm'));
+  expect(onConfirm).toHaveBeenCalledWith(shown);
 });
 
 it.each([

@@ -17,7 +17,7 @@ export function SliderInput({ ref, ...props }: InputProps) {
   const { rules, rest } = rulesOf(props);
   const { value, onChange, editable = true, readOnly = false, styles: parts } = rest;
   const { options = [], ...tints } = rules.inputConfigs?.sliderConfig ?? {};
-  const { colors } = useTheme();
+  const { colors, spacing } = useTheme();
   const translateLabel = useLabelTranslator();
   const isLocked = !editable || readOnly;
   const chosen = options.findIndex((option) => option.value === value);
@@ -45,7 +45,7 @@ export function SliderInput({ ref, ...props }: InputProps) {
   const inset = `${50 / options.length}%` as const;
   const main = colors.semantic.info.main;
   return (
-    <View style={[styles.box, !editable && styles.disabled, parts?.slider]}>
+    <View style={[styles.box, { paddingBottom: spacing.sm }, !editable && styles.disabled, parts?.slider]}>
       <View style={{ marginHorizontal: inset }}>
         <SteppedSlider
           steps={labels}
