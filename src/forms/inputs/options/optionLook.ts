@@ -50,9 +50,10 @@ export function optionLook(theme: Theme, layout: ItemLayout): OptionLook {
   }
   return {
     content: { flexDirection: 'row', alignItems: 'center', minHeight: size.minHeight },
-    texts: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+    texts: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: spacing.sm },
     textsAfterPicture: { marginLeft: spacing.sm + spacing.xs },
-    labels: { flexShrink: 1, flexGrow: 1 },
+    // A price goes below a name that would have less room than this.
+    labels: { flexBasis: size.m96, flexShrink: 1, flexGrow: 1 },
   };
 }
 
