@@ -108,7 +108,13 @@ const dateText =
 const moneyText: FieldText = (value, inputConfigs) =>
   inputConfigs.currencyConfig ? formatMoney(value, inputConfigs).formattedValue : plainText(value);
 
+const yesOrNo: FieldText = (value, _, translateLabel) =>
+  translateLabel(value === true ? 'i18n:buttons.yes' : 'i18n:buttons.no');
+
 const FIELD_TEXTS: Readonly<Partial<Record<InputType, FieldText>>> = {
+  switch: yesOrNo,
+  checkbox: yesOrNo,
+  agreement: yesOrNo,
   extended: extendedText,
   select: selectedLabel,
   radioList: optionLabels,

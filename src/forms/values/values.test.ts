@@ -59,6 +59,7 @@ it.each<[InputType, unknown, string, InputConfigs?]>([
   ['number', 0, '0'],
   ['text', { a: 1 }, ''],
   ['text', null, ''],
+  ['switch', true, '<buttons.yes>'],
   ['radioList', 1, 'One', { optionsConfig: { options: OPTIONS } }],
   ['checkboxList', [{ size: 2, id: 'a' }, 1, 'else'], '<two>, One, else', { optionsConfig: { options: OPTIONS } }],
   ['select', 'f', '<form.female>', { selectConfig: { data: [{ label: 'i18n:form.female', value: 'f' }] } }],
