@@ -17,7 +17,7 @@ export const BIG_CARD_MARGIN_KEY = 'xl';
 export const SKELETON_COUNTS = { BIG: 3, SMALL: 9 } as const;
 
 /** The frame in which the picture for a card is cut out. */
-export const DEFAULT_CROP_FRAME = { aspectRatio: '16:10', shape: 'rectangle', isFree: true } as const;
+export const DEFAULT_CROP_FRAME = { aspectRatio: '16:10', shape: 'rectangle', mode: 'free' } as const;
 
 /** Names of theme sizes, too: between the rows of the wallet, around a card that is edited, its width in onboarding. */
 export const CARD_LIST_ITEM_MARGIN_KEY = 'sm';

@@ -2,14 +2,13 @@
  * The one way to a new picture, for cards and people alike: where it comes from, the camera or the phone's photos,
  * then the editor. Whoever asks gets one answer, at the end.
  */
-import { type FunctionComponent, useState } from 'react';
+import { type FunctionComponent, useRef, useState } from 'react';
 import { DEFAULT_CROP_FRAME } from '@/cards/cardGeometry';
 import type { CardPictureEditor } from '@/cards/pictureEditor';
 import { AppError } from '@/core/errors/appError';
-import { NETWORK } from '@/core/errors/codes';
+import { asError } from '@/core/errors/caught';
 import { errMessage } from '@/core/errors/userMessage';
 import { translate } from '@/core/i18n/translate';
-import { logger } from '@/core/log/logger';
 import { PermissionFeature } from '@/core/permissions/vocabulary';
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import { isError } from '@/core/util/objects';
@@ -25,18 +24,22 @@ import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { CameraCapture, type TakenPhoto } from './camera/CameraCapture';
 import { type CropFrame, type EditedSource, type EditorAnswer, ImageEditor } from './editor/ImageEditor';
 import type { SavedPicture } from './editor/savePicture';
+import { handleError } from './explainFailure';
 import { deletePictures } from './pictureFiles';
-
-const log = logger('ImageEditor');
 
 type CurrentPicture = Pick<EditedPicture, 'uri' | 'id' | 'originalUri'> & { readonly cropData?: unknown };
 
-interface PictureWishes {
+type Openings = Pick<
+  PictureEditorProps,
+  'constraints' | 'isLandscape' | 'allowCamera' | 'allowGallery' | 'allowRemove'
+>;
+
+interface PictureWishes extends Openings {
   readonly cropFrame: CropFrame;
-  readonly canTurn?: boolean;
-  readonly isLandscape?: boolean;
   /** What is there now, to be edited or removed. */
   readonly current?: CurrentPicture | null;
+  /** Hears of a picture that the person gave up after it failed. They have read why. */
+  readonly onError?: (error: Error) => void;
 }
 
 interface Opened<Answer> {
@@ -134,7 +137,7 @@ async function findInLibrary(): Promise<Found | null> {
 }
 
 async function edit({ source, hideBehind }: Found, wishes: PictureWishes): Promise<EditorAnswer | null> {
-  const { cropFrame, canTurn = true, isLandscape = false } = wishes;
+  const { cropFrame, constraints, isLandscape = false } = wishes;
   const forget = () => {
     if (source.origin) void deletePictures(source.uri);
   };
@@ -148,7 +151,7 @@ async function edit({ source, hideBehind }: Found, wishes: PictureWishes): Promi
     ImageEditor,
     (answer) => ({
       title: translate('photo.edit'),
-      ...{ source, cropFrame, canTurn, isLandscape },
+      ...{ source, cropFrame, constraints, isLandscape },
       onReady: () => hideBehind?.(),
       onAnswer(found) {
         if (!isOver) answer(found);
@@ -169,17 +172,14 @@ async function edit({ source, hideBehind }: Found, wishes: PictureWishes): Promi
 }
 
 /** Whether the person wants to try another picture. */
-async function explain(failure: unknown): Promise<boolean> {
-  log.error('ImageEditor error', failure);
-  const message = errMessage(failure);
-  const buttons = [
-    { title: translate('buttons.tryAnotherImage') },
-    { title: translate('buttons.cancel'), style: 'cancel' as const },
-  ];
-  const isOffline = failure instanceof AppError && failure.code === NETWORK.NETWORK_OFFLINE;
-  const title = isOffline ? translate('err.network_required') : undefined;
-  return (await showErrorDialog({ title, message, buttons })) === 0;
-}
+const explain = (failure: unknown): Promise<boolean> =>
+  new Promise((resolve) => {
+    void handleError(
+      failure,
+      () => resolve(true),
+      () => resolve(false),
+    );
+  });
 
 type Way = (wishes: PictureWishes) => Promise<Found | null>;
 
@@ -189,18 +189,26 @@ const editCurrent: Way = async ({ current }) => {
   return { source: { id, cropData, uri: originalUri || uri } };
 };
 
-async function askForWay({ current }: PictureWishes): Promise<Way | 'removed' | undefined> {
+/** The only way that is left needs no question. */
+async function askForWay(wishes: PictureWishes): Promise<Way | 'removed' | undefined> {
+  const { current, allowCamera = true, allowGallery = true, allowRemove = true } = wishes;
   const ways = [
     ...(current ? [{ label: translate('photo.edit'), way: editCurrent }] : []),
-    { label: translate('photo.take'), way: findByCamera },
-    { label: translate('photo.chooseFromGallery'), way: findInLibrary },
-    ...(current ? [{ label: translate('photo.remove'), isDestructive: true, way: 'removed' as const }] : []),
+    ...(allowCamera ? [{ label: translate('photo.take'), way: findByCamera }] : []),
+    ...(allowGallery ? [{ label: translate('photo.chooseFromGallery'), way: findInLibrary }] : []),
+    ...(current && allowRemove
+      ? [{ label: translate('photo.remove'), isDestructive: true, way: 'removed' as const }]
+      : []),
   ];
+  if (ways.length <= 1) return ways[0]?.way;
   return ways[await showActionSheet({ title: translate('photo.selectSource'), options: ways })]?.way;
 }
 
-export async function changePicture(wishes: PictureWishes): Promise<SavedPicture | 'removed' | 'unchanged'> {
-  let way = await askForWay(wishes);
+export async function changePicture(
+  wishes: PictureWishes,
+  chosen?: Way,
+): Promise<SavedPicture | 'removed' | 'unchanged'> {
+  let way = chosen ?? (await askForWay(wishes));
   while (way) {
     if (way === 'removed') return way;
     const found = await way(wishes);
@@ -209,7 +217,10 @@ export async function changePicture(wishes: PictureWishes): Promise<SavedPicture
     if (answer === null) return 'unchanged';
     if (answer === 'again') continue;
     if ('uri' in answer) return answer;
-    if (!(await explain(answer.failure))) return 'unchanged';
+    if (!(await explain(answer.failure))) {
+      if (isError(answer.failure)) wishes.onError?.(answer.failure);
+      return 'unchanged';
+    }
     way = await askForWay(wishes);
   }
   return 'unchanged';
@@ -220,22 +231,44 @@ const CARD = { cropFrame: DEFAULT_CROP_FRAME, isLandscape: true } as const;
 
 export const changeCardPicture: CardPictureEditor = ({ current }) => changePicture({ ...CARD, current });
 
-/** For the pictures of people. */
-export function PictureEditor(props: PictureEditorProps) {
-  const { cropFrame, constraints, currentImageResult, directImageUri, onImageChange, onError, children } = props;
+type ImageEditorOptions = Omit<PictureEditorProps, 'children'>;
+
+/** All ways to a new picture, for a screen. While one is gone, no other begins. */
+export function useImageEditor(options: ImageEditorOptions) {
+  const { currentImageResult, directImageUri, onImageChange, onError, ...openings } = options;
+  const { allowCamera: cameraAvailable = true, allowGallery: galleryAvailable = true } = openings;
   const [loading, setLoading] = useState(false);
-  const change = async () => {
-    if (loading) return;
+  const isBusy = useRef(false);
+  const shown = currentImageResult?.uri ? currentImageResult : directImageUri ? { uri: directImageUri } : null;
+
+  /** Answers the address of the new picture. */
+  const change = async (way?: Way, current: CurrentPicture | null = shown): Promise<string | null> => {
+    if (isBusy.current) return null;
+    isBusy.current = true;
     setLoading(true);
     try {
-      const current = currentImageResult?.uri ? currentImageResult : directImageUri ? { uri: directImageUri } : null;
-      const answer = await changePicture({ cropFrame, canTurn: constraints?.enableRotation, current });
+      const answer = await changePicture({ ...openings, current, onError }, way);
       if (answer !== 'unchanged') onImageChange(answer === 'removed' ? null : answer);
+      return typeof answer === 'object' ? answer.uri : null;
     } catch (cause) {
-      if (isError(cause)) onError?.(cause);
+      onError?.(asError(cause));
+      return null;
     } finally {
+      isBusy.current = false;
       setLoading(false);
     }
   };
-  return children({ loading, showSourceSelection: () => void change() });
+  return {
+    loading,
+    cameraAvailable,
+    galleryAvailable,
+    showSourceSelection: () => void change(),
+    openImageEditor: (source: string | CurrentPicture) =>
+      change(editCurrent, typeof source === 'string' ? { uri: source } : source),
+    takePhoto: () => change(findByCamera),
+    chooseFromGallery: () => change(findInLibrary),
+  };
 }
+
+/** For the pictures of people. */
+export const PictureEditor = ({ children, ...options }: PictureEditorProps) => children(useImageEditor(options));

@@ -1,5 +1,5 @@
 /** Takes one photo. What lies in the frame will lie in the editor's frame, in the same place. */
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
@@ -7,8 +7,11 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { crashReporter } from '@/core/crash/crashReporter';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
+import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
+import type { PlainObject } from '@/core/util/objects';
 import { useIsGone } from '@/core/util/useIsGone';
-import { CameraView, useCameraDevice } from '@/platform/camera';
+import { usePermission } from '@/data/hooks/permissions';
+import { CameraView, describeCamera, useCameraDevice } from '@/platform/camera';
 import type { CameraDevice, CameraHandle, CameraPhoto, CameraSide } from '@/platform/camera/types';
 import { CloseButton } from '@/shared/ui/buttons/CloseButton';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
@@ -28,15 +31,28 @@ const log = logger('CameraCapture');
 /** More than any phone's screen is long. */
 const BEYOND = 2000;
 
-/** A crash inside the system's camera says nothing of what it was at. */
-const leaveTrace = (event: string, { side, id }: CameraDevice): void =>
-  crashReporter.breadcrumb(`Camera ${event}`, { side, deviceId: id }, 'state');
+/** How many cameras this process has opened. The system lends them one after the other, not always in time. */
+let opened = 0;
 
-function reportFailure(cause: Error, device: CameraDevice): void {
-  log.error('Camera runtime error', cause, { side: device.side });
+interface Session {
+  readonly seq: number;
+  readonly device: CameraDevice;
+}
+
+const describe = ({ seq, device }: Session) => ({
+  ...{ seq, position: device.side, deviceId: device.id },
+  ...describeCamera(device),
+});
+
+/** A crash inside the system's camera says nothing of what it was at. */
+const leaveTrace = (event: string, { seq, device }: Session, more: PlainObject = {}): void =>
+  crashReporter.breadcrumb(`Camera ${event}`, { seq, side: device.side, deviceId: device.id, ...more }, 'state');
+
+function reportFailure(cause: Error, session: Session): void {
+  log.error('Camera runtime error', cause, { side: session.device.side });
   crashReporter.notify(cause, (report) => {
     report.context = '[CameraCapture]onError';
-    report.metadata.camera = { ...device };
+    report.metadata.camera = describe(session);
   });
 }
 
@@ -72,33 +88,51 @@ function Capture({ firstSide, cropFrame, isLandscape = false, onPhoto, onFailure
   const shownQuarters = quartersIn(room, isLandscape);
   const [side, setSide] = useState(firstSide);
   const device = useCameraDevice(side);
+  const [seq] = useState(() => {
+    opened += 1;
+    return opened;
+  });
+  // Who opens the camera asks first. The person may have taken it back since.
+  const { isGranted, status } = usePermission(PermissionFeature.CAMERA);
+  const isRefused = !isGranted && status !== PermissionStatus.UNKNOWN;
+  const feature = t('permissions.features.camera');
+  const close = () => {
+    if (device) leaveTrace('close requested', { seq, device });
+    onClose();
+  };
   const aside = room.hasControlsBeside ? (CONTROLS_SIZE - size.m48) / 2 : spacing.lg;
   return (
     <GestureHandlerRootView
       style={[styles.screen, { backgroundColor: colors.background.primary }]}
       accessibilityViewIsModal
     >
-      {device ? (
+      {device && !isRefused ? (
         <LiveCamera
           key={side}
           device={device}
+          seq={seq}
           frame={cropFrame ? <FrameGuide cropFrame={cropFrame} isLandscape={isLandscape} /> : null}
           onPhoto={(photo) => onPhoto({ ...photo, side, quarters: photo.shownTurn - shownQuarters })}
           onFailure={onFailure}
           onSwitch={() => setSide(side === 'back' ? 'front' : 'back')}
         />
       ) : null}
-      {device === null ? (
-        <View style={[styles.nothing, { padding: spacing.xl }]}>
+      {isRefused || device === null ? (
+        <View style={[styles.nothing, { padding: spacing.xl, gap: spacing.md }]}>
           <OrvikText size="title2" weight="bold" accessibilityRole="header" style={styles.text}>
-            {t('scan.noCamera.title')}
+            {isRefused ? t('permissions.required', { feature }) : t('scan.noCamera.title')}
           </OrvikText>
+          {isRefused ? (
+            <OrvikText color="secondary" style={styles.text}>
+              {t('permissions.cameraScanMessage')}
+            </OrvikText>
+          ) : null}
         </View>
       ) : null}
       <CloseButton
         size="md"
         icon={{ color: 'primary' }}
-        onPress={onClose}
+        onPress={close}
         style={[styles.close, { top: insets.top + spacing.md, right: insets.right + aside }]}
       />
     </GestureHandlerRootView>
@@ -125,15 +159,14 @@ function FrameGuide({ cropFrame, isLandscape }: { readonly cropFrame: CropFrame;
   );
 }
 
-interface LiveCameraProps {
-  readonly device: CameraDevice;
+interface LiveCameraProps extends Session {
   readonly frame: ReactNode;
   readonly onPhoto: (photo: CameraPhoto) => void;
   readonly onFailure: (cause: unknown) => void;
   readonly onSwitch: () => void;
 }
 
-function LiveCamera({ device, frame, onPhoto, onFailure, onSwitch }: LiveCameraProps) {
+function LiveCamera({ device, seq, frame, onPhoto, onFailure, onSwitch }: LiveCameraProps) {
   const { t } = useTranslation();
   const { spacing, size, colors } = useTheme();
   const insets = useSafeAreaInsets();
@@ -146,10 +179,13 @@ function LiveCamera({ device, frame, onPhoto, onFailure, onSwitch }: LiveCameraP
   const shutter = useSharedValue(0);
   const dark = useAnimatedStyle(() => ({ opacity: shutter.value }));
 
+  const session = useMemo(() => ({ seq, device }), [seq, device]);
+  const trace = (event: string) => () => leaveTrace(event, session);
   useEffect(() => {
-    leaveTrace('mount', device);
-    return () => leaveTrace('unmount', device);
-  }, [device]);
+    leaveTrace('mount', session);
+    leaveTrace('device resolved', session, describe(session));
+    return () => leaveTrace('unmount', session);
+  }, [session]);
 
   const tap = useRef<(x: number, y: number) => void>(() => undefined);
   tap.current = (x, y) => {
@@ -191,10 +227,12 @@ function LiveCamera({ device, frame, onPhoto, onFailure, onSwitch }: LiveCameraP
             onShutter={() => {
               shutter.value = withTiming(1, { duration: DURATION_QUICK });
             }}
-            onReady={() => leaveTrace('initialized', device)}
-            onStarted={() => leaveTrace('session started', device)}
-            onStopped={() => leaveTrace('session stopped', device)}
-            onError={(cause) => reportFailure(cause, device)}
+            onReady={trace('initialized')}
+            onStarted={trace('session started')}
+            onStopped={trace('session stopped')}
+            onPreviewStarted={trace('preview started')}
+            onPreviewStopped={trace('preview stopped')}
+            onError={(cause) => reportFailure(cause, session)}
             style={StyleSheet.absoluteFill}
           />
           <Animated.View pointerEvents="none" style={[StyleSheet.absoluteFill, styles.dark, dark]} />

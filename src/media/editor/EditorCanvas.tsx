@@ -29,9 +29,10 @@ interface PlacedPictureProps {
   /** At which it is laid out: drawing then only moves, turns and scales it. */
   readonly baseScale: number;
   readonly isInFrame?: boolean;
+  readonly onShown?: () => void;
 }
 
-function PlacedPicture({ uri, scene, picture, baseScale, isInFrame = false }: PlacedPictureProps) {
+function PlacedPicture({ uri, scene, picture, baseScale, isInFrame = false, onShown }: PlacedPictureProps) {
   const width = picture.width * baseScale;
   const height = picture.height * baseScale;
   const place = useAnimatedStyle(() => {
@@ -47,7 +48,13 @@ function PlacedPicture({ uri, scene, picture, baseScale, isInFrame = false }: Pl
   });
   return (
     <Animated.View style={[styles.placed, { width, height, left: -width / 2, top: -height / 2 }, place]}>
-      <Image source={{ uri: files.toUri(uri) }} allowDownscaling={false} contentFit="fill" style={styles.filling} />
+      <Image
+        source={{ uri: files.toUri(uri) }}
+        allowDownscaling={false}
+        contentFit="fill"
+        onLoadEnd={onShown}
+        style={styles.filling}
+      />
     </Animated.View>
   );
 }
@@ -57,8 +64,10 @@ function HandleMark({ handle, hold }: { readonly handle: Handle; readonly hold: 
   const { across, down } = handle;
   const held = colors.semantic.info.main;
   const color = useAnimatedStyle(() => {
-    const now = hold.value?.handle;
-    return { borderColor: now?.across === across && now.down === down ? held : '#FFFFFF' };
+    const isHeld = hold.value?.fingers.some(
+      (finger) => finger.handle?.across === across && finger.handle.down === down,
+    );
+    return { borderColor: hold.value?.isPulling && isHeld ? held : '#FFFFFF' };
   });
   const isCorner = across !== 0 && down !== 0;
   const place: ViewStyle = {
@@ -93,10 +102,12 @@ interface EditorCanvasProps {
   readonly handles: readonly Handle[];
   readonly hold: HeldByFingers;
   readonly isTouched: SharedValue<boolean>;
+  /** The picture has come into the frame. */
+  readonly onShown: () => void;
 }
 
 export function EditorCanvas(props: EditorCanvasProps) {
-  const { scene, picture, baseScale, middle, quarters, isRound, handles, hold, isTouched } = props;
+  const { scene, picture, baseScale, middle, quarters, isRound, handles, hold, isTouched, onShown } = props;
   const unrest = useDerivedValue(() =>
     isTouched.value
       ? withTiming(1, { duration: DURATION_FAST })
@@ -130,7 +141,7 @@ export function EditorCanvas(props: EditorCanvasProps) {
       {stage(
         <>
           <Animated.View style={[styles.frame, styles.cut, shape, frame]}>
-            <PlacedPicture {...placed} uri={picture.shownUri} isInFrame />
+            <PlacedPicture {...placed} uri={picture.shownUri} isInFrame onShown={onShown} />
           </Animated.View>
           <Animated.View testID="crop-frame" style={[styles.frame, frame]}>
             <Animated.View style={[StyleSheet.absoluteFill, grid]}>

@@ -6,6 +6,7 @@ import { useSharedValue } from 'react-native-reanimated';
 import { errMessage } from '@/core/errors/userMessage';
 import { logger } from '@/core/log/logger';
 import { useIsGone } from '@/core/util/useIsGone';
+import type { EditorConstraints } from '@/shared/ui/images/imageEditor';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { ForcedTheme } from '@/shared/ui/theme/ThemeProvider';
 import { newScene, readCrop, readRatio, sceneOfCrop } from '../geometry/crop';
@@ -36,8 +37,8 @@ export interface CropFrame {
   /** Width and height, as in "16:10". */
   readonly aspectRatio: string;
   readonly shape: 'circle' | 'rectangle';
-  /** People may give it another shape once they have asked for it. */
-  readonly isFree?: boolean;
+  /** "proportional" unless given. People may give a free one another shape once they have asked for it. */
+  readonly mode?: 'fixed' | 'proportional' | 'free';
 }
 
 export interface EditedSource extends PictureSource {
@@ -57,7 +58,7 @@ interface ImageEditorProps {
   readonly title: string;
   readonly source: EditedSource;
   readonly cropFrame: CropFrame;
-  readonly canTurn: boolean;
+  readonly constraints?: EditorConstraints;
   /** Like a card: upright phones show it on its side, as large as they can. */
   readonly isLandscape: boolean;
   readonly onReady: () => void;
@@ -66,7 +67,12 @@ interface ImageEditorProps {
 }
 
 const log = logger('ImageEditor');
-const NO_HANDLES: readonly Handle[] = [];
+/** Those of a free frame come once people have asked for them. */
+const HANDLES: Readonly<Record<NonNullable<CropFrame['mode']>, readonly Handle[]>> = {
+  fixed: [],
+  proportional: CORNERS,
+  free: [],
+};
 const ALL_HANDLES = [...CORNERS, ...EDGES];
 
 export const quartersIn = ({ window }: Room, isLandscape: boolean): number =>
@@ -87,7 +93,7 @@ export const ImageEditor = (props: ImageEditorProps) => (
 );
 
 function Editor(props: ImageEditorProps) {
-  const { source, cropFrame, canTurn, isLandscape, onAnswer, onReady, onClose } = props;
+  const { source, cropFrame, constraints, isLandscape, onAnswer, onReady, onClose } = props;
   const room = useRoom();
   const isGone = useIsGone();
   const [picture, setPicture] = useState<LoadedPicture>();
@@ -111,11 +117,6 @@ function Editor(props: ImageEditorProps) {
     };
   }, [source]);
 
-  const isReady = picture !== undefined;
-  useEffect(() => {
-    if (isReady) requestAnimationFrame(() => latest.current.onReady());
-  }, [isReady]);
-
   const save = async (scene: Scene, edited: LoadedPicture) => {
     try {
       const saved = await savePicture(scene, edited, cropFrame.aspectRatio);
@@ -124,14 +125,14 @@ function Editor(props: ImageEditorProps) {
     } catch (cause) {
       log.error('The picture is not saved', cause);
       // All that was done to it is still there.
-      if (!isGone()) await showErrorDialog({ message: errMessage('image_save_failed'), buttons: 'ok' });
+      if (!isGone()) await showErrorDialog({ message: errMessage(cause), buttons: 'ok' });
     }
   };
 
   const controls = {
     isBeside: room.hasControlsBeside,
     isTurned: quartersIn(room, isLandscape) === 1,
-    canTurn,
+    canTurn: constraints?.enableRotation !== false,
     origin: source.origin,
     onAgain: () => onAnswer('again'),
     onClose,
@@ -139,12 +140,15 @@ function Editor(props: ImageEditorProps) {
   return (
     <GestureHandlerRootView style={styles.screen} accessibilityViewIsModal>
       {picture ? (
-        <Workbench {...{ picture, source, cropFrame, canTurn, isLandscape, room, controls }} onSave={save} />
+        <Workbench
+          {...{ picture, source, cropFrame, constraints, isLandscape, room, controls, onReady }}
+          onSave={save}
+        />
       ) : (
         <EditorControls
           {...controls}
           isLoading
-          isShapeFree={cropFrame.isFree ? false : undefined}
+          isShapeFree={cropFrame.mode === 'free' ? false : undefined}
           onToggleShape={nothing}
           onTurn={nothing}
           onReset={nothing}
@@ -162,30 +166,40 @@ type Controls = Pick<
   'isBeside' | 'isTurned' | 'canTurn' | 'origin' | 'onAgain' | 'onClose'
 >;
 
-interface WorkbenchProps extends Pick<ImageEditorProps, 'source' | 'cropFrame' | 'canTurn' | 'isLandscape'> {
+interface WorkbenchProps
+  extends Pick<ImageEditorProps, 'source' | 'cropFrame' | 'constraints' | 'isLandscape' | 'onReady'> {
   readonly picture: LoadedPicture;
   readonly room: Room;
   readonly controls: Controls;
   readonly onSave: (scene: Scene, picture: LoadedPicture) => Promise<void>;
 }
 
-function Workbench({ picture, source, cropFrame, canTurn, isLandscape, room, controls, onSave }: WorkbenchProps) {
+function Workbench(props: WorkbenchProps) {
+  const { picture, source, cropFrame, constraints = {}, isLandscape, room, controls, onReady, onSave } = props;
+  const { minScale = 0, maxScale, enableRotation: canTurn } = constraints;
   const quarters = quartersIn(room, isLandscape);
   const area = useMemo(() => turnSize(room, quarters), [room, quarters]);
   const [first] = useState(() => {
     const ratio = readRatio(cropFrame.aspectRatio);
     const crop = readCrop(source.cropData);
     if (crop) return sceneOfCrop(crop, picture, area);
-    return source.isFromView ? viewedScene(picture, ratio, room, quarters) : newScene(picture, ratio, area);
+    const scene = source.isFromView ? viewedScene(picture, ratio, room, quarters) : newScene(picture, ratio, area);
+    return { ...scene, scale: Math.max(scene.scale, minScale) };
   });
+  /** Nobody is to cut out what they don't see yet. */
+  const [isShown, setShown] = useState(false);
+  const showUp = () => {
+    setShown(true);
+    requestAnimationFrame(onReady);
+  };
   const scene = useScene(first);
   const isTouched = useSharedValue(false);
   const [isShapeFree, setShapeFree] = useState(false);
-  const handles = cropFrame.isFree ? (isShapeFree ? ALL_HANDLES : NO_HANDLES) : CORNERS;
-  const reach = useMemo(
-    () => reachOf(picture, { width: first.right - first.left, height: first.bottom - first.top }, canTurn),
-    [picture, first, canTurn],
-  );
+  const handles = isShapeFree ? ALL_HANDLES : HANDLES[cropFrame.mode ?? 'proportional'];
+  const reach = useMemo(() => {
+    const frame = { width: first.right - first.left, height: first.bottom - first.top };
+    return reachOf(picture, frame, { minScale: minScale || undefined, maxScale, canTurn });
+  }, [picture, first, minScale, maxScale, canTurn]);
   const { gesture, hold } = useEditorTouch({
     ...{ scene, picture, room, quarters, reach, handles, isTouched },
     isFree: isShapeFree,
@@ -209,13 +223,14 @@ function Workbench({ picture, source, cropFrame, canTurn, isLandscape, room, con
             baseScale={first.scale}
             middle={room.middle}
             isRound={cropFrame.shape === 'circle'}
+            onShown={showUp}
           />
         </View>
       </GestureDetector>
       <EditorControls
         {...controls}
-        isLoading={false}
-        isShapeFree={cropFrame.isFree ? isShapeFree : undefined}
+        isLoading={!isShown}
+        isShapeFree={cropFrame.mode === 'free' ? isShapeFree : undefined}
         onToggleShape={() => setShapeFree(!isShapeFree)}
         onTurn={() => scene.moveTo(turnScene(scene.rest.value, picture))}
         onReset={() => scene.moveTo(settle(first, picture, area))}

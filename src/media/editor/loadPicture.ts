@@ -1,14 +1,13 @@
 /** Gets a picture ready to be edited: on the phone, upright, and in a size that follows the fingers. */
-import { AppError } from '@/core/errors/appError';
-import { IMAGE, NETWORK } from '@/core/errors/codes';
-import { translate } from '@/core/i18n/translate';
+import { messageOf } from '@/core/errors/caught';
 import { generateId } from '@/core/util/ids';
 import { isRemoteUrl } from '@/core/util/url';
 import { files } from '@/platform/files';
 import { pictures } from '@/platform/pictures';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { refreshPresignedUrl } from '@/shared/ui/images/presignedLinks';
-import { drawWhole, type TurnedPicture } from '../geometry/crop';
+import { IMAGE_EDITOR_ERRORS, ImageEditorError } from '../editorError';
+import { drawWhole, type TurnedPicture, validateImageDimensions } from '../geometry/crop';
 import { turnSize } from '../geometry/scene';
 
 /** Sharp at twice the size in which it first fills a phone. */
@@ -33,12 +32,14 @@ export interface LoadedPicture extends TurnedPicture {
 const newFile = (): string => `${files.temporaryPath}/${generateId()}.jpg`;
 
 async function download({ uri, id }: PictureSource, path: string): Promise<void> {
+  let failure = 'Network error';
   let { statusCode } = await files.download({ url: uri, path });
   if (statusCode === 403 && id) {
     const { rawImageUrl, url } = await refreshPresignedUrl(id);
+    failure = 'Network error after retry';
     ({ statusCode } = await files.download({ url: rawImageUrl || url, path }));
   }
-  if (statusCode < 200 || statusCode > 299) throw new Error(`The picture's server answers ${statusCode}`);
+  if (statusCode < 200 || statusCode > 299) throw new Error(`${failure}: ${statusCode}`);
 }
 
 async function load(source: PictureSource, made: string[]): Promise<Omit<LoadedPicture, 'release'>> {
@@ -54,11 +55,18 @@ async function load(source: PictureSource, made: string[]): Promise<Omit<LoadedP
     uri = `file://${path}`;
   }
   const { quarters = 0 } = source;
-  const picture = { uri, quarters, ...turnSize(await pictures.readSize(uri), quarters) };
+  const size = await pictures.readSize(uri);
+  const fitness = validateImageDimensions(size.width, size.height);
+  if (!fitness.isValid) throw new ImageEditorError(fitness.error, fitness.code);
+  const picture = { uri, quarters, ...turnSize(size, quarters) };
   const [shown, soft] = [add(), add()];
-  await pictures.draw({ ...drawWhole(picture, SHOWN_SIDE), path: shown, format: 'jpeg', quality: 0.9 });
-  const small = { ...picture, ...(await pictures.readSize(`file://${shown}`)), uri: `file://${shown}`, quarters: 0 };
-  await pictures.draw({ ...drawWhole(small, SOFT_SIDE), path: soft, format: 'jpeg' });
+  try {
+    await pictures.draw({ ...drawWhole(picture, SHOWN_SIDE), path: shown, format: 'jpeg', quality: 0.9 });
+    const small = { ...picture, ...(await pictures.readSize(`file://${shown}`)), uri: `file://${shown}`, quarters: 0 };
+    await pictures.draw({ ...drawWhole(small, SOFT_SIDE), path: soft, format: 'jpeg' });
+  } catch (cause) {
+    throw new ImageEditorError(messageOf(cause), IMAGE_EDITOR_ERRORS.SNAPSHOT_CREATION_FAILED, cause);
+  }
   return { ...picture, shownUri: `file://${shown}`, softUri: `file://${soft}` };
 }
 
@@ -72,8 +80,10 @@ export async function loadPicture(source: PictureSource): Promise<LoadedPicture>
   } catch (cause) {
     release();
     if (isRemoteUrl(source.uri) && !NetworkMonitor.isNetworkAvailable()) {
-      throw new AppError({ code: NETWORK.NETWORK_OFFLINE, message: translate('err.network_offline'), cause });
+      const message = 'Network unavailable while loading remote image';
+      throw new ImageEditorError(message, IMAGE_EDITOR_ERRORS.NETWORK_REQUIRED, cause);
     }
-    throw new AppError({ code: IMAGE.IMAGE_INVALID_FILE, message: translate('photo.unreadable'), cause });
+    if (cause instanceof ImageEditorError) throw cause;
+    throw new ImageEditorError(messageOf(cause), IMAGE_EDITOR_ERRORS.INVALID_IMAGE_FILE, cause);
   }
 }

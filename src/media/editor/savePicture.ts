@@ -5,6 +5,7 @@
 import { PixelRatio } from 'react-native';
 import { files } from '@/platform/files';
 import { pictures } from '@/platform/pictures';
+import { IMAGE_EDITOR_ERRORS, ImageEditorError } from '../editorError';
 import {
   type CropData,
   cropOfScene,
@@ -63,6 +64,6 @@ export async function savePicture(scene: Scene, picture: TurnedPicture, aspectRa
       await images.deleteItem(id);
       await files.delete(path).catch(() => undefined);
     }
-    throw cause;
+    throw new ImageEditorError('Failed to process image for saving', IMAGE_EDITOR_ERRORS.SAVE_OPERATION_FAILED, cause);
   }
 }

@@ -1,10 +1,12 @@
 /**
- * All that fingers do in the editor is one gesture: they hold points of the picture, or a handle of the frame.
+ * All that fingers do in the editor is one gesture: they hold points of the picture, or handles of the frame.
  * Whenever a finger comes or goes, it begins anew from where things are, so nothing ever jumps.
  */
 import { useMemo } from 'react';
 import { Gesture, type GestureTouchEvent } from 'react-native-gesture-handler';
 import { type SharedValue, useSharedValue } from 'react-native-reanimated';
+import { PerformanceType } from '@/core/device/performance';
+import { useAppSelector } from '@/data/store/store';
 import {
   findHandle,
   followFingers,
@@ -19,6 +21,13 @@ import {
 } from '../geometry/scene';
 import type { MovingScene } from './useScene';
 
+/** Slow phones lay out the frame less often than a finger moves. */
+const BETWEEN_PULLS_MS: Readonly<Record<PerformanceType, number>> = {
+  [PerformanceType.HIGH]: 0,
+  [PerformanceType.MID]: 30,
+  [PerformanceType.LOW]: 100,
+};
+
 interface EditorTouch {
   readonly scene: MovingScene;
   readonly picture: Size;
@@ -31,55 +40,90 @@ interface EditorTouch {
   readonly isTouched: SharedValue<boolean>;
 }
 
+interface Finger extends Point {
+  readonly id: number;
+  readonly handle?: Handle;
+}
+
 interface Hold {
   readonly scene: Scene;
-  readonly fingers: readonly Point[];
-  readonly handle?: Handle;
+  readonly fingers: readonly Finger[];
+  /** The first finger came down on a handle. Then those beside the handles do nothing. */
+  readonly isPulling: boolean;
 }
 
 export function useEditorTouch(touch: EditorTouch) {
   const { scene, picture, room, quarters, reach, handles, isFree, isTouched } = touch;
+  const pause = BETWEEN_PULLS_MS[useAppSelector(({ device }) => device.performanceLevel)];
   const hold = useSharedValue<Hold | null>(null);
+  const pulledAt = useSharedValue(0);
   const gesture = useMemo(() => {
     const { middle } = room;
-    const placesOf = (touches: GestureTouchEvent['allTouches']): Point[] => {
+    const placesOf = (touches: GestureTouchEvent['allTouches']): Finger[] => {
       'worklet';
       return [...touches]
         .sort((one, other) => one.id - other.id)
-        .map(({ x, y }) => turnPoint({ x: x - middle.x, y: y - middle.y }, -quarters));
+        .map(({ id, x, y }) => ({ id, ...turnPoint({ x: x - middle.x, y: y - middle.y }, -quarters) }));
     };
     const area = quarters % 2 === 0 ? room : { width: room.height, height: room.width };
+    const follow = ({ scene: from, fingers, isPulling }: Hold, places: readonly Finger[]): Scene => {
+      'worklet';
+      if (!isPulling) return followFingers(from, fingers, places, reach);
+      let pulled = from;
+      for (const { id, handle, x, y } of fingers) {
+        const place = places.find((finger) => finger.id === id);
+        if (!handle || !place) continue;
+        pulled = pullFrame(pulled, handle, { x: place.x - x, y: place.y - y }, area, isFree, picture);
+      }
+      return pulled;
+    };
     return Gesture.Manual()
       .onTouchesDown(({ allTouches }, manager) => {
         const now = scene.now();
-        const fingers = placesOf(allTouches);
-        const [first] = fingers;
-        if (fingers.length === 1 && first) {
+        const before = hold.value;
+        if (!before) {
           manager.activate();
           isTouched.value = true;
           scene.put(now);
         }
-        const handle = hold.value ? hold.value.handle : first && findHandle(now, handles, first);
-        // Further fingers don't disturb the one that pulls.
-        if (!hold.value || !handle) hold.value = { scene: now, fingers, handle };
+        const held = before ? before.fingers : [];
+        const isHeld = (handle: Handle) => held.some((finger) => finger.handle === handle);
+        const fingers = placesOf(allTouches).map((finger) => {
+          const known = held.find(({ id }) => id === finger.id);
+          const handle = known
+            ? known.handle
+            : findHandle(
+                now,
+                handles.filter((free) => !isHeld(free)),
+                finger,
+              );
+          return { ...finger, handle };
+        });
+        const isPulling = before ? before.isPulling : fingers[0]?.handle !== undefined;
+        hold.value = { scene: now, fingers, isPulling };
       })
       .onTouchesMove(({ allTouches }) => {
         const held = hold.value;
-        const [from] = held?.fingers ?? [];
-        const fingers = placesOf(allTouches);
-        const [to] = fingers;
-        if (!held || !from || !to) return;
-        const by = { x: to.x - from.x, y: to.y - from.y };
-        scene.put(
-          held.handle
-            ? pullFrame(held.scene, held.handle, by, area, isFree, picture)
-            : followFingers(held.scene, held.fingers, fingers, reach),
-        );
+        if (!held) return;
+        const now = Date.now();
+        if (held.isPulling && Math.abs(now - pulledAt.value) < pause) return;
+        pulledAt.value = now;
+        scene.put(follow(held, placesOf(allTouches)));
       })
       .onTouchesUp(({ allTouches, changedTouches }, manager) => {
-        const left = allTouches.filter(({ id }) => !changedTouches.some((gone) => gone.id === id));
+        const held = hold.value;
+        if (!held) return;
+        const staying = allTouches.filter(({ id }) => !changedTouches.some((gone) => gone.id === id));
+        // Also the way since the last move that was followed.
+        const now = held.isPulling ? follow(held, placesOf([...staying, ...changedTouches])) : scene.now();
+        scene.put(now);
+        const left = placesOf(staying);
+        const fingers = left.map((finger) => ({
+          ...finger,
+          handle: held.fingers.find(({ id }) => id === finger.id)?.handle,
+        }));
+        hold.value = { ...held, scene: now, fingers };
         if (left.length === 0) manager.end();
-        else if (!hold.value?.handle) hold.value = { scene: scene.now(), fingers: placesOf(left) };
       })
       .onFinalize(() => {
         if (!hold.value) return;
@@ -87,7 +131,7 @@ export function useEditorTouch(touch: EditorTouch) {
         isTouched.value = false;
         scene.moveTo(settle(scene.now(), picture, area));
       });
-  }, [scene, picture, room, quarters, reach, handles, isFree, isTouched, hold]);
+  }, [scene, picture, room, quarters, reach, handles, isFree, isTouched, hold, pause, pulledAt]);
   return { gesture, hold };
 }
 

@@ -1,6 +1,7 @@
 /** Between the editor's points and the pixels of a picture: what is cut out, and where it lay when it is edited again. */
 import { getField } from '@/core/util/objects';
 import type { Drawing } from '@/platform/pictures/types';
+import { IMAGE_EDITOR_ERRORS, type ImageEditorErrorCode } from '../editorError';
 import { cover, coverScale, fitFrame, frameOf, type Scene, type Size, turnPoint, turnSize } from './scene';
 
 /** Where the cut out part lies in the full picture, in its pixels. The server knows that it leaves out the turn. */
@@ -18,11 +19,33 @@ export interface TurnedPicture extends Size {
   readonly quarters: number;
 }
 
+/** Two lengths, as in "16:10". */
+export function isValidAspectRatio(text: unknown): text is string {
+  const parts = typeof text === 'string' ? text.split(':').map(Number.parseFloat) : [];
+  return parts.length === 2 && parts.every((part) => part > 0 && Number.isFinite(part));
+}
+
 /** A shape like "16:10" as a number; a square for what is none. */
 export function readRatio(text: string | undefined): number {
-  const [width = Number.NaN, height = Number.NaN] = (text ?? '').split(':').map(Number);
-  const ratio = width / height;
-  return width > 0 && height > 0 && Number.isFinite(ratio) ? ratio : 1;
+  if (!isValidAspectRatio(text)) return 1;
+  const [width = 1, height = 1] = text.split(':').map(Number.parseFloat);
+  return width / height;
+}
+
+/** Of each side. Phones run out of memory over larger ones. */
+const MAX_IMAGE_DIMENSION = 8192;
+
+type Fitness =
+  { readonly isValid: true } | { readonly isValid: false; readonly error: string; readonly code: ImageEditorErrorCode };
+
+export function validateImageDimensions(width: number, height: number): Fitness {
+  const sides = [width, height];
+  if (!sides.every((side) => Number.isFinite(side) && side > 0)) {
+    return { isValid: false, error: 'Invalid image file', code: IMAGE_EDITOR_ERRORS.INVALID_IMAGE_FILE };
+  }
+  if (Math.max(...sides) <= MAX_IMAGE_DIMENSION) return { isValid: true };
+  const error = `Image dimensions too large (${width}×${height}). Maximum: ${MAX_IMAGE_DIMENSION}px`;
+  return { isValid: false, error, code: IMAGE_EDITOR_ERRORS.IMAGE_TOO_LARGE };
 }
 
 /** The middle of the picture, as much of it as fits. */

@@ -1,4 +1,4 @@
-import { cropOfScene, drawScene, newScene, readCrop, readRatio, sceneOfCrop } from './crop';
+import { cropOfScene, drawScene, newScene, readCrop, readRatio, sceneOfCrop, validateImageDimensions } from './crop';
 import {
   cover,
   fitFrame,
@@ -59,7 +59,7 @@ it('keeps what two fingers hold under them, however they move', () => {
     { x: -120, y: -40 },
     { x: 95, y: 60 },
   ];
-  const reach = reachOf(PHOTO, { width: 310, height: 310 }, true);
+  const reach = reachOf(PHOTO, { width: 310, height: 310 });
   const moved = followFingers(start, from, to, reach);
   from.forEach((finger, index) => {
     const place = placeOf(moved, pointUnder(start, finger));
@@ -141,4 +141,15 @@ it('draws from a file that is turned what lies in the frame', () => {
   // To the left in the picture is down in its file.
   expect(centre).toEqual({ x: expect.closeTo(2016), y: expect.closeTo(1512 + 50 / scene.scale) });
   expect([rotate, scale, size]).toEqual([QUARTER, expect.closeTo(2 * scene.scale), { width: 620, height: 620 }]);
+});
+
+it('takes no picture that a phone could not hold, and says why', () => {
+  expect(validateImageDimensions(8192, 1)).toEqual({ isValid: true });
+  expect(validateImageDimensions(9000, 6000)).toEqual({
+    ...{ isValid: false, code: 'IMAGE_EDITOR_IMAGE_TOO_LARGE' },
+    error: 'Image dimensions too large (9000×6000). Maximum: 8192px',
+  });
+  for (const side of [0, -1, Number.NaN, Number.POSITIVE_INFINITY]) {
+    expect(validateImageDimensions(10, side)).toMatchObject({ isValid: false, error: 'Invalid image file' });
+  }
 });

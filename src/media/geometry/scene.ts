@@ -130,11 +130,13 @@ export interface Reach {
   readonly canTurn: boolean;
 }
 
-/** How far a picture can be made smaller and larger in a frame. */
-export function reachOf(picture: Size, frame: Size, canTurn: boolean): Reach {
+/** How far a picture can be made smaller and larger in a frame, unless somebody says otherwise. */
+export function reachOf(picture: Size, frame: Size, { canTurn = true, ...limits }: Partial<Reach> = {}): Reach {
   const fitting = coverScale(picture, frame, 0);
   const times = picture.width * picture.height > 1_000_000 ? 8 : 5;
-  return { minScale: fitting / 2, maxScale: Math.max(fitting, Math.min(15, Math.max(2, fitting * times))), canTurn };
+  const minScale = limits.minScale ?? fitting / 2;
+  const maxScale = limits.maxScale ?? Math.max(fitting, Math.min(15, Math.max(2, fitting * times)));
+  return { minScale, maxScale: Math.max(minScale, maxScale), canTurn };
 }
 
 /** Whatever lay under the fingers lies under them again: one moves the picture, two also scale and turn it. */

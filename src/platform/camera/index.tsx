@@ -11,7 +11,7 @@ import {
 import { createBarcodeScannerOutput } from 'react-native-vision-camera-barcode-scanner';
 import { toScannerFormat } from '../imageCodes/phoneScanner';
 import { CODE_PICTURES, toSighting } from './sighting';
-import type { CameraDevice, CameraViewProps, UseCameraDevice } from './types';
+import type { CameraDevice, CameraViewProps, DescribeCamera, UseCameraDevice } from './types';
 
 /** Cards and codes are held close by, and must neither look bent nor be out of reach. */
 const WIDE_ANGLE = { physicalDevices: ['wide-angle' as const] };
@@ -25,6 +25,20 @@ function describe(device: PhoneDevice, side: CameraDevice['side']): CameraDevice
   phoneDevices.set(described, device);
   return described;
 }
+
+const largestOf = (device: PhoneDevice | undefined, output: 'photo' | 'video') =>
+  device?.getSupportedResolutions(output).sort((one, other) => other.width * other.height - one.width * one.height)[0];
+
+export const describeCamera: DescribeCamera = (described) => {
+  const device = phoneDevices.get(described);
+  const [photo, video] = [largestOf(device, 'photo'), largestOf(device, 'video')];
+  return {
+    isMultiCam: device?.isVirtualDevice ?? false,
+    physicalDevices: device?.physicalDevices.map(({ type }) => type) ?? [],
+    ...(photo && { photoWidth: photo.width, photoHeight: photo.height }),
+    ...(video && { videoWidth: video.width, videoHeight: video.height }),
+  };
+};
 
 export const useCameraDevice: UseCameraDevice = (side) => {
   const [device, setDevice] = useState<CameraDevice | null>();
@@ -125,6 +139,8 @@ export function CameraView(props: CameraViewProps) {
       onConfigured={props.onReady}
       onStarted={props.onStarted}
       onStopped={props.onStopped}
+      onPreviewStarted={props.onPreviewStarted}
+      onPreviewStopped={props.onPreviewStopped}
       onError={props.onError}
     />
   );

@@ -8,7 +8,7 @@ import { writeContent } from '../files/index.web';
 import { inBrowser } from '../host';
 import { findCodes, type PicturePixels } from '../imageCodes/zxing';
 import { failures, getPlayed, news, type Played, type Scene } from './played';
-import type { CameraPhoto, CameraViewProps, UseCameraDevice } from './types';
+import type { CameraPhoto, CameraViewProps, DescribeCamera, UseCameraDevice } from './types';
 
 /** Time for the page to do something else between two pictures. */
 const BETWEEN_PICTURES_MS = 60;
@@ -39,6 +39,8 @@ export const useCameraDevice: UseCameraDevice = (side) => {
   if (!isOwn) return device.played;
   return isFound === undefined ? undefined : isFound ? device.own : null;
 };
+
+export const describeCamera: DescribeCamera = () => ({ isMultiCam: false, physicalDevices: [] });
 
 async function readPixels(picture: HTMLVideoElement | HTMLImageElement, width: number, height: number) {
   const surface = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true });
@@ -96,6 +98,7 @@ export function CameraView(props: CameraViewProps) {
       }
       latest.current.onReady?.();
       latest.current.onStarted?.();
+      latest.current.onPreviewStarted?.();
     };
     const stopStream = () => {
       for (const track of stream?.getTracks() ?? []) track.stop();
@@ -104,6 +107,7 @@ export function CameraView(props: CameraViewProps) {
     return () => {
       isWanted = false;
       stopStream();
+      latest.current.onPreviewStopped?.();
       latest.current.onStopped?.();
     };
   }, [isActive, isOwn]);

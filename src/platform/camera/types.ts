@@ -17,6 +17,19 @@ export interface CameraDevice {
   readonly maxZoom: number;
 }
 
+/** What it is made of, for reports of crashes inside it. */
+export interface CameraParts {
+  readonly isMultiCam: boolean;
+  readonly physicalDevices: readonly string[];
+  /** The largest, in pixels. */
+  readonly photoWidth?: number;
+  readonly photoHeight?: number;
+  readonly videoWidth?: number;
+  readonly videoHeight?: number;
+}
+
+export type DescribeCamera = (device: CameraDevice) => CameraParts;
+
 interface Size {
   readonly width: number;
   readonly height: number;
@@ -56,6 +69,8 @@ export interface CameraViewProps {
   readonly onReady?: () => void;
   readonly onStarted?: () => void;
   readonly onStopped?: () => void;
+  readonly onPreviewStarted?: () => void;
+  readonly onPreviewStopped?: () => void;
   readonly onShutter?: () => void;
   readonly onError?: (error: Error) => void;
   readonly style?: StyleProp<ViewStyle>;

@@ -31,9 +31,29 @@ export interface PictureEditor {
   readonly showSourceSelection: () => void;
 }
 
+export interface EditorConstraints {
+  /** Points on the screen for each pixel of the picture. Worked out from the picture unless given. */
+  readonly minScale?: number;
+  readonly maxScale?: number;
+  readonly enableRotation?: boolean;
+  /** A picture always fills its frame. */
+  readonly fillMode?: 'cover';
+}
+
 export interface PictureEditorProps {
-  readonly cropFrame: { readonly aspectRatio: string; readonly shape: 'circle' | 'rectangle' };
-  readonly constraints?: { readonly enableRotation?: boolean };
+  readonly cropFrame: {
+    readonly aspectRatio: string;
+    readonly shape: 'circle' | 'rectangle';
+    /** Whether people may pull it: as it is shaped, unless they are given more or less freedom. */
+    readonly mode?: 'fixed' | 'proportional' | 'free';
+  };
+  readonly constraints?: EditorConstraints;
+  /** For what lies on its side, as cards do. */
+  readonly isLandscape?: boolean;
+  /** Ways to a new picture, all of them open unless closed here. */
+  readonly allowCamera?: boolean;
+  readonly allowGallery?: boolean;
+  readonly allowRemove?: boolean;
   readonly currentImageResult?: EditedPicture | null;
   /** The address of a picture that was not made here. */
   readonly directImageUri?: string;

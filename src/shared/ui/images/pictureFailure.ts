@@ -2,7 +2,7 @@ import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
 import { getPartyServices } from '@/core/services';
-import { isError } from '@/core/util/objects';
+import { getValue, isError } from '@/core/util/objects';
 import { links } from '@/platform/links';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 
@@ -21,6 +21,7 @@ async function findBlocked(): Promise<'camera' | 'photos' | undefined> {
 /** Tells why there is no new picture, and where that can be put right. */
 export async function showPictureFailure(cause: unknown): Promise<void> {
   log.warn('No picture', {}, cause);
+  if (getValue(cause, 'details.isTold') === true) return;
   const blocked = await findBlocked().catch((failure: unknown) => {
     log.warn('Permission check failed', {}, failure);
     return undefined;

@@ -278,7 +278,7 @@ export const err = {
   cancelled: cancelled,
   me_no_profile_data: "Your profile couldn't be loaded. Please try again.",
   image_surface_failed: imageSave,
-  image_snapshot_failed: imageSave,
+  image_snapshot_failed: imageInvalid,
   image_canvas_failed: imageSave,
   image_save_failed: imageSave,
   image_memory_failed: imageLarge,

@@ -271,7 +271,7 @@ export const err: Texts<'err'> = {
   cancelled: cancelled,
   me_no_profile_data: 'プロフィールを読み込めませんでした。もう一度お試しください。',
   image_surface_failed: imageSave,
-  image_snapshot_failed: imageSave,
+  image_snapshot_failed: imageInvalid,
   image_canvas_failed: imageSave,
   image_save_failed: imageSave,
   image_memory_failed: imageLarge,

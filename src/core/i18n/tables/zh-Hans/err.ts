@@ -270,7 +270,7 @@ export const err: Texts<'err'> = {
   cancelled: cancelled,
   me_no_profile_data: '未能加载您的资料，请重试。',
   image_surface_failed: imageSave,
-  image_snapshot_failed: imageSave,
+  image_snapshot_failed: imageInvalid,
   image_canvas_failed: imageSave,
   image_save_failed: imageSave,
   image_memory_failed: imageLarge,

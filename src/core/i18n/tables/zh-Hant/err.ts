@@ -270,7 +270,7 @@ export const err: Texts<'err'> = {
   cancelled: cancelled,
   me_no_profile_data: '無法載入你的個人資料，請再試一次。',
   image_surface_failed: imageSave,
-  image_snapshot_failed: imageSave,
+  image_snapshot_failed: imageInvalid,
   image_canvas_failed: imageSave,
   image_save_failed: imageSave,
   image_memory_failed: imageLarge,
