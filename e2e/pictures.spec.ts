@@ -28,16 +28,20 @@ async function openForm({ page }: Journey): Promise<void> {
   await button(page, 'Use your own photo').waitFor();
 }
 
+/** Its buttons wait for the picture. */
+const isInEditor = (page: Page): Promise<void> =>
+  page.getByRole('button', { name: 'Turn', exact: true, disabled: false }).waitFor();
+
 async function choose(page: Page, photo: Buffer): Promise<void> {
   const chooser = page.waitForEvent('filechooser');
   await button(page, 'Choose a photo').click();
   await (await chooser).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer: photo });
-  await button(page, 'Turn').waitFor();
+  await isInEditor(page);
 }
 
-async function boxOf(frame: Locator) {
-  const box = await frame.boundingBox();
-  if (!box) throw new Error('There is no frame');
+async function boxOf(shown: Locator) {
+  const box = await shown.boundingBox();
+  if (!box) throw new Error(`Not on the screen: ${shown}`);
   return box;
 }
 
@@ -60,11 +64,23 @@ function expectAlike(found: readonly Colour[], expected: readonly Colour[]): voi
   expect(Math.max(...apart)).toBeLessThan(16);
 }
 
+/** In the editor, as its frame shows it; quarters of a circle. */
+const turnOf = (page: Page): Promise<number> =>
+  page.evaluate(() => {
+    const placed = document.querySelector('[data-testid="crop-frame"]')?.previousElementSibling?.firstElementChild;
+    const { a, b } = new DOMMatrix(getComputedStyle(placed ?? document.body).transform);
+    return Math.atan2(b, a) / (Math.PI / 2);
+  });
+
 const EDITS: Readonly<Record<Held, (page: Page) => Promise<void>>> = {
   upright: (page) => moveFingers(page, [150, 300, 90, 200], [240, 460, 330, 500]),
   sideways: async (page) => {
-    await button(page, 'Turn').click();
+    const { x, y } = await boxOf(button(page, 'Turn'));
+    await moveFingers(page, [x + 20, y + 20, x + 20, y + 20]);
+    // It still turns.
     await moveFingers(page, [190, 400, 215, 330]);
+    await page.waitForTimeout(CALM_MS);
+    expect(await turnOf(page)).toBeCloseTo(1);
   },
   mirrored: async (page) => {
     await button(page, 'Change the shape').click();
@@ -116,7 +132,7 @@ journey('keeps a photo in its place from the camera to the card and back to the 
     await button(page, 'Take photo').waitFor();
     if (goesOn) {
       await button(page, 'Take photo').click();
-      await button(page, 'Turn').waitFor();
+      await isInEditor(page);
     }
     await page.keyboard.press('Escape');
     await button(page, 'Close').waitFor({ state: 'detached' });
@@ -129,7 +145,7 @@ journey('keeps a photo in its place from the camera to the card and back to the 
   const middle: Place = [0.5, 0.4];
   const before = await coloursOnScreen(page, [middle, [0.3, 0.3], [0.7, 0.5]]);
   await button(page, 'Take photo').click();
-  await button(page, 'Turn').waitFor();
+  await isInEditor(page);
   await page.waitForTimeout(CALM_MS);
   expectAlike(await coloursOnScreen(page, [middle, [0.3, 0.3], [0.7, 0.5]]), before);
   await button(page, 'Turn').click();
@@ -153,7 +169,7 @@ journey('keeps a photo in its place from the camera to the card and back to the 
   backend.faults.add({ call: path, times: 1, fault: { kind: 'status', status: 403 } });
   await button(page, 'Use your own photo').click();
   await button(page, 'Adjust photo').click();
-  await button(page, 'Turn').waitFor();
+  await isInEditor(page);
   expectAlike(await seenInFrame(page), seen);
   expect(backend.received('Images.customCardDownload')).toHaveLength(1);
 });

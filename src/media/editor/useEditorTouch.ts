@@ -17,6 +17,7 @@ import {
   type Scene,
   type Size,
   settle,
+  turnBy,
   turnPoint,
 } from '../geometry/scene';
 import type { MovingScene } from './useScene';
@@ -57,6 +58,8 @@ export function useEditorTouch(touch: EditorTouch) {
   const pause = BETWEEN_PULLS_MS[useAppSelector(({ device }) => device.performanceLevel)];
   const hold = useSharedValue<Hold | null>(null);
   const pulledAt = useSharedValue(0);
+  /** Somebody who reaches for a picture that still turns wants it to end askew as little as anybody. */
+  const unturned = useSharedValue(0);
   const gesture = useMemo(() => {
     const { middle } = room;
     const placesOf = (touches: GestureTouchEvent['allTouches']): Finger[] => {
@@ -84,6 +87,7 @@ export function useEditorTouch(touch: EditorTouch) {
         if (!before) {
           manager.activate();
           isTouched.value = true;
+          unturned.value = scene.rest.value.rotation - now.rotation;
           scene.put(now);
         }
         const held = before ? before.fingers : [];
@@ -129,9 +133,9 @@ export function useEditorTouch(touch: EditorTouch) {
         if (!hold.value) return;
         hold.value = null;
         isTouched.value = false;
-        scene.moveTo(settle(scene.now(), picture, area));
+        scene.moveTo(settle(turnBy(scene.now(), unturned.value), picture, area));
       });
-  }, [scene, picture, room, quarters, reach, handles, isFree, isTouched, hold, pause, pulledAt]);
+  }, [scene, picture, room, quarters, reach, handles, isFree, isTouched, hold, pause, pulledAt, unturned]);
   return { gesture, hold };
 }
 

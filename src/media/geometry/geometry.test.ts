@@ -9,6 +9,7 @@ import {
   reachOf,
   type Scene,
   settle,
+  turnBy,
   turnScene,
 } from './scene';
 
@@ -152,4 +153,12 @@ it('takes no picture that a phone could not hold, and says why', () => {
   for (const side of [0, -1, Number.NaN, Number.POSITIVE_INFINITY]) {
     expect(validateImageDimensions(10, side)).toMatchObject({ isValid: false, error: 'Invalid image file' });
   }
+});
+
+it('turns a picture about the middle of its frame, wherever that has been pulled', () => {
+  const scene = { ...newScene(PHOTO, 1, ROOM), x: 40, y: -25, rotation: 0.2, right: 60, top: -30 };
+  const middle = { x: (scene.left + scene.right) / 2, y: (scene.top + scene.bottom) / 2 };
+  const turned = turnBy(scene, 1.1);
+  const [before, after] = [pointUnder(scene, middle), pointUnder(turned, middle)];
+  expect([after.x, after.y, turned.rotation]).toEqual([before.x, before.y, 1.3].map((value) => expect.closeTo(value)));
 });

@@ -231,6 +231,20 @@ export function settle(scene: Scene, picture: Size, room: Size): Scene {
   return cover(settled, picture);
 }
 
+/** About the middle of the frame. */
+export function turnBy(scene: Scene, angle: number): Scene {
+  'worklet';
+  const middle = { x: (scene.left + scene.right) / 2, y: (scene.top + scene.bottom) / 2 };
+  const [dx, dy] = [scene.x - middle.x, scene.y - middle.y];
+  const [sin, cos] = [Math.sin(angle), Math.cos(angle)];
+  return {
+    ...scene,
+    rotation: scene.rotation + angle,
+    x: middle.x + dx * cos - dy * sin,
+    y: middle.y + dx * sin + dy * cos,
+  };
+}
+
 /** By a quarter, about the middle of the frame. A picture that just filled it does so again. */
 export function turnScene(scene: Scene, picture: Size): Scene {
   'worklet';
