@@ -97,6 +97,12 @@ it('shows the slider where the form says, also after a reset', () => {
   expect(position()).toBe('Dan');
 });
 
+it('takes the first step of a slider, too, on which it stands before anybody has chosen', () => {
+  show({ type: 'slider', inputConfigs: { sliderConfig: { options: OPTIONS.slice(3) } } });
+  fireEvent(screen.getByRole('slider'), 'accessibilityAction', { nativeEvent: { actionName: 'decrement' } });
+  expect(value()).toBe(4);
+});
+
 describe('an agreement', () => {
   const form = createRef<FormHandle>();
   const showForm = (...urls: (string | undefined)[]) =>

@@ -38,6 +38,7 @@ export function SliderInput({ ref, ...props }: InputProps) {
   if (options.length === 0) return null;
   const labels = options.map((option) => translateLabel(option.label));
   const choose = (step: number) => {
+    if (step === chosen) return;
     feel();
     onChange?.(options[step]?.value);
   };
@@ -50,7 +51,7 @@ export function SliderInput({ ref, ...props }: InputProps) {
         <SteppedSlider
           steps={labels}
           step={Math.max(chosen, 0)}
-          onChange={choose}
+          onRest={choose}
           disabled={isLocked}
           name={props.accessibilityLabel}
           colors={{

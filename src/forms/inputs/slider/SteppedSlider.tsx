@@ -11,7 +11,8 @@ interface SteppedSliderProps {
   /** The names of the steps. */
   readonly steps: readonly string[];
   readonly step: number;
-  readonly onChange: (step: number) => void;
+  /** Told where it rests, also when it stood there already: nobody may have chosen that step yet. */
+  readonly onRest: (step: number) => void;
   readonly disabled: boolean;
   readonly name?: string;
   readonly colors: { readonly thumb: string; readonly before: string; readonly after: string };
@@ -22,7 +23,7 @@ const LINE = 4;
 const HEIGHT = 35;
 const MARK = 8;
 
-export function SteppedSlider({ steps, step, onChange, disabled, name, colors }: SteppedSliderProps) {
+export function SteppedSlider({ steps, step, onRest, disabled, name, colors }: SteppedSliderProps) {
   const { colors: theme } = useTheme();
   const [dragged, setDragged] = useState<number | null>(null);
   const width = useRef(0);
@@ -36,8 +37,7 @@ export function SteppedSlider({ steps, step, onChange, disabled, name, colors }:
   const positionOf = ({ nativeEvent }: GestureResponderEvent): number =>
     isWithin(width.current > 0 ? ((nativeEvent.pageX - origin.current) / width.current) * last : step);
   const moveTo = (position: number) => {
-    const next = isWithin(Math.round(position));
-    if (!disabled && next !== step) onChange(next);
+    if (!disabled) onRest(isWithin(Math.round(position)));
   };
   return (
     <View
