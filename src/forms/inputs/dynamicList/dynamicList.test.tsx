@@ -51,6 +51,16 @@ it('configures an option before it is added, one at a time, and edits it later',
   expect(input.current?.getValue()).toEqual([]);
 });
 
+it('takes away with the keyboard what a finger holds down', async () => {
+  show({ options, unique: false });
+  await press('Ale');
+  await press('Ale');
+  await press('Bun');
+  const ale = screen.getByRole('checkbox', { name: /Ale/ });
+  await act(async () => void fireEvent(ale, 'keyDown', { key: 'Delete', preventDefault: jest.fn() }));
+  expect(summary()).toBe('Bun');
+});
+
 it('keeps the places of a changed group, and offers again only what is in stock', () => {
   const of = (id: string, size = 'L') => ({ id, option: 'Ale', config: { size } });
   const list = [of('1', 'S'), of('2'), of('3', 'S'), of('4')];

@@ -7,7 +7,7 @@ import { Pressable, type StyleProp, StyleSheet, type TextStyle, View, type ViewP
 import type { StylePart, StyleParts } from '@/forms/inputs/kit/contract';
 import type { IndicatorPosition, InputOption } from '@/forms/inputs/kit/inputConfigs';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
-import { onSpace } from '@/shared/ui/controls/keys';
+import { onKeys } from '@/shared/ui/controls/keys';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
@@ -49,6 +49,10 @@ function textColorOf({ disabled, unavailable, color, selected }: OptionItemProps
   if (unavailable) return 'secondary';
   return color ?? (selected ? 'primary' : 'secondary');
 }
+
+/** What a long press takes away goes by the keys for it, too: nobody holds a key down. */
+const keysFor = (press?: () => void, remove?: () => void) =>
+  onKeys({ ...(press && { ' ': press }), ...(remove && { Delete: remove, Backspace: remove }) });
 
 export function OptionItem(props: OptionItemProps) {
   const { option, itemLayout = 'row', selected = false, disabled = false, unavailable = false } = props;
@@ -125,7 +129,7 @@ export function OptionItem(props: OptionItemProps) {
     <>
       {isPressable ? (
         <Pressable
-          {...onSpace(isBlocked ? undefined : onPress)}
+          {...(isBlocked ? undefined : keysFor(onPress, onLongPress))}
           role={role}
           aria-checked={role === 'button' ? undefined : selected}
           disabled={isBlocked}
