@@ -11,6 +11,7 @@ import { useFormScope } from './form/formScope';
 import { useFormSettings } from './form/formSettings';
 import { useSectionContext } from './form/sectionContext';
 import type { InputProps } from './inputs/kit/contract';
+import { INPUT_TYPE_CONFIG_MAP } from './inputs/kit/inputTypes';
 import { OrvikInput } from './inputs/OrvikInput';
 import { FormButtons } from './layout/FormButtons';
 import { FormSection } from './layout/FormSection';
@@ -212,6 +213,17 @@ it('goes back to where it began on Cancel', async () => {
   await press('Cancel');
   expect(entry('City').props.value).toBe('Singapore');
   expect(onCancel).toHaveBeenCalled();
+});
+
+it('draws its fields also where the definition leaves their settings open', () => {
+  const types = ['radioList', 'quantityList', 'dynamicList', 'slider', 'checkbox', 'date', 'select', 'tel'] as const;
+  const elements = types.map((name) => ({
+    ...{ name, type: name, label: name },
+    inputConfigs: { [INPUT_TYPE_CONFIG_MAP[name] ?? '']: null },
+  }));
+  showForm({ definition: { view: { elements } } });
+  expect(screen.queryByText('Form Error')).toBeNull();
+  expect(screen.getByText('quantityList')).toBeTruthy();
 });
 
 it('shows and enables fields by the values of the form', async () => {

@@ -35,7 +35,8 @@ export const isTextInput = isIn(TEXT_INPUT_TYPES);
 /** A field's settings reduced to those that its kind of input reads. */
 export function getConfigForInputType(type: InputType | undefined, inputConfigs?: InputConfigs): InputConfigs {
   const key = inputConfigs && type && Object.hasOwn(INPUT_TYPE_CONFIG_MAP, type) && INPUT_TYPE_CONFIG_MAP[type];
-  return key ? { [key]: inputConfigs[key] } : {};
+  // Stored definitions write null for what they leave open.
+  return key ? { [key]: inputConfigs[key] ?? undefined } : {};
 }
 
 function isFilled(value: unknown, type?: string): boolean {
