@@ -97,6 +97,8 @@ export class ReminderService {
       permissions.checkNotifications(),
     ]);
     const records = await this.readRecords();
+    // A finger that moves meanwhile comes in between.
+    await delay(0, ended);
     if (ended.aborted) return;
     const now = new Date();
     const { cancel, schedule } = findChanges(scheduled, planReminders(records, preferences, now), now);

@@ -2,7 +2,7 @@ import { translate } from '@/core/i18n/translate';
 import type { Card } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import { reminderIds } from './ids';
-import { onDay, type Preference, type Reminder, resolveNotifImagePath, spread, TEN_AM } from './reminder';
+import { type Candidate, onDay, type Preference, resolveNotifImagePath, spread, TEN_AM } from './reminder';
 
 export type RemindedCard = Pick<Card, 'id' | 'masterId' | 'endTime'> & {
   readonly imageIndex?: number | null;
@@ -25,7 +25,7 @@ export const brandName = (master?: Brand): string => master?.brand?.short || mas
 export const inDays = (days: number): string =>
   days === 0 ? translate('reminders.today') : translate('reminders.inDays', { count: days });
 
-export function planCard(card: RemindedCard, master: Brand | undefined, { days, timeOfDay }: Preference): Reminder[] {
+export function planCard(card: RemindedCard, master: Brand | undefined, { days, timeOfDay }: Preference): Candidate[] {
   const { id: cardId, when, flow, endTime } = card;
   const shared = {
     title: brandName(master),
@@ -35,15 +35,17 @@ export function planCard(card: RemindedCard, master: Brand | undefined, { days, 
   } as const;
   const accepted = when?.accepted;
   if (accepted && !when.registered && flow?.steps?.includes(StepType.REGISTER)) {
-    return UNREGISTERED_AFTER.map((count): Reminder => {
+    return UNREGISTERED_AFTER.map((count): Candidate => {
       const id = reminderIds.cardReg(cardId, count);
       const fireAt = spread(onDay(accepted, count, TEN_AM), id);
-      return { ...shared, id, kind: 'registration', fireAt, body: translate('reminders.card.registration', { count }) };
+      const body = () => translate('reminders.card.registration', { count });
+      return { ...shared, id, kind: 'registration', fireAt, body };
     }).filter(({ fireAt }) => !endTime || fireAt < endTime);
   }
   if (!endTime || master?.options?.noExpiryReminder || days < 0) return [];
   const id = reminderIds.cardExpiry(cardId);
   const fireAt = spread(onDay(endTime, -days, timeOfDay), id);
   if (fireAt >= endTime) return [];
-  return [{ ...shared, id, kind: 'expiry', fireAt, body: translate('reminders.card.expiry', { when: inDays(days) }) }];
+  const body = () => translate('reminders.card.expiry', { when: inDays(days) });
+  return [{ ...shared, id, kind: 'expiry', fireAt, body }];
 }

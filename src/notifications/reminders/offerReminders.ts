@@ -8,7 +8,7 @@ import type { OfferFacts } from '@/data/records/offers/offerState';
 import { OfferKind } from '@/data/records/offers/offerVocabulary';
 import { inDays } from './cardReminders';
 import { reminderIds } from './ids';
-import { onDay, type Preference, type Reminder, resolveNotifImagePath, spread, TEN_AM } from './reminder';
+import { type Candidate, onDay, type Preference, resolveNotifImagePath, spread, TEN_AM } from './reminder';
 
 export type RemindedOffer = OfferFacts &
   Pick<
@@ -64,18 +64,18 @@ const showFirst = (widget: 'offer' | 'ticket', offers: Occasion['offers']) => {
 
 const titleOf = ({ brand, name }: RemindedOffer): string => brand || name || '';
 
-function planOffers(offers: readonly RemindedOffer[], { days, timeOfDay }: Preference): Reminder[] {
+function planOffers(offers: readonly RemindedOffer[], { days, timeOfDay }: Preference): Candidate[] {
   if (days < 0) return [];
   const plan = (
     { id, ...occasion }: Occasion & { readonly id: string },
-    kind: Reminder['kind'],
+    kind: Candidate['kind'],
     fireAt: Date,
     body: (count: number) => string,
-  ): Reminder[] => {
+  ): Candidate[] => {
     // Nobody wants to hear of what they don't find then.
     const [first, ...others] = occasion.offers.filter((offer) => isOfferOpen(offer, fireAt));
     if (!first) return [];
-    return [{ ...showFirst('offer', [first, ...others]), id, kind, fireAt, body: body(others.length + 1) }];
+    return [{ ...showFirst('offer', [first, ...others]), id, kind, fireAt, body: () => body(others.length + 1) }];
   };
   const ends = occasions(
     offers,
@@ -100,7 +100,7 @@ function planOffers(offers: readonly RemindedOffer[], { days, timeOfDay }: Prefe
 }
 
 /** An hour ahead to the minute, at whatever time of the day: people are on their way by then. */
-function planTickets(tickets: readonly RemindedOffer[]): Reminder[] {
+function planTickets(tickets: readonly RemindedOffer[]): Candidate[] {
   const kinds = [
     {
       kind: 'ticketStart',
@@ -123,13 +123,13 @@ function planTickets(tickets: readonly RemindedOffer[]): Reminder[] {
         id,
         kind,
         fireAt: hourBefore(at),
-        body: translate(text, { title: offers[0].title ?? '', time: formatDateTime(at).format('LT') }),
+        body: () => translate(text, { title: offers[0].title ?? '', time: formatDateTime(at).format('LT') }),
       }),
     );
   });
 }
 
-export function planOffersOfCards(offers: readonly RemindedOffer[], preference: Preference): Reminder[] {
+export function planOffersOfCards(offers: readonly RemindedOffer[], preference: Preference): Candidate[] {
   const ofCards = offers.filter(({ cardId }) => cardId);
   return [
     ...planOffers(

@@ -5,7 +5,7 @@ import type { WidgetData } from '@/data/records/cards/widgetData';
 import { type Message, MessageKind } from '@/data/records/message';
 import { type Brand, brandName } from './cardReminders';
 import { reminderIds } from './ids';
-import { onDay, type Reminder, resolveNotifImagePath, spread, TEN_AM } from './reminder';
+import { type Candidate, onDay, resolveNotifImagePath, spread, TEN_AM } from './reminder';
 
 export type RemindedMessage = Pick<Message, 'id' | 'cardId' | 'kind' | 'subject' | 'createdAt' | 'purgeTime'> & {
   readonly sender?: { readonly name?: string | null } | null;
@@ -16,7 +16,7 @@ const UNREAD_AFTER = 2;
 /** How many days after something was put into a bag, or taken out. */
 const LEFT_IN_BAG_AFTER = [2, 7, 14];
 
-export function planMessage(message: RemindedMessage): Reminder[] {
+export function planMessage(message: RemindedMessage): Candidate[] {
   const { id: messageId, cardId, kind, subject, when, createdAt, purgeTime, sender } = message;
   const arrived = when?.received ?? createdAt;
   if (when?.viewed || kind === MessageKind.DISCOVER || kind === MessageKind.RECEIPT || !arrived) return [];
@@ -24,25 +24,25 @@ export function planMessage(message: RemindedMessage): Reminder[] {
   const fireAt = spread(onDay(arrived, UNREAD_AFTER, TEN_AM), id);
   if (purgeTime && purgeTime.getTime() > 0 && purgeTime <= fireAt) return [];
   const route = [...(cardId ? [{ card: { id: cardId } }] : []), { message: { id: messageId } }];
-  const body = subject || translate('reminders.messageUnread');
+  const body = () => subject || translate('reminders.messageUnread');
   const about = { model: 'Message', ids: [messageId], cardId } as const;
   return [{ id, kind: 'messageUnread', fireAt, title: sender?.name ?? '', body, about, nav: { route } }];
 }
 
 /** A bag as it is stored. */
-export function planBag(cardId: string, bag: PlainObject, master?: Brand): Reminder[] {
+export function planBag(cardId: string, bag: PlainObject, master?: Brand): Candidate[] {
   const count = objectsIn(bag.items).reduce((sum, item) => sum + (getField(item, 'quantity', 'number') ?? 0), 0);
   const changed = parseValueToDate(bag.modifiedAt);
   if (count <= 0 || !changed) return [];
   const ends = [bag.endTime, getValue(bag, 'policy.checkout.endTime')].map(parseValueToDate);
-  return LEFT_IN_BAG_AFTER.map((days): Reminder => {
+  return LEFT_IN_BAG_AFTER.map((days): Candidate => {
     const id = reminderIds.bagCheckout(cardId, days);
     return {
       id,
       kind: 'bagCheckout',
       fireAt: spread(onDay(changed, days, TEN_AM), id),
       title: brandName(master),
-      body: translate('reminders.bag.checkout', { count }),
+      body: () => translate('reminders.bag.checkout', { count }),
       image: resolveNotifImagePath(master?.images?.[0]?.front),
       about: { model: 'WidgetData', ids: [getText(bag, 'id') ?? ''], cardId },
       nav: { route: [{ card: { id: cardId } }, { bag: {} }] },
@@ -51,7 +51,7 @@ export function planBag(cardId: string, bag: PlainObject, master?: Brand): Remin
 }
 
 /** Those that brands' actions and pages have set for a card, each for its own time. */
-export function planWidgetData({ cardId, data }: Pick<WidgetData, 'cardId' | 'data'>): Reminder[] {
+export function planWidgetData({ cardId, data }: Pick<WidgetData, 'cardId' | 'data'>): Candidate[] {
   return objectsIn(getValue(data, 'reminders')).flatMap((reminder) => {
     const { fireDate, nav } = reminder;
     const key = getText(reminder, 'key');
@@ -63,7 +63,7 @@ export function planWidgetData({ cardId, data }: Pick<WidgetData, 'cardId' | 'da
         kind: 'widget' as const,
         fireAt,
         title: getText(reminder, 'title') ?? '',
-        body: getText(reminder, 'body') ?? '',
+        body: () => getText(reminder, 'body') ?? '',
         image: resolveNotifImagePath(getText(reminder, 'image')),
         about: { model: 'WidgetData' as const, ids: [key], cardId },
         nav: isObject(nav) ? nav : { route: [{ card: { id: cardId } }] },

@@ -4,7 +4,7 @@ import type { WidgetData } from '@/data/records/cards/widgetData';
 import { type Brand, planCard, type RemindedCard } from './cardReminders';
 import { planOffersOfCards, type RemindedOffer } from './offerReminders';
 import { planBag, planMessage, planWidgetData, type RemindedMessage } from './otherReminders';
-import { type Preference, type Reminder, WEIGHTS } from './reminder';
+import { type Candidate, type Preference, type Reminder, WEIGHTS } from './reminder';
 
 /** Only what the person can find in the app. */
 export interface ReminderRecords {
@@ -26,7 +26,7 @@ const MOST = 50;
 /** A reminder that is this much further off counts half. */
 const HALVED_EVERY = 7 * DAY;
 
-const scoreOf = ({ kind, fireAt }: Reminder, now: Date): number =>
+const scoreOf = ({ kind, fireAt }: Candidate, now: Date): number =>
   WEIGHTS[kind] * 0.5 ** ((fireAt.getTime() - now.getTime()) / HALVED_EVERY);
 
 /** Of those that are still to come, the ones that matter most. */
@@ -49,5 +49,5 @@ export function planReminders(
     .map((reminder) => ({ reminder, score: scoreOf(reminder, now) }))
     .sort((one, other) => other.score - one.score)
     .slice(0, MOST)
-    .map(({ reminder }) => reminder);
+    .map(({ reminder }) => ({ ...reminder, body: reminder.body() }));
 }

@@ -32,6 +32,9 @@ export interface Reminder {
   readonly nav: NotificationNav;
 }
 
+/** One that the phone could hold. Most are not chosen, so nobody puts them into words before that. */
+export type Candidate = Omit<Reminder, 'body'> & { readonly body: () => string };
+
 /** Servers write an empty address where there is no picture. */
 export const resolveNotifImagePath = (address: string | null | undefined): string | undefined => address || undefined;
 

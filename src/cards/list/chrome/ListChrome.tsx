@@ -2,7 +2,7 @@
  * What floats over the list: its header, and below that the categories. Both fade as the list is
  * scrolled down, and what has faded takes no touch: people press the card that they see.
  */
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, {
   interpolate,
@@ -48,16 +48,8 @@ export function ListChrome({
   ...header
 }: ListChromeProps) {
   const { spacing } = useTheme();
-  const [isGone, setGone] = useState(false);
   const progress = useDerivedValue(() => Math.max(scrollHeaderOffset.value, headerSuppress.value) / CHROME_HIDE_OFFSET);
   const visibility = useDerivedValue(() => Math.min(1, Math.max(0, 1 - progress.value / FADE_END)));
-  useAnimatedReaction(
-    () => visibility.value === 0,
-    (isNow, before) => {
-      if (isNow !== (before ?? false)) scheduleOnRN(setGone, isNow);
-    },
-  );
-
   const headerStyle = useAnimatedStyle(() => {
     void reattachTick.value;
     return { opacity: visibility.value };
@@ -76,7 +68,7 @@ export function ListChrome({
   }));
 
   return (
-    <View pointerEvents="box-none" style={[FIXED_TOP_POSITION, styles.layer, isGone && styles.gone]}>
+    <Layer visibility={visibility}>
       <Animated.View pointerEvents="box-none" style={headerStyle}>
         <CardListHeader {...header} backdropStyle={backdropStyle} backdropExtendBy={chipRowHeight} />
       </Animated.View>
@@ -104,6 +96,22 @@ export function ListChrome({
           )}
         />
       )}
+    </Layer>
+  );
+}
+
+/** Takes its content away once that has faded, without drawing it anew while somebody scrolls. */
+function Layer({ visibility, children }: { readonly visibility: SharedValue<number>; readonly children: ReactNode }) {
+  const [isGone, setGone] = useState(false);
+  useAnimatedReaction(
+    () => visibility.value === 0,
+    (isNow, before) => {
+      if (isNow !== (before ?? false)) scheduleOnRN(setGone, isNow);
+    },
+  );
+  return (
+    <View pointerEvents="box-none" style={[FIXED_TOP_POSITION, styles.layer, isGone && styles.gone]}>
+      {children}
     </View>
   );
 }

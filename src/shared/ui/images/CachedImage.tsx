@@ -4,8 +4,8 @@
  * Without a usable link it shows the smaller preview, else the placeholder, and that one also when
  * nothing could be loaded. A signed link that has expired is replaced once by a fresh one.
  */
-import { Image, type ImageLoadEventData } from 'expo-image';
-import { memo, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { Image, type ImageErrorEventData, type ImageLoadEventData, type ImageProps } from 'expo-image';
+import { memo, useEffect, useLayoutEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { type ImageStyle, type StyleProp, View } from 'react-native';
 import { isRemoteUrl } from '@/core/util/url';
 import { files } from '@/platform/files';
@@ -136,19 +136,17 @@ export const CachedImage = memo(function CachedImage({
     };
   }, [frame.hasFailed, frame.isRetried, link]);
 
-  // A browser frames a picture that could not be loaded.
-  const isMissing = frame.hasFailed && placeholder === null;
-  if (drawn === null || drawn === undefined || isMissing) {
-    return <View {...rest} role={rest.accessibilityLabel ? 'img' : undefined} />;
-  }
-
   const handleLoad = (event: ImageLoadEventData) => {
     if (frame.hasFailed) return;
-    setFrame((now) => (now.link === link ? { ...now, shown: { link, sourceKey, imageId }, isRenewed: false } : now));
+    setFrame((now) => {
+      if (now.link !== link) return now;
+      const { firstDrawn = liveLink } = now;
+      return { ...now, shown: { link, sourceKey, imageId }, firstDrawn, isRenewed: false };
+    });
     onLoad?.(event);
   };
 
-  const handleError = async ({ error }: { error: string }) => {
+  const handleError = async ({ error }: ImageErrorEventData) => {
     const { message, status: named } = readFailure(error);
     if (frame.hasFailed || /cancel/i.test(message)) return;
     const isRenewable = imageId !== undefined && link !== undefined && !frame.isRenewed;
@@ -167,10 +165,26 @@ export const CachedImage = memo(function CachedImage({
     onError?.(errorInfoToError(processError(new Error(`Image not loaded: ${message}`))));
   };
 
+  // The same functions each time: a picture that has loaded is not drawn again for it.
+  const latest = useRef<Pick<ImageProps, 'onLoad' | 'onError'>>({});
+  const [heard] = useState(() => ({
+    onLoad: (event: ImageLoadEventData) => latest.current.onLoad?.(event),
+    onError: (event: ImageErrorEventData) => latest.current.onError?.(event),
+  }));
+  useLayoutEffect(() => {
+    latest.current = { onLoad: handleLoad, onError: handleError };
+  });
+
+  // A browser frames a picture that could not be loaded.
+  const isMissing = frame.hasFailed && placeholder === null;
+  if (drawn === null || drawn === undefined || isMissing) {
+    return <View {...rest} role={rest.accessibilityLabel ? 'img' : undefined} />;
+  }
+
   const isContained = resizeMode === 'contain';
   const waiting = loadingPlaceholder === undefined ? placeholder : loadingPlaceholder;
   const standIn = isShipped(placeholder) ? placeholder : { uri: placeholder?.uri ?? undefined };
-  const canFade = transition === 'fade' && frame.generation === 0 && !frame.shown;
+  const isFirst = frame.generation === 0 && (!frame.shown || frame.firstDrawn === liveLink);
   return (
     <Image
       {...rest}
@@ -182,12 +196,11 @@ export const CachedImage = memo(function CachedImage({
       placeholderContentFit={resizeMode}
       contentFit={resizeMode}
       recyclingKey={`${frame.generation}`}
-      transition={canFade ? transitionDuration : 0}
+      transition={transition === 'fade' && isFirst ? transitionDuration : 0}
       priority={priority}
       // A file can be written anew under its path.
       cachePolicy={isFile(link) || engine === RenderEngine.IMAGE ? 'none' : 'memory-disk'}
-      onLoad={handleLoad}
-      onError={handleError}
+      {...heard}
     />
   );
 });

@@ -20,6 +20,8 @@ export interface Frame extends Target {
   readonly generation: number;
   /** The picture on screen, which a new link may still have to replace. */
   readonly shown?: Target;
+  /** Where the picture came from that was drawn first. Only that one fades in; what replaces it is simply there. */
+  readonly firstDrawn?: string;
   readonly hasFailed: boolean;
   /** The link has had its second try since the network was there. */
   readonly isRetried?: boolean;
@@ -53,7 +55,8 @@ export function follow(frame: Frame, { link, sourceKey, imageId }: Target): Fram
     return { ...frame, ...target, freshLink: undefined, shown: isPending ? frame.shown : frame.shown && target };
   }
   if (staysOnScreen(frame, target)) {
-    return { ...target, generation: frame.generation, shown: frame.shown, hasFailed: false };
+    const { generation, shown, firstDrawn } = frame;
+    return { ...target, generation, shown, firstDrawn, hasFailed: false };
   }
   return { ...target, generation: frame.generation + 1, hasFailed: false };
 }
