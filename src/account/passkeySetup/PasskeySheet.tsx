@@ -1,6 +1,6 @@
 /** What a passkey is good for, and the button that makes one. */
 import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { BiometricService } from '@/data/secure/biometrics';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -23,6 +23,9 @@ const OWN_NAMES: Readonly<Partial<Record<string, { readonly name: string; readon
   TouchID: { name: 'Touch ID', glyph: 'fingerprint' },
 };
 
+/** With everything on it, in points, while texts have their usual size. */
+const LOWEST = 640;
+
 const BENEFITS = [
   { glyph: 'lock_open', label: 'passkey.benefitSimpleLabel', text: 'passkey.benefitSimpleDesc' },
   { glyph: 'verified_user', label: 'passkey.benefitSecureLabel', text: 'passkey.benefitSecureDesc' },
@@ -39,6 +42,9 @@ export function PasskeySheet({ variant, accountId, onAnswer, safeAreaBottomInset
   const { colors, spacing, size, borderRadius } = useTheme();
   const [sensor, setSensor] = useState<string>();
   const [isBusy, setBusy] = useState(false);
+  const { height, fontScale } = useWindowDimensions();
+  // Without it the buttons matter more than what speaks for them.
+  const hasRoom = height >= LOWEST * fontScale;
   useEffect(() => {
     let isGone = false;
     void BiometricService.isAvailable().then(({ biometryType }) => {
@@ -88,32 +94,34 @@ export function PasskeySheet({ variant, accountId, onAnswer, safeAreaBottomInset
           {t(text, { biometric })}
         </OrvikText>
       </View>
-      <View
-        style={{
-          gap: spacing.lg,
-          padding: spacing.lg,
-          borderRadius: borderRadius.xl,
-          backgroundColor: colors.background.grouped,
-        }}
-      >
-        {BENEFITS.map(({ glyph, label, text: benefit }, index) => (
-          <View key={label} style={[styles.row, { gap: spacing.lg }]}>
-            <OrvikIcon
-              name={(index === 0 && own?.glyph) || glyph}
-              type="material"
-              size="heading3"
-              color="brand"
-              aria-hidden
-            />
-            <View style={styles.fill}>
-              <OrvikText weight="600">{t(label)}</OrvikText>
-              <OrvikText size="caption2" color="secondary">
-                {t(benefit, { biometric })}
-              </OrvikText>
+      {hasRoom ? (
+        <View
+          style={{
+            gap: spacing.lg,
+            padding: spacing.lg,
+            borderRadius: borderRadius.xl,
+            backgroundColor: colors.background.grouped,
+          }}
+        >
+          {BENEFITS.map(({ glyph, label, text: benefit }, index) => (
+            <View key={label} style={[styles.row, { gap: spacing.lg }]}>
+              <OrvikIcon
+                name={(index === 0 && own?.glyph) || glyph}
+                type="material"
+                size="heading3"
+                color="brand"
+                aria-hidden
+              />
+              <View style={styles.fill}>
+                <OrvikText weight="600">{t(label)}</OrvikText>
+                <OrvikText size="caption2" color="secondary">
+                  {t(benefit, { biometric })}
+                </OrvikText>
+              </View>
             </View>
-          </View>
-        ))}
-      </View>
+          ))}
+        </View>
+      ) : null}
       <View style={{ gap: spacing.sm }}>
         <OrvikButton size="lg" title={t(button)} loading={isBusy ? {} : null} onPress={setUp} />
         {variant === 'logout' ? (
