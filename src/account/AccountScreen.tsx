@@ -3,8 +3,6 @@ import { type NavigationProp, type ParamListBase, useFocusEffect, useNavigation 
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { app } from '@/core/device/deviceFacts';
-import { globalEventEmitter } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
 import { feel } from '@/core/events/feel';
 import { translate } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -14,7 +12,7 @@ import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { deviceFacts } from '@/platform/device';
 import { links } from '@/platform/links';
 import { requireNetwork } from '@/remote/network/requireNetwork';
-import { type Profile, useProfile } from '@/settings/person/profile';
+import { type Profile, refreshProfile, useProfile } from '@/settings/person/profile';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { useSectionStyle, useStaggerEntrance } from '@/shared/ui/motion/useStaggerEntrance';
@@ -156,7 +154,7 @@ export function AccountScreen() {
   );
 }
 
-function PhoneRow({ phone }: Profile) {
+function PhoneRow({ phoneList: [phone] }: Profile) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const number = phone?.fullNumber && formatMobileNumberAdvanced(`+${phone.fullNumber.replace(/^\+/, '')}`, true);
@@ -190,11 +188,10 @@ function PhoneRow({ phone }: Profile) {
 function Unknown() {
   const { t } = useTranslation();
   const { spacing } = useTheme();
-  const refresh = () => globalEventEmitter.emit(Events.SYNC_MODEL_REQUESTED, { models: 'Person' }, 'AccountScreen');
   return (
     <View style={[styles.end, { gap: spacing.md }]}>
       <OrvikText color="secondary">{t('account.noData')}</OrvikText>
-      <OrvikButton size="sm" color="secondary" title={t('buttons.refresh')} onPress={refresh} />
+      <OrvikButton size="sm" color="secondary" title={t('buttons.refresh')} onPress={refreshProfile} />
     </View>
   );
 }

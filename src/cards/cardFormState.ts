@@ -4,7 +4,14 @@
  */
 import { isEmptyObj, isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import { toPlainObject } from '@/data/records/base/stringified';
-import type { Address, Email, ImportantDate, Phone } from '@/data/records/person/contact';
+import {
+  type Address,
+  type Email,
+  EmailType,
+  type ImportantDate,
+  type Phone,
+  PhoneType,
+} from '@/data/records/person/contact';
 import type { Person } from '@/data/records/person/person';
 import { getFieldSchema } from '@/forms/catalogue/fieldSchemas';
 import type { JsonSchema } from '@/forms/definition/jsonSchema';
@@ -15,6 +22,7 @@ import {
   type ViewElement,
 } from '@/forms/definition/viewElements';
 import { cleanValues } from '@/forms/values/formValues';
+import { primaryOf } from '@/settings/person/contactLists';
 import { getDisplayName } from '@/settings/person/names';
 import type { CardFormDefinition } from './cardForm';
 
@@ -43,8 +51,8 @@ export function getProfilePrefillData(person: Profile | null | undefined): Plain
   const { familyName, givenName, gender, dateList, phoneList, emailList, addressList } = person ?? {};
   const { year, month, day } = dateList?.find(({ name }) => name === 'birth') ?? {};
   const isDay = [year, month, day].every((part) => typeof part === 'number');
-  const phone = phoneList?.find(({ type }) => type === 'mobile') ?? phoneList?.[0];
-  const email = emailList?.find(({ type }) => type === 'home') ?? emailList?.[0];
+  const phone = primaryOf(phoneList, PhoneType.MOBILE);
+  const email = primaryOf(emailList, EmailType.HOME);
   const addressOf = (...types: string[]) =>
     types.map((type) => addressList?.find((address) => address.type === type)).find(Boolean);
   return cleanValues({

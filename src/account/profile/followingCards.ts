@@ -21,7 +21,7 @@ interface Outcome {
 }
 const NONE: Outcome = { changed: 0, total: 0 };
 
-interface Follower {
+export interface AffectedCard {
   readonly id: string;
   readonly formData: unknown;
   readonly changes: CardChanges;
@@ -33,10 +33,13 @@ export function readProfileValues(): ProfileValues {
   return person ? profileValuesOf(person) : {};
 }
 
-async function findFollowers(before: ProfileValues, after: ProfileValues): Promise<Follower[]> {
-  const { cardService, cardMasterRepository, personService } = getPartyServices();
-  const options = { personId: personService.getPersonId(), limit: Number.MAX_SAFE_INTEGER };
-  const cards = (await cardService.getCards(options)).filter(
+export async function findAffectedCards(
+  personId: string,
+  before: ProfileValues,
+  after: ProfileValues,
+): Promise<AffectedCard[]> {
+  const { cardService, cardMasterRepository } = getPartyServices();
+  const cards = (await cardService.getCards({ personId, limit: Number.MAX_SAFE_INTEGER })).filter(
     ({ hiddenAt, masterId }) => !hiddenAt && masterId && !isOrvikID(masterId),
   );
   const masterIds = [...new Set(cards.map(({ masterId }) => masterId))];
@@ -49,10 +52,11 @@ async function findFollowers(before: ProfileValues, after: ProfileValues): Promi
 }
 
 /** What is left of them when the person has signed out meanwhile stays as it is. */
-async function change(followers: readonly Follower[]): Promise<Outcome> {
+export async function applyCardUpdates(affected: readonly AffectedCard[]): Promise<Outcome> {
+  if (affected.length === 0) return NONE;
   const { cardService } = getPartyServices();
   let changed = 0;
-  for (const [index, { id, formData, changes }] of followers.entries()) {
+  for (const [index, { id, formData, changes }] of affected.entries()) {
     if (index % AT_ONCE === AT_ONCE - 1) await delay(0);
     if (!hasPartyServices() || getPartyServices().cardService !== cardService) return NONE;
     const { displayName, values } = changes;
@@ -69,7 +73,17 @@ async function change(followers: readonly Follower[]): Promise<Outcome> {
     }
   }
   globalEventEmitter.emit(Events.SYNC_MODEL_REQUESTED, { models: 'Card' }, EMITTER);
-  return { changed, total: followers.length };
+  return { changed, total: affected.length };
+}
+
+/** The names on the cards alone, and not those in their forms. */
+export async function updateCardDisplayNames(personId: string, before: string, after: string): Promise<Outcome> {
+  const affected = await findAffectedCards(personId, { displayName: before }, { displayName: after });
+  return applyCardUpdates(
+    affected.flatMap(({ changes: { displayName }, ...card }) =>
+      displayName ? { ...card, changes: { displayName, values: {} } } : [],
+    ),
+  );
 }
 
 /** Never fails: the profile has changed, whatever becomes of the cards. */
@@ -77,8 +91,8 @@ export async function updateFollowingCards(before: ProfileValues): Promise<Outco
   try {
     const after = readProfileValues();
     if (isSameAnswer(before, after)) return NONE;
-    const followers = await findFollowers(before, after);
-    return followers.length > 0 ? await change(followers) : NONE;
+    const personId = getPartyServices().personService.getPersonId();
+    return await applyCardUpdates(await findAffectedCards(personId, before, after));
   } catch (cause) {
     log.warn('Cards do not follow the profile', {}, cause);
     return NONE;

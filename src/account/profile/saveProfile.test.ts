@@ -4,10 +4,13 @@ import { until } from '@/core/testing/until';
 import { getText } from '@/core/util/objects';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { CardModel } from '@/data/records/cards/card';
+import { selectProfileError } from '@/data/store/slices/personUI';
+import { store } from '@/data/store/store';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { formValuesOf } from '@/settings/person/profile';
+import { updateCardDisplayNames } from './followingCards';
 import { resumePictureUpload } from './pictureUpload';
-import { changesIn, saveProfile } from './saveProfile';
+import { changesIn, saveProfile, updateProfile } from './saveProfile';
 
 let app: TestAccount;
 beforeAll(() => globalI18nManager.init());
@@ -98,6 +101,19 @@ it('has every card follow, also two hundred of them, and keeps the screen alive 
   expect(new Set(names.map((card) => getText(card.formData, 'givenName')))).toEqual(new Set(['Ken']));
   expect(turns).toBeGreaterThan(10);
   expect(took).toBeLessThan(5000);
+});
+
+it('changes single parts, with the cards or without them, and keeps what went wrong', async () => {
+  const names = async () => new Set((await app.cardRepository.find()).map(({ displayName }) => displayName));
+  const updated = await updateProfile({ givenName: 'Ken', nameOrder: 'given' }, { skipCardSync: true });
+  expect(updated).toMatchObject({ fullName: 'Ken' });
+  expect(await names()).toContain('Kenji Arai');
+  await updateCardDisplayNames(app.id, 'Kenji Arai', 'Ken');
+  expect(await names()).not.toContain('Kenji Arai');
+  await expect(updateProfile({ familyName: '!!' })).rejects.toThrow(/Family name/);
+  expect(selectProfileError(store.getState())).toEqual(expect.any(String));
+  await updateProfile({ gender: 'f' });
+  expect(selectProfileError(store.getState())).toBeNull();
 });
 
 it('lets one picture wait for its upload, and takes it up again after a start', async () => {

@@ -1,11 +1,16 @@
 /** Keeps what somebody has changed in the form of their profile, and has their cards follow. */
+import { toAppError } from '@/core/errors/appError';
+import { errMessage } from '@/core/errors/userMessage';
 import { translate } from '@/core/i18n/translate';
 import { getPartyServices } from '@/core/services';
 import { isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { type Address, type Email, EmailType, type ImportantDate } from '@/data/records/person/contact';
 import type { Person } from '@/data/records/person/person';
+import { clearAllProfileValidationErrors, setProfileValidationError } from '@/data/store/slices/personUI';
+import { store } from '@/data/store/store';
 import { isSameAnswer } from '@/forms/values/formValues';
+import type { Stored } from '@/platform/database/types';
 import type { PersonChanges } from '@/settings/person/personService';
 import { BIRTH, formValuesOf, type ProfileFormValues } from '@/settings/person/profile';
 import { ToastPosition } from '@/shared/ui/overlays/overlayManager';
@@ -15,6 +20,12 @@ import { cancelPictureUpload, queuePictureUpload } from './pictureUpload';
 
 /** The address of the new picture; null removes the old one. */
 export type PictureChange = string | null | undefined;
+
+/** Single parts of the profile. An absent one stays; null clears it, where it can be cleared. */
+export interface ProfileChange extends Omit<PersonChanges, 'name' | 'dateList'> {
+  readonly nameOrder?: string;
+  readonly birth?: Pick<ImportantDate, 'year' | 'month' | 'day'>;
+}
 
 const EMAIL_TYPES: ReadonlySet<string> = new Set(Object.values(EmailType));
 
@@ -34,7 +45,7 @@ function emailsOf({ emailList }: Person, address: string): Array<Partial<Email>>
 }
 
 /** A person has other dates, too, and only one birthday. */
-function datesOf({ dateList }: Person, birth: PlainObject): Array<Partial<ImportantDate>> {
+function datesOf({ dateList }: Person, birth: Partial<ImportantDate>): Array<Partial<ImportantDate>> {
   const dates = [...dateList].map((date) => toPlainObject(date));
   const known = dates.find(({ name }) => name === BIRTH);
   const next = { id: known?.id, ...birth, name: BIRTH };
@@ -59,7 +70,7 @@ export function changesIn(
   values: PlainObject,
   picture: PictureChange,
   before = formValuesOf(person),
-): PersonChanges {
+): ProfileChange {
   const { name, gender, birth, email, addressList }: Partial<ProfileFormValues> = values;
   const isChanged = (key: keyof ProfileFormValues) => key in values && !isSameAnswer(values[key], before[key]);
   return {
@@ -68,10 +79,10 @@ export function changesIn(
         givenName: name.givenName,
         familyName: name.familyName || null,
         alias: name.alias || null,
-        name: { displayAs: name.nameOrder },
+        nameOrder: name.nameOrder,
       }),
     ...(isChanged('gender') && { gender }),
-    ...(isChanged('birth') && isObject(birth) && { dateList: datesOf(person, birth) }),
+    ...(isChanged('birth') && isObject(birth) && { birth }),
     ...(isChanged('email') && { emailList: emailsOf(person, email?.trim() ?? '') }),
     ...(isChanged('addressList') && { addressList: addressesOf(person, addressList ?? []) }),
     ...(picture !== undefined && { image: picture === null ? null : { original: picture } }),
@@ -91,19 +102,39 @@ function tellOfCards({ changed, total }: { readonly changed: number; readonly to
   else void showInfoToast(translate('cardEdit.updateNotice.partialMessage', { success: changed, total }), look);
 }
 
+/** Answers the person, with the phone's change; the server is told behind the caller's back. Cards follow. */
+export async function updateProfile(
+  { nameOrder, birth, ...change }: ProfileChange,
+  { skipCardSync = false }: { readonly skipCardSync?: boolean } = {},
+): Promise<Stored<Person>> {
+  const { personService } = getPartyServices();
+  const person = personService.getPerson();
+  if (!person) throw new Error('No current user to update');
+  store.dispatch(clearAllProfileValidationErrors());
+  const before = readProfileValues();
+  try {
+    const updated = await personService.updatePerson(person.id, {
+      ...change,
+      ...(nameOrder && { name: { displayAs: nameOrder } }),
+      ...(birth && { dateList: datesOf(person, birth) }),
+    });
+    if (change.image === null) cancelPictureUpload();
+    else if (change.image?.original) queuePictureUpload(change.image.original);
+    if (!skipCardSync) tellOfCards(await updateFollowingCards(before));
+    return updated;
+  } catch (cause) {
+    store.dispatch(setProfileValidationError({ field: 'general', error: errMessage(toAppError(cause)) }));
+    throw cause;
+  }
+}
+
 export async function saveProfile(
   values: PlainObject,
   picture: PictureChange,
   opened?: ProfileFormValues,
 ): Promise<void> {
-  const { personService } = getPartyServices();
-  const person = personService.getPerson();
+  const person = getPartyServices().personService.getPerson();
   if (!person) throw new Error('No current user to update');
   const changes = changesIn(person, values, picture, opened);
-  if (Object.keys(changes).length === 0) return;
-  const before = readProfileValues();
-  await personService.updatePerson(person.id, changes);
-  if (picture === null) cancelPictureUpload();
-  else if (picture) queuePictureUpload(picture);
-  tellOfCards(await updateFollowingCards(before));
+  if (Object.keys(changes).length > 0) await updateProfile(changes);
 }

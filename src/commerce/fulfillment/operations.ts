@@ -6,6 +6,8 @@ import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { parseValueToDate } from '@/core/time/dateValues';
+import { PhoneType } from '@/data/records/person/contact';
+import { primaryOf } from '@/settings/person/contactLists';
 import { getDisplayName } from '@/settings/person/names';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import type { Bag } from '../bag';
@@ -38,7 +40,7 @@ function personAsRecipient(): Recipient {
   const { givenName, familyName, alias, name, fullName, phoneList, emailList } = person;
   return {
     name: getDisplayName({ givenName, familyName, alias, nameOrder: name?.displayAs }) || fullName || undefined,
-    phone: phoneList[0]?.fullNumber,
+    phone: primaryOf(phoneList, PhoneType.MOBILE)?.fullNumber,
     email: emailList[0]?.address,
   };
 }

@@ -24,6 +24,12 @@ export const ensureContactId = <T extends WithId>(entry: T): T & { id: string } 
 export const ensureContactIds = <T extends WithId>(entries: readonly T[]): Array<T & { id: string }> =>
   entries.map(ensureContactId);
 
+/** The one by which the person is reached: the first of its usual kind, else the first. */
+export const primaryOf = <Entry extends { readonly type?: string | null }>(
+  entries: ReadonlyArray<Entry> | null | undefined,
+  type: string,
+): Entry | undefined => entries?.find((entry) => entry.type === type) ?? entries?.[0];
+
 /** A list's fields; what else an entry holds is dropped. */
 const listOf =
   <Entry extends WithId>(fields: ReadonlyArray<keyof Entry>, defaults: (entry: Partial<Entry>) => Partial<Entry>) =>

@@ -1,22 +1,46 @@
 /** The signed-in person as screens show and edit them. */
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
 import { isFilled, type PlainObject } from '@/core/util/objects';
 import { useCurrentPerson } from '@/data/hooks/persons';
 import { toPlainObject } from '@/data/records/base/stringified';
-import type { Address, Email, ImportantDate, Phone } from '@/data/records/person/contact';
+import {
+  type Address,
+  type Email,
+  EmailType,
+  type ImportantDate,
+  type Phone,
+  PhoneType,
+} from '@/data/records/person/contact';
 import type { Person } from '@/data/records/person/person';
+import { resolveAddress } from '@/location/addresses/addresses';
+import { sortAddressesByType } from '@/location/addresses/savedAddresses';
+import { primaryOf } from './contactLists';
 import { getDisplayName, nameOrderOf } from './names';
 
 export const BIRTH = 'birth';
+
+type Primary<Entry> = Entry & { readonly isPrimary: boolean };
 
 /** Copies: the record may change or go while a form is open. */
 export interface Profile {
   readonly personId: string;
   readonly displayName: string;
+  readonly givenName: string;
+  readonly familyName: string;
+  readonly alias: string | null;
   readonly gender: string | null;
+  /** By the years alone. */
+  readonly age?: number;
   readonly imageUri: string | null;
   readonly registeredAt: Date | null;
-  readonly phone?: Phone;
-  readonly email?: Email;
+  /** Has a name, a number and an address to write to. */
+  readonly isComplete: boolean;
+  readonly emailList: ReadonlyArray<Primary<Email>>;
+  readonly phoneList: ReadonlyArray<Primary<Phone>>;
+  readonly dateList: readonly ImportantDate[];
+  /** Home first; each has its texts. */
+  readonly addressList: readonly Address[];
 }
 
 export interface ProfileName {
@@ -37,16 +61,39 @@ export interface ProfileFormValues extends PlainObject {
   readonly addressList: readonly Address[];
 }
 
+const copiesOf = <Entry extends object>(entries: Iterable<Entry>): Entry[] =>
+  [...entries].map((entry) => toPlainObject(entry));
+
+function withPrimary<Entry extends Email | Phone>(entries: Iterable<Entry>, type: string): Array<Primary<Entry>> {
+  const copies = copiesOf(entries);
+  const primary = primaryOf(copies, type);
+  return copies.map((entry) => ({ ...entry, isPrimary: entry === primary }));
+}
+
+function withTexts(address: Address): Address {
+  const { international = '', short = '' } = resolveAddress(address);
+  return { ...address, formatted: address.formatted || international, short: address.short || short };
+}
+
 export function profileOf(person: Person): Profile {
   const { id, givenName, familyName, alias, name, fullName, gender, image, registeredAt } = person;
+  const { emailList, phoneList, dateList, addressList } = person;
+  const year = dateList.find((date) => date.name === BIRTH)?.year;
   return {
     personId: id,
     displayName: getDisplayName({ givenName, familyName, alias, nameOrder: name?.displayAs }) || (fullName ?? ''),
+    givenName: givenName ?? '',
+    familyName: familyName ?? '',
+    alias,
     gender,
+    ...(year && { age: new Date().getFullYear() - year }),
     imageUri: image?.original || null,
     registeredAt,
-    phone: toPlainObject(person.phoneList[0]),
-    email: toPlainObject(person.emailList[0]),
+    isComplete: Boolean(givenName && phoneList.length > 0 && emailList.length > 0),
+    emailList: withPrimary(emailList, EmailType.HOME),
+    phoneList: withPrimary(phoneList, PhoneType.MOBILE),
+    dateList: copiesOf(dateList),
+    addressList: sortAddressesByType(copiesOf(addressList).map(withTexts)),
   };
 }
 
@@ -64,7 +111,7 @@ export function formValuesOf(person: Person): ProfileFormValues {
     ...([year, month, day].every(isFilled) && { birth: { year, month, day } as ProfileFormValues['birth'] }),
     mobile: phoneList[0]?.fullNumber ?? '',
     email: emailList[0]?.address ?? '',
-    addressList: [...addressList].map((address) => toPlainObject(address)),
+    addressList: copiesOf(addressList),
   };
 }
 
@@ -73,3 +120,7 @@ export function useProfile(): { readonly profile: Profile | null; readonly formV
   const person = useCurrentPerson();
   return { profile: person && profileOf(person), formValues: person && formValuesOf(person) };
 }
+
+/** For whoever waits for the record. What is stored follows it by itself. */
+export const refreshProfile = (): void =>
+  globalEventEmitter.emit(Events.SYNC_MODEL_REQUESTED, { models: 'Person' }, 'Profile');

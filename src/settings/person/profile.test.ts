@@ -1,0 +1,32 @@
+import { PersonModel } from '@/data/records/person/person';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import { profileOf } from './profile';
+
+it('puts a profile together from the record, in copies', async () => {
+  const database = await openTestDatabase();
+  const office = { id: 'o', type: 'work', street: 'Harbour Road', house: '9', country: 'SG' };
+  const person = database.write(() =>
+    PersonModel.create(database, {
+      id: 'p1',
+      givenName: 'Mira',
+      familyName: 'Tan',
+      emailList: [
+        { address: 'office@x.example', type: 'work' },
+        { address: 'mira@x.example', type: 'home' },
+      ],
+      phoneList: [{ fullNumber: '6561234567', type: 'work' }],
+      dateList: [{ name: 'birth', year: 1994 }],
+      addressList: [office, { id: 'h', type: 'home', formatted: '12 Tidal Walk', short: 'Tidal Walk' }],
+    }),
+  );
+  const profile = profileOf(person);
+  database.write(() => database.delete(person));
+  expect(profile).toMatchObject({
+    displayName: 'Mira Tan',
+    age: new Date().getFullYear() - 1994,
+    isComplete: true,
+    emailList: [{ isPrimary: false }, { address: 'mira@x.example', isPrimary: true }],
+    phoneList: [{ fullNumber: '6561234567', isPrimary: true }],
+    addressList: [{ formatted: '12 Tidal Walk' }, { id: 'o', short: expect.stringContaining('Harbour Road') }],
+  });
+});
