@@ -30,9 +30,12 @@ const SCHEMA: JsonSchema = {
   required: ['givenName'],
 };
 
-interface EditNameParams {
+/** Single parts of the name win over those of `value`. */
+interface EditNameParams extends Partial<ProfileName> {
   readonly value?: unknown;
+  /** Of the form that opened the screen; others give `onSave`. */
   readonly onSuccess?: (name: ProfileName) => unknown;
+  readonly onSave?: (name: ProfileName) => unknown;
 }
 
 const textIn = (values: unknown, name: string): string =>
@@ -45,19 +48,19 @@ function nameOf(values: unknown): ProfileName {
 }
 
 export function EditNameScreen() {
-  const { value, onSuccess }: EditNameParams = useRoute().params ?? {};
+  const { value, onSuccess, onSave, ...parts }: EditNameParams = useRoute().params ?? {};
   const navigation = useNavigation();
   const { t } = useTranslation();
   const { colors, spacing } = useTheme();
   const form = useRef<FormHandle>(null);
   const initial = useRef<ProfileName>(null);
-  initial.current ??= nameOf(value);
+  initial.current ??= nameOf({ ...(isObject(value) && value), ...parts });
   useScreenBackHandler();
 
   const save = async () => {
     const result = await form.current?.submit();
     if (!result?.success) return;
-    onSuccess?.(nameOf(result.data));
+    (onSuccess ?? onSave)?.(nameOf(result.data));
     if (navigation.canGoBack()) navigation.goBack();
   };
   return (

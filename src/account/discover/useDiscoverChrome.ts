@@ -8,11 +8,14 @@ import {
   useAnimatedStyle,
   useDerivedValue,
   useSharedValue,
+  withTiming,
 } from 'react-native-reanimated';
+import { EASING_SYMMETRIC } from '@/shared/ui/theme/motion';
 
 /** Points of scrolling from shown to hidden, and how far the topics slide meanwhile. */
 const REVEAL_END = 42;
 const AT_REST = 2;
+const TIMING = { duration: 250, easing: EASING_SYMMETRIC };
 
 interface Scrolling {
   readonly scrollY: SharedValue<number>;
@@ -40,7 +43,24 @@ export function useDiscoverChrome({ scrollY, isUserGesture }: Scrolling) {
       byScrolling.value = Math.max(earned, byPlace.value);
     },
   );
-  const presence = useDerivedValue(() => Math.max(byPlace.value, byScrolling.value));
+  /** Somebody else than the scrolling person has the say. */
+  const isTold = useSharedValue(false);
+  const byOrder = useSharedValue(1);
+  const presence = useDerivedValue(() => (isTold.value ? byOrder.value : Math.max(byPlace.value, byScrolling.value)));
+
+  /** What is to be seen now stays, and goes on with the scrolling. */
+  const resetToScroll = () => {
+    'worklet';
+    byScrolling.value = presence.value;
+    isTold.value = false;
+  };
+  const order = (to: number) => {
+    byOrder.value = presence.value;
+    isTold.value = true;
+    byOrder.value = withTiming(to, TIMING, (isFinished) => {
+      if (isFinished && to === 1) resetToScroll();
+    });
+  };
 
   const header = useAnimatedStyle(() => ({ opacity: presence.value }));
   const chips = useAnimatedStyle(() => ({
@@ -52,5 +72,13 @@ export function useDiscoverChrome({ scrollY, isUserGesture }: Scrolling) {
       ? { opacity: 0, transform: [{ translateY: 0 }] }
       : { opacity: presence.value, transform: [{ translateY: -(1 - presence.value) * REVEAL_END }] },
   );
-  return { header, chips, backdrop };
+  return {
+    header,
+    chips,
+    backdrop,
+    show: () => order(1),
+    /** Until it is shown or handed back. */
+    hide: () => order(0),
+    resetToScroll,
+  };
 }

@@ -21,7 +21,7 @@ const keepRegions = (regions: readonly string[]): void =>
 
 export function OwnThings({ personId, style }: Pick<ViewProps, 'style'> & { readonly personId: string }) {
   const { t } = useTranslation();
-  const methods = usePaymentMethodCount(personId);
+  const { count: methods } = usePaymentMethodCount(personId);
   const regions = useRegions();
   const { accountId, passkey } = usePasskeyStatus();
 

@@ -30,19 +30,21 @@ async function count(personId: string): Promise<number> {
 }
 
 /** What somebody can pay with on this phone: wallets, other companies' apps, and the cards that they keep. */
-export function usePaymentMethodCount(personId: string): number {
-  const [found, setFound] = useState(0);
+export function usePaymentMethodCount(personId: string): { readonly count: number; readonly isLoading: boolean } {
+  const [found, setFound] = useState({ count: 0, isLoading: true });
   useEffect(() => {
     let isOver = false;
-    const load = () =>
-      count(personId)
+    const load = () => {
+      setFound((known) => ({ ...known, isLoading: true }));
+      return count(personId)
         .catch((cause: unknown) => {
           log.error('Failed to load count:', cause);
           return 0;
         })
         .then((next) => {
-          if (!isOver) setFound(next);
+          if (!isOver) setFound({ count: next, isLoading: false });
         });
+    };
     void load();
     const releases = CHANGES.map((event) => globalEventEmitter.on<string>(event, load));
     return () => {

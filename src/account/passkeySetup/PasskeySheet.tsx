@@ -139,11 +139,17 @@ export function PasskeySheet({ variant, accountId, onAnswer, safeAreaBottomInset
 }
 
 /** True when there is a passkey afterwards, or when somebody who signs out wants to go without one. */
-export const offerPasskey = async (accountId: string, variant: Variant = 'default', title = ''): Promise<boolean> =>
+export const offerPasskey = async (
+  accountId: string,
+  variant: Variant = 'default',
+  title = '',
+  /** Gets the handle by which `ModalManager` takes the sheet away. */
+  onShown?: (handle: string) => void,
+): Promise<boolean> =>
   (await askInSheet(
     PasskeySheet,
     { accountId, variant },
-    { title, backdropPressBehavior: 'close', hideHandle: false, edgeToEdgeBottom: true, contentScroll: true },
+    { title, onShown, backdropPressBehavior: 'close', hideHandle: false, edgeToEdgeBottom: true, contentScroll: true },
   )) === true;
 
 const styles = StyleSheet.create({

@@ -1,5 +1,5 @@
 /** Whether the account has a passkey on this phone. */
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { findCredentials } from '@/account/passkeys/mappings';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -16,9 +16,15 @@ export interface PasskeyStatus {
 const UNKNOWN: PasskeyStatus = { accountId: null, passkey: 'unknown' };
 const log = logger('usePasskeyStatus');
 
-async function look(): Promise<PasskeyStatus> {
+interface Options {
+  /** In place of the one that is signed in. */
+  readonly accountId?: string | null;
+  readonly checkOnMount?: boolean;
+}
+
+async function look(given?: string | null): Promise<PasskeyStatus> {
   try {
-    const accountId = (await readAccount())?.accountId;
+    const accountId = given === undefined ? (await readAccount())?.accountId : given;
     if (!accountId) return UNKNOWN;
     return { accountId, passkey: (await findCredentials(accountId)).length > 0 ? 'here' : 'missing' };
   } catch (cause) {
@@ -27,27 +33,31 @@ async function look(): Promise<PasskeyStatus> {
   }
 }
 
-export function usePasskeyStatus(): PasskeyStatus {
+export function usePasskeyStatus({ accountId, checkOnMount = true }: Options = {}) {
   const canHoldPasskeys = useAppSelector(({ device }) => device.passkeyCapable);
   const [status, setStatus] = useState(UNKNOWN);
-  useEffect(() => {
+  const [isChecking, setChecking] = useState(false);
+  /** Of looks that overlap only the last one counts, and none once the screen has gone. */
+  const latest = useRef(0);
+  const refresh = useCallback(async (): Promise<void> => {
+    latest.current += 1;
+    const own = latest.current;
     if (!canHoldPasskeys) return;
-    /** Of looks that overlap only the last one counts. */
-    let latest = 0;
-    const refresh = async () => {
-      latest += 1;
-      const own = latest;
-      const found = await look();
-      if (own === latest) setStatus(found);
-    };
-    void refresh();
+    setChecking(true);
+    const found = await look(accountId);
+    if (own !== latest.current) return;
+    setStatus(found);
+    setChecking(false);
+  }, [canHoldPasskeys, accountId]);
+  useEffect(() => {
+    if (checkOnMount) void refresh();
     const releases = [Events.PASSKEY_REGISTRATION_SUCCESS, Events.PASSKEY_DELETED].map((event) =>
       globalEventEmitter.on<string>(event, () => void refresh()),
     );
     return () => {
-      latest = -1;
+      latest.current += 1;
       for (const release of releases) release();
     };
-  }, [canHoldPasskeys]);
-  return canHoldPasskeys ? status : UNKNOWN;
+  }, [checkOnMount, refresh]);
+  return { ...(canHoldPasskeys ? status : UNKNOWN), isChecking: canHoldPasskeys && isChecking, refresh };
 }
