@@ -6,11 +6,11 @@ import { AddressAccordion } from './AddressAccordion';
 it('lists addresses by their short texts, and nothing for anybody while it is closed', () => {
   const addresses = [
     { id: 'h', type: 'home', short: 'Tidal Walk', formatted: '12 Tidal Walk' },
-    { id: 'o', type: 'work', formatted: '9 Harbour Road' },
-  ] as Address[];
+    { id: 'o', type: 'work', house: '9', street: 'Harbour Road', country: 'SG' },
+  ] as unknown as Address[];
   const { rerender } = draw(<AddressAccordion addresses={addresses} isExpanded />);
   expect(screen.getByText('Tidal Walk')).toBeTruthy();
-  expect(screen.getByText('9 Harbour Road')).toBeTruthy();
+  expect(screen.getByText(/Harbour Road/)).toBeTruthy();
   rerender(<AddressAccordion addresses={addresses} isExpanded={false} />);
   expect(screen.queryByText('Tidal Walk')).toBeNull();
 });

@@ -1,4 +1,4 @@
-/** The person's addresses, which spring open together and close at once. */
+/** The person's addresses, home first, which spring open together and close at once. */
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, {
@@ -9,7 +9,8 @@ import Animated, {
   withSpring,
 } from 'react-native-reanimated';
 import type { Address } from '@/data/records/person/contact';
-import { getAddressIcon } from '@/location/addresses/savedAddresses';
+import { resolveAddress } from '@/location/addresses/addresses';
+import { getAddressIcon, sortAddressesByType } from '@/location/addresses/savedAddresses';
 import { ListItem } from '@/shared/ui/controls/ListItem';
 import { SPRING_EXPAND } from '@/shared/ui/theme/motion';
 
@@ -26,7 +27,7 @@ export function AddressAccordion({ addresses, isExpanded }: AddressAccordionProp
   }, [progress, isExpanded, isStill]);
   return (
     <View aria-hidden={!isExpanded}>
-      {addresses.map((address) => (
+      {sortAddressesByType(addresses).map((address) => (
         <AddressRow key={address.id} address={address} progress={progress} />
       ))}
     </View>
@@ -52,7 +53,7 @@ function AddressRow({ address, progress }: AddressRowProps) {
       >
         <ListItem
           icon={{ name: getAddressIcon(address), size: 'caption1', color: 'tertiary' }}
-          title={address.short || address.formatted || ''}
+          title={address.short || address.formatted || resolveAddress(address).short}
           titleProps={{ size: 'body1', color: 'secondary' }}
         />
       </View>

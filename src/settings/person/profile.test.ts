@@ -4,7 +4,6 @@ import { profileOf } from './profile';
 
 it('puts a profile together from the record, in copies', async () => {
   const database = await openTestDatabase();
-  const office = { id: 'o', type: 'work', street: 'Harbour Road', house: '9', country: 'SG' };
   const person = database.write(() =>
     PersonModel.create(database, {
       id: 'p1',
@@ -16,7 +15,7 @@ it('puts a profile together from the record, in copies', async () => {
       ],
       phoneList: [{ fullNumber: '6561234567', type: 'work' }],
       dateList: [{ name: 'birth', year: 1994 }],
-      addressList: [office, { id: 'h', type: 'home', formatted: '12 Tidal Walk', short: 'Tidal Walk' }],
+      addressList: [{ type: 'home', formatted: '12 Tidal Walk' }],
     }),
   );
   const profile = profileOf(person);
@@ -27,6 +26,6 @@ it('puts a profile together from the record, in copies', async () => {
     isComplete: true,
     emailList: [{ isPrimary: false }, { address: 'mira@x.example', isPrimary: true }],
     phoneList: [{ fullNumber: '6561234567', isPrimary: true }],
-    addressList: [{ formatted: '12 Tidal Walk' }, { id: 'o', short: expect.stringContaining('Harbour Road') }],
+    addressList: [{ formatted: '12 Tidal Walk' }],
   });
 });

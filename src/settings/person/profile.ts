@@ -13,8 +13,6 @@ import {
   PhoneType,
 } from '@/data/records/person/contact';
 import type { Person } from '@/data/records/person/person';
-import { resolveAddress } from '@/location/addresses/addresses';
-import { sortAddressesByType } from '@/location/addresses/savedAddresses';
 import { primaryOf } from './contactLists';
 import { getDisplayName, nameOrderOf } from './names';
 
@@ -39,7 +37,6 @@ export interface Profile {
   readonly emailList: ReadonlyArray<Primary<Email>>;
   readonly phoneList: ReadonlyArray<Primary<Phone>>;
   readonly dateList: readonly ImportantDate[];
-  /** Home first; each has its texts. */
   readonly addressList: readonly Address[];
 }
 
@@ -70,11 +67,6 @@ function withPrimary<Entry extends Email | Phone>(entries: Iterable<Entry>, type
   return copies.map((entry) => ({ ...entry, isPrimary: entry === primary }));
 }
 
-function withTexts(address: Address): Address {
-  const { international = '', short = '' } = resolveAddress(address);
-  return { ...address, formatted: address.formatted || international, short: address.short || short };
-}
-
 export function profileOf(person: Person): Profile {
   const { id, givenName, familyName, alias, name, fullName, gender, image, registeredAt } = person;
   const { emailList, phoneList, dateList, addressList } = person;
@@ -93,7 +85,7 @@ export function profileOf(person: Person): Profile {
     emailList: withPrimary(emailList, EmailType.HOME),
     phoneList: withPrimary(phoneList, PhoneType.MOBILE),
     dateList: copiesOf(dateList),
-    addressList: sortAddressesByType(copiesOf(addressList).map(withTexts)),
+    addressList: copiesOf(addressList),
   };
 }
 
