@@ -1,18 +1,16 @@
-/** What the other areas ask about a single place. */
+/** What the other areas ask about places: single ones, and those that people keep themselves. */
 import type { Place } from '@/data/records/places/place';
 import type { Coordinates } from '@/location/types';
+import { type CustomPlaceSources, CustomPlaces } from './customPlaces';
 import { getOpeningStatus, isPlaceOpen, type OpeningStatus, type StatusOptions } from './openingHours';
-import type { PlaceRepositoryService } from './placeRepository';
 
-class PlaceService {
-  constructor(private readonly places: Pick<PlaceRepositoryService, 'findById' | 'findNearbyPlaces'>) {}
-
+class PlaceService extends CustomPlaces {
   getPlaceById(placeId: string): Promise<Place | null> {
-    return this.places.findById(placeId);
+    return this.sources.placeRepository.findById(placeId);
   }
 
   findNearbyPlaces(position: Coordinates, radius?: number): Promise<Place[]> {
-    return this.places.findNearbyPlaces(position, radius);
+    return this.sources.placeRepository.findNearbyPlaces(position, radius);
   }
 
   /** On the place's own clock, like all that is told of opening hours. */
@@ -22,7 +20,7 @@ class PlaceService {
 
   /** At a time in milliseconds, else now; false when nobody knows the place. */
   async isPlaceOpenById(placeId: string, time?: number): Promise<boolean> {
-    const place = await this.places.findById(placeId);
+    const place = await this.getPlaceById(placeId);
     return isPlaceOpen(place, time ? { checkDate: new Date(time) } : {});
   }
 
@@ -32,7 +30,7 @@ class PlaceService {
   }
 }
 
-export const createPlaceService = (places: PlaceRepositoryService): PlaceService => new PlaceService(places);
+export const createPlaceService = (sources: CustomPlaceSources): PlaceService => new PlaceService(sources);
 
 declare module '@/core/services' {
   interface PartyServices {

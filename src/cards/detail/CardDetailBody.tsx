@@ -71,7 +71,7 @@ export function CardDetailBody({
             <>
               <CardTopWidgets widgets={widgets} onRetry={onRetryWidgets} />
               <View style={[styles.store, { marginBottom: spacing.md }]}>
-                {cardMaster && <NearestStoreETA cardId={cardId} cardMaster={cardMaster} />}
+                {cardMaster && <NearestStoreETA key={cardId} cardId={cardId} cardMaster={cardMaster} />}
               </View>
             </>
           ) : (

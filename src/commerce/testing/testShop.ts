@@ -86,7 +86,6 @@ export async function startTestShop(brand: BrandKey = 'morrowbean'): Promise<Tes
     remoteService,
   );
   const placeRepository = createPlaceRepositoryService(bus);
-  const placeService = createPlaceService(placeRepository);
   const placeListRepository = createPlaceListRepositoryService(bus);
   const master = database.objectForPrimaryKey<CardMaster>('CardMaster', masterId(brand));
   const placeListService = {
@@ -95,6 +94,12 @@ export async function startTestShop(brand: BrandKey = 'morrowbean'): Promise<Tes
       return placeRepository.findByIds(lists.flatMap(({ ids }) => [...ids]));
     },
   };
+  const placeService = createPlaceService({
+    placeRepository,
+    placeListService: placeListService as never,
+    personRepository: { getPerson: () => null },
+    eventEmitter: bus,
+  });
   const spots = new SpotSessionManager(
     placeService,
     placeRepository,

@@ -17,7 +17,7 @@ import type { Area } from './area';
 export const places = {
   services: {
     placeRepository: ({ eventEmitter }) => createPlaceRepositoryService(eventEmitter),
-    placeService: (services) => createPlaceService(services.placeRepository),
+    placeService: (services) => createPlaceService(services),
     placeListRepository: ({ eventEmitter }) => createPlaceListRepositoryService(eventEmitter),
     placeListService: (services) => createPlaceListService(services, services.eventEmitter),
   },

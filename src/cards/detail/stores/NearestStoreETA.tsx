@@ -1,4 +1,4 @@
-/** One line under a card's widgets: its nearest store and the way there, or an invitation to add a place. */
+/** Under a card's widgets: its nearest store and the way there, or an invitation to add a place, or to keep this one. */
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { globalEventEmitter } from '@/core/events/bus';
@@ -11,6 +11,7 @@ import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { TransportMode } from '@/location/types';
 import { addPlace } from '@/places/addPlace';
 import { chooseAndOpen, openDirections } from '@/places/directions';
+import { regionFromPosition } from '@/places/placeFacts';
 import { formatDistance, formatDuration } from '@/places/travelTexts';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
@@ -18,14 +19,13 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { NearestStore } from './findNearestStore';
 import { type NearestStoreOptions, useNearestStoreETA } from './useNearestStoreETA';
+import { usePlaceOffer } from './usePlaceOffer';
 
 const EMITTER = 'NearestStoreETA';
 const FADE_MS = 250;
-/** Degrees; a few streets around the store. */
-const MAP_SPAN = 0.02;
 
 interface NearestStoreETAProps extends Omit<NearestStoreOptions, 'enabled'> {
-  readonly cardMaster: Pick<CardMaster, 'options' | 'widgets'>;
+  readonly cardMaster: Pick<CardMaster, 'features' | 'options' | 'widgets'>;
 }
 
 function openMap(params: object): void {
@@ -35,16 +35,16 @@ function openMap(params: object): void {
 
 export function NearestStoreETA({ cardId, cardMaster, ...callbacks }: NearestStoreETAProps) {
   const { search, isRefreshing, category } = useNearestStoreETA({ cardId, cardMaster, ...callbacks });
+  const offer = usePlaceOffer(cardId, cardMaster, search);
   if (!search) return null;
   const { hasPlaces, nearest } = search;
-  if (hasPlaces ? !nearest : cardMaster.options?.noCustomPlace === true) return null;
+  const mayAdd = !hasPlaces && !offer && cardMaster.options?.noCustomPlace !== true;
+  if (!nearest && !offer && !mayAdd) return null;
   return (
     <Animated.View entering={FadeIn.duration(FADE_MS)}>
-      {nearest ? (
-        <StoreLine cardId={cardId} store={nearest} category={category} isRefreshing={isRefreshing} />
-      ) : (
-        <AddPlace cardId={cardId} category={category} />
-      )}
+      {nearest && <StoreLine cardId={cardId} store={nearest} category={category} isRefreshing={isRefreshing} />}
+      {offer && <KeepPlace onAccept={offer.accept} onRefuse={offer.refuse} />}
+      {mayAdd && <AddPlace cardId={cardId} category={category} />}
     </Animated.View>
   );
 }
@@ -65,12 +65,7 @@ function StoreLine({ cardId, store, category, isRefreshing }: StoreLineProps) {
     atPlace ? t('places.at', { name: name || kind }) : t('places.nearest', { name: kind.toLocaleLowerCase() }),
   );
   const way = duration === undefined ? formatDistance(distance, t) : formatDuration(duration, t);
-  const initialRegion = point && {
-    latitude: point.lat,
-    longitude: point.lng,
-    latitudeDelta: MAP_SPAN,
-    longitudeDelta: MAP_SPAN,
-  };
+  const initialRegion = point && regionFromPosition(point);
   return (
     <View style={styles.row}>
       <OrvikButton
@@ -130,7 +125,30 @@ function AddPlace({ cardId, category }: Omit<StoreLineProps, 'store' | 'isRefres
   );
 }
 
+interface KeepPlaceProps {
+  readonly onAccept: () => Promise<void>;
+  readonly onRefuse: () => void;
+}
+
+function KeepPlace({ onAccept, onRefuse }: KeepPlaceProps) {
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  return (
+    <Animated.View
+      entering={FadeIn.duration(FADE_MS)}
+      style={[styles.row, { gap: spacing.sm, paddingHorizontal: spacing.xl }]}
+    >
+      <OrvikText size="body2" color="secondary" aria-live="polite" style={styles.question}>
+        {t('places.keepHere')}
+      </OrvikText>
+      <OrvikButton variant="clear" size="xs" title={t('buttons.no')} onPress={onRefuse} />
+      <OrvikButton variant="outline" size="xs" title={t('buttons.yes')} onPress={onAccept} />
+    </Animated.View>
+  );
+}
+
 const styles = StyleSheet.create({
+  question: { flexShrink: 1 },
   row: { flexDirection: 'row', justifyContent: 'center', alignItems: 'center' },
   invitation: { alignItems: 'center', minHeight: 44, justifyContent: 'center' },
   centred: { textAlign: 'center' },

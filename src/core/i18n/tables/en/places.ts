@@ -32,6 +32,7 @@ export const places = {
   nearest: 'Nearest {{name}}',
   customPlace: 'Custom Place',
   unnamedPlace: 'Unnamed Place',
+  keepHere: 'Show this card first here?',
   empty: {
     title: 'Add a place',
     description: 'See this card first when you are there.',

@@ -34,6 +34,7 @@ export const places: Texts<'places'> = {
   nearest: '{{name}} terdekat',
   customPlace: 'Tempat Sendiri',
   unnamedPlace: 'Tempat Tanpa Nama',
+  keepHere: 'Tampilkan kartu ini paling atas di sini?',
   empty: {
     title: 'Tambah tempat',
     description: 'Kartu ini muncul paling atas saat Anda di sana.',

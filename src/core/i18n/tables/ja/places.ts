@@ -34,6 +34,7 @@ export const places: Texts<'places'> = {
   nearest: '最寄りの{{name}}',
   customPlace: 'マイプレイス',
   unnamedPlace: '名前のない場所',
+  keepHere: 'ここではこのカードを最初に表示しますか？',
   empty: {
     title: '場所を追加',
     description: 'その場所に行くと、このカードが最初に表示されます。',

@@ -34,6 +34,7 @@ export const places: Texts<'places'> = {
   nearest: '가장 가까운 {{name}}',
   customPlace: '내 장소',
   unnamedPlace: '이름 없는 장소',
+  keepHere: '여기서는 이 카드를 가장 먼저 보여 드릴까요?',
   empty: {
     title: '장소 추가',
     description: '그곳에 가면 이 카드가 가장 먼저 보여요.',

@@ -34,6 +34,7 @@ export const places: Texts<'places'> = {
   nearest: '{{name}} terdekat',
   customPlace: 'Tempat Sendiri',
   unnamedPlace: 'Tempat Tanpa Nama',
+  keepHere: 'Tunjukkan kad ini paling atas di sini?',
   empty: {
     title: 'Tambah tempat',
     description: 'Kad ini muncul paling atas apabila anda di sana.',

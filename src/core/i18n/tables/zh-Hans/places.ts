@@ -34,6 +34,7 @@ export const places: Texts<'places'> = {
   nearest: '最近的{{name}}',
   customPlace: '自定义地点',
   unnamedPlace: '未命名地点',
+  keepHere: '在这里优先显示此卡吗？',
   empty: {
     title: '添加地点',
     description: '到达那里时优先显示此卡。',

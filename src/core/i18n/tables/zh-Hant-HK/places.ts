@@ -34,6 +34,7 @@ export const places: Texts<'places'> = {
   nearest: '最近的{{name}}',
   customPlace: '自訂地點',
   unnamedPlace: '未命名地點',
+  keepHere: '在這裏優先顯示此卡嗎？',
   empty: {
     title: '新增地點',
     description: '到達那裏時優先顯示此卡。',
