@@ -1,6 +1,14 @@
 import type { Place } from '@/data/records/places/place';
-import { extractTag, getPlaceCoords, isAbroad, measurePlaces, nearestFirst } from './placeFacts';
-import { formatDistance, formatDuration } from './travelTexts';
+import {
+  extractTag,
+  findNearestPlace,
+  getPlaceCoords,
+  isAbroad,
+  measurePlaces,
+  nearestFirst,
+  regionCodeFromPlace,
+} from './placeFacts';
+import { formatDistance, formatDuration, formatETA } from './travelTexts';
 
 const place = (fields: object): Place => ({ addressList: [], ...fields }) as unknown as Place;
 
@@ -21,6 +29,28 @@ it.each([
   { metres: 1250, words: 'places.eta.kilometers 1.3' },
 ])('writes $metres m as $words', ({ metres, words }) => {
   expect(formatDistance(metres, (key, options) => `${key} ${options?.value}`)).toBe(words);
+});
+
+it.each([
+  [399, undefined],
+  [400, 'places.eta.duration 8'],
+  [1000, 'places.eta.duration 20'],
+  [1001, 'places.eta.kilometers 1.0'],
+  [Number.NaN, undefined],
+])('tells of %p m without a route: %p', (metres, words) => {
+  expect(formatETA(metres, (key, options) => `${key} ${options?.count ?? options?.value}`)).toBe(words);
+});
+
+it('knows the nearest place, none without a position, and the country of its store', () => {
+  const shops = [place({ lat: 1.4, lng: 103.8 }), place({ lat: 1.31, lng: 103.8 }), place({ lat: 0, lng: 0 })];
+  const here = { lat: 1.3, lng: 103.8 };
+  expect(findNearestPlace(shops, here)).toBe(shops[1]);
+  expect(findNearestPlace(shops.slice(2), here)).toBeNull();
+  const addressList = [
+    { type: 'work', country: 'MY' },
+    { type: 'store', country: 'sg' },
+  ];
+  expect([regionCodeFromPlace({ addressList } as never), regionCodeFromPlace(place({}))]).toEqual(['SG', undefined]);
 });
 
 it.each([

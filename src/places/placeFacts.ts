@@ -2,8 +2,10 @@
 import { getCountryCode } from '@/core/countries/countries';
 import { hasTranslation, translateFromData } from '@/core/i18n/translate';
 import { getLanguage } from '@/core/locale/locale';
+import { AddressType } from '@/data/records/person/contact';
 import type { Place } from '@/data/records/places/place';
 import { type Coordinates, calculateDistance } from '@/location/types';
+import type { MapRegion } from '@/platform/map/types';
 
 type Located = Pick<Place, 'lat' | 'lng' | 'geo'>;
 
@@ -18,6 +20,28 @@ export function getPlaceCoords({ lat, lng, geo }: Located): Coordinates | undefi
 /** Addresses name their country by its code or its name. */
 export const getPlaceCountry = ({ addressList }: Pick<Place, 'addressList'>): string | undefined =>
   getCountryCode(addressList[0]?.country, getLanguage());
+
+/** The code of the country in which a store stands, for maps. */
+export function regionCodeFromPlace({ addressList }: Pick<Place, 'addressList'>): string | undefined {
+  const { country } = addressList.find(({ type }) => type === AddressType.STORE) ?? addressList[0] ?? {};
+  const code = getCountryCode(country, getLanguage());
+  return code && /^[A-Z]{2}$/.test(code) ? code : undefined;
+}
+
+/** Degrees; a few streets. */
+export const DEFAULT_MAP_ZOOM_DELTA = 0.02;
+
+export const regionFromPosition = ({ lat, lng }: Coordinates, delta = DEFAULT_MAP_ZOOM_DELTA): MapRegion => ({
+  latitude: lat,
+  longitude: lng,
+  latitudeDelta: delta,
+  longitudeDelta: delta,
+});
+
+export function regionFromPlace(place: Located, delta?: number): MapRegion | null {
+  const point = getPlaceCoords(place);
+  return point ? regionFromPosition(point, delta) : null;
+}
 
 /** Over a border places look near on the map only. A country that nobody knows is no other one. */
 export function isAbroad(place: Pick<Place, 'addressList'>, country: string | null | undefined): boolean {
@@ -46,6 +70,12 @@ const distanceOf = ({ distance = Number.POSITIVE_INFINITY }: PlaceWithDistance):
 /** Those without a distance come last; whatever is as far keeps its order. */
 export const nearestFirst = <P extends PlaceWithDistance>(places: readonly P[]): P[] =>
   [...places].sort((one, other) => Math.sign(distanceOf(one) - distanceOf(other) || 0));
+
+/** Of two that are as far, the first. */
+export function findNearestPlace<P extends Place>(places: readonly P[], position: Coordinates): P | null {
+  const [nearest] = nearestFirst(measurePlaces(places, position));
+  return nearest?.distance === undefined ? null : nearest.place;
+}
 
 /** "Harbour View (Level 2)" is a title and a tag. */
 export function extractTag(name: string | null | undefined): { title: string; tag?: string } {

@@ -20,7 +20,7 @@ import type { Stored } from '@/platform/database/types';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { getPlaceSyncCoordinator } from '@/remote/sync/models/places';
 import type { UserSettingsRepositoryService } from '@/settings/user/userSettingsRepository';
-import { getPlaceCoords, measurePlaces, nearestFirst } from './placeFacts';
+import { findNearestPlace } from './placeFacts';
 import type { PlaceRepositoryService } from './placeRepository';
 
 const EMITTER = 'PlaceListService';
@@ -98,7 +98,7 @@ export class PlaceListService {
         if (models.some((model) => MODELS.has(model))) this.forget();
       }),
       bus.on(Events.LOCATION_COUNTRY_CHANGED, this.followCountry),
-      bus.on(Events.LOCATION_PERMISSION_GRANTED, () => void this.fetchMissingPlaceLists()),
+      bus.on(Events.LOCATION_PERMISSION_GRANTED, this.fetchInBackground),
     ];
   }
 
@@ -109,10 +109,7 @@ export class PlaceListService {
 
   /** The brand's stores that count now; of every country unless one is given. */
   getPlacesForCard(cardId: string, country?: string): Promise<Place[]> {
-    return answered<Place[]>([], 'Getting Places for card failed', async () => {
-      const places = await this.readPlaces(cardId, country);
-      return places.filter((place) => place.isValid() && !place.deletedAt && isWithinActiveWindow(place));
-    });
+    return answered<Place[]>([], 'Getting Places for card failed', () => this.findPlaces(cardId, country));
   }
 
   getCardMaster(cardId: string): Promise<CardMaster | null> {
@@ -152,14 +149,19 @@ export class PlaceListService {
   /** Over all countries. */
   async getCardNearestPlace(cardId: string, position: Coordinates | null | undefined): Promise<Place | null> {
     if (!position) return null;
-    const located = (await this.getPlacesForCard(cardId)).filter(getPlaceCoords);
-    return nearestFirst(measurePlaces(located, position))[0]?.place ?? null;
+    return findNearestPlace(await this.getPlacesForCard(cardId), position);
   }
 
-  /** Whether an order can be had anywhere in a certain way. Who can't find out is let through. */
-  checkPlaceAvailability(cardId: string, cardMasterId: string, method: string, pickupType?: string): Promise<boolean> {
+  /** Whether an order can be had anywhere in a certain way, of the places that suit. Who can't find out is let through. */
+  checkPlaceAvailability(
+    cardId: string,
+    cardMasterId: string,
+    method: string,
+    pickupType?: string,
+    suits: (place: Place) => boolean = () => true,
+  ): Promise<boolean> {
     return answered(true, 'Place availability check failed, assuming available', async () => {
-      const places = (await this.readPlaces(cardId, undefined)).filter((place) => isWithinActiveWindow(place));
+      const places = (await this.findPlaces(cardId)).filter(suits);
       return (await this.filterPlacesForFulfillment(places, cardMasterId, method, pickupType)).length > 0;
     });
   }
@@ -188,13 +190,18 @@ export class PlaceListService {
     }
   }
 
-  /** Fetches the lists that card masters name and the phone lacks, with their places. */
-  async fetchMissingPlaceLists(): Promise<void> {
-    try {
-      await getPlaceSyncCoordinator(getSyncEngine()).fillGaps();
-    } catch (cause) {
-      log.warn('PlaceList fetch failed', {}, cause);
-    }
+  /** Fetches the lists that card masters name and the phone lacks, with their places. Answers how many were missing. */
+  async fetchMissingPlaceLists(): Promise<number> {
+    return getPlaceSyncCoordinator(getSyncEngine()).fillGaps();
+  }
+
+  private readonly fetchInBackground = (): void => {
+    this.fetchMissingPlaceLists().catch((cause: unknown) => log.warn('PlaceList fetch failed', {}, cause));
+  };
+
+  private async findPlaces(cardId: string, country?: string): Promise<Stored<Place>[]> {
+    const places = await this.readPlaces(cardId, country);
+    return places.filter((place) => place.isValid() && !place.deletedAt && isWithinActiveWindow(place));
   }
 
   private async readPlaces(cardId: string, country: string | undefined): Promise<readonly Stored<Place>[]> {
@@ -255,7 +262,7 @@ export class PlaceListService {
     this.forget();
     this.bus.emit(Events.PLACELIST_UPDATED, {}, EMITTER);
     this.bus.emit(Events.PROXIMITY_DATA_CHANGED, {}, EMITTER);
-    void this.fetchMissingPlaceLists();
+    this.fetchInBackground();
   };
 }
 

@@ -97,7 +97,12 @@ describe('the repository', () => {
 it('tells whether a place is open, and that an unknown one is not', async () => {
   const monday = { periods: [{ open: { day: 1, time: '0900' }, close: { day: 1, time: '1700' } }] };
   addPlace('office', { openingHours: monday, locale: { timeZone: 'Asia/Singapore' } });
-  const service = createPlaceService(places);
+  const service = createPlaceService({
+    placeRepository: places,
+    placeListService: lists,
+    personRepository: { getPerson: () => null },
+    eventEmitter: globalEventEmitter,
+  });
   const noon = Date.parse('2026-06-08T12:00:00+08:00');
   expect(await service.isPlaceOpenById('office', noon)).toBe(true);
   expect(await service.isPlaceOpenById('office', noon + 43_200_000)).toBe(false);
@@ -190,6 +195,20 @@ describe("a card's stores", () => {
     expect(await offering('store', 'store')).toEqual(['kiosk']);
     expect(await offering('dinein')).toEqual(['shop']);
     expect(await offering('digital')).toEqual(['closed', 'kiosk', 'machine', 'shop']);
+  });
+
+  it('come with their missing lists, which are counted, and a failure is told', async () => {
+    const { records } = remote.backend;
+    records.put({ id: 'jp', _model: 'placelist', regions: ['JP'], ids: ['ginza'] }, null);
+    records.put({ id: 'ginza', _model: 'place', name: 'Ginza' }, null);
+    expect(await lists.fetchMissingPlaceLists()).toBe(0);
+    put('CardMaster', { id: 'master', placeListIds: ['sg', 'my', 'jp'] });
+    expect(await Promise.all([lists.fetchMissingPlaceLists(), lists.fetchMissingPlaceLists()])).toEqual([1, 1]);
+    expect(await find('JP')).toEqual(['ginza']);
+    jest.spyOn(remote.database, 'objects').mockImplementationOnce(() => {
+      throw new Error('The database is closed');
+    });
+    await expect(lists.fetchMissingPlaceLists()).rejects.toThrow('closed');
   });
 
   it('are others in another country, which everybody hears of at once, and fetched when they are missing', async () => {

@@ -2,6 +2,7 @@ import { clearPartyServices, type PartyServices, setPartyServices } from '@/core
 import { standIns } from '@/platform/standIns';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getSyncEngine, resetSyncEngine } from '@/remote/sync/models/models';
+import { getPlaceSyncCoordinator } from '@/remote/sync/models/places';
 import { startTestRemote } from '@/remote/testing/testRemote';
 import { fetchMissingStores } from './useMissingStores';
 
@@ -25,7 +26,8 @@ it('asks for the stores of a card once a minute, as long as there are none', asy
   await Promise.all(['Card', 'CardMaster'].map((model) => getSyncEngine().sync(model)));
   await NetworkMonitor.initialize();
   let stores: object[] = [];
-  const services = { placeListService: { getPlacesForCard: async () => stores } };
+  const fetchMissingPlaceLists = () => getPlaceSyncCoordinator(getSyncEngine()).fillGaps();
+  const services = { placeListService: { getPlacesForCard: async () => stores, fetchMissingPlaceLists } };
   setPartyServices(services as unknown as PartyServices);
   const asked = () => backend.received('Sync.fetch.placelist').length;
 

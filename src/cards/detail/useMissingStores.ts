@@ -9,8 +9,6 @@ import { getPartyServices } from '@/core/services';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { clock } from '@/platform/clock';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
-import { getSyncEngine } from '@/remote/sync/models/models';
-import { getPlaceSyncCoordinator } from '@/remote/sync/models/places';
 
 const log = logger('useMissingStores');
 /** A brand that has no store here would be asked at every opening. */
@@ -21,10 +19,11 @@ let asked: ReadonlyMap<string, number> = new Map();
 export async function fetchMissingStores(cardId: string, now = clock.monotonic()): Promise<void> {
   asked = new Map([...asked].filter(([, at]) => now - at < PAUSE_MS));
   if (asked.has(cardId) || !NetworkMonitor.isNetworkAvailable()) return;
-  const stores = await getPartyServices().placeListService.getPlacesForCard(cardId, getCountry());
+  const { placeListService } = getPartyServices();
+  const stores = await placeListService.getPlacesForCard(cardId, getCountry());
   if (stores.length > 0) return;
   asked = new Map([...asked, [cardId, now]]);
-  await getPlaceSyncCoordinator(getSyncEngine()).fillGaps();
+  await placeListService.fetchMissingPlaceLists();
 }
 
 export function useMissingStores(cardId: string | undefined, cardMaster: CardMaster | null): void {

@@ -7,7 +7,7 @@ import type { Bag } from '../bag';
 import type { FulfillmentMethod } from '../bag/methods';
 
 /** Nobody gets abroad what they have paid for at home. */
-function takesMoneyOf(place: Place, currencyCode: string): boolean {
+export function takesMoneyOf(place: Place, currencyCode: string): boolean {
   const country = getPlaceCountry(place);
   const own = country && getCurrencyForCountry(country);
   return !own || own === currencyCode;

@@ -7,7 +7,7 @@ import { getPartyServices } from '@/core/services';
 import type { Bag } from '../bag';
 import type { FulfillmentMethod } from '../bag/methods';
 import { FulfillmentType, PickupLocationType } from '../vocabulary';
-import { findHandoverPlaces } from './handover';
+import { takesMoneyOf } from './handover';
 
 const log = logger('useBagData');
 const AT_A_PLACE: readonly FulfillmentType[] = [FulfillmentType.PICKUP, FulfillmentType.STORE, FulfillmentType.VENDING];
@@ -30,14 +30,18 @@ function withOneMachine(methods: readonly FulfillmentMethod[], isAtMachine: bool
 }
 
 async function findOptions(bag: Bag): Promise<readonly FulfillmentMethod[]> {
-  const { cardId, masterId, fulfillments } = bag;
+  const { cardId, masterId, fulfillments, currency } = bag;
   if (!cardId || !masterId || fulfillments.length === 0) return fulfillments;
-  const session = await getPartyServices().spotSessionManager.getActiveSession(cardId);
+  const { placeListService, spotSessionManager } = getPartyServices();
+  const session = await spotSessionManager.getActiveSession(cardId);
   const methods = withOneMachine(fulfillments, session?.fulfillments.includes(FulfillmentType.VENDING) ?? false);
   const isToBeHad = async (method: FulfillmentMethod): Promise<boolean> => {
     // Convenience stores are no places of the brand.
     if (!AT_A_PLACE.includes(method.type) || method.pickupType === PickupLocationType.CSTORE) return true;
-    return (await findHandoverPlaces(bag, method)).length > 0;
+    const { type, pickupType } = method;
+    return placeListService.checkPlaceAvailability(cardId, masterId, type, pickupType, (place) =>
+      takesMoneyOf(place, currency.code),
+    );
   };
   const answers = await Promise.all(methods.map(isToBeHad));
   return methods.filter((_, index) => answers[index]);

@@ -79,9 +79,19 @@ export class PlaceSyncCoordinator {
     return { placeListCount: lists.itemCount, placeCount, placeUploadCount: places.itemCount };
   }
 
-  /** Brings the stores of a card that has just come, without waiting for the next synchronisation. */
-  readonly fillGaps = oneAtATime(async () => {
-    const missing = missingLists().filter((id) => !this.goneLists.has(id));
+  /** Brings the stores of a card that has just come, without waiting for the next synchronisation. Counts the lists that were missing. */
+  async fillGaps(): Promise<number> {
+    const { length } = this.findGaps();
+    await this.fill();
+    return length;
+  }
+
+  private findGaps(): string[] {
+    return missingLists().filter((id) => !this.goneLists.has(id));
+  }
+
+  private readonly fill = oneAtATime(async () => {
+    const missing = this.findGaps();
     if (missing.length === 0) return;
     const lists = await this.fetchAll('PlaceList', missing);
     for (const { id } of deletedLists(missing)) this.goneLists.add(id);
