@@ -5,8 +5,8 @@ import type { Place } from '@/data/records/places/place';
 import type { TravelTime } from '@/location/caches';
 import type { Coordinates } from '@/location/types';
 import { getPlaceCoords } from '@/places/placeFacts';
+import { usePlaceETA } from '@/places/usePlaceETA';
 import { useKnownPosition } from '@/places/usePlaces';
-import { useTravelTime } from '@/places/useTravelTime';
 import { useCountry } from '@/settings/installation/hooks/useCountry';
 import { isUsable } from './lists/ticketStacks';
 import { extractOfferLocation, placeIdOf } from './redemption/places';
@@ -37,6 +37,10 @@ export function useTicketEta(ticket: Offer | null | undefined): TravelTime | nul
   const { point, place } = useVenue(ticket);
   const isWanted = ticket && point && isUsable(ticket) && isSoon(ticket);
   const destination = isWanted ? { ...point, id: ticket.id, geo: null, addressList: place?.addressList ?? [] } : null;
-  const eta = useTravelTime(destination, useKnownPosition(), useCountry());
+  const { eta } = usePlaceETA({
+    selectedPlace: destination,
+    currentPosition: useKnownPosition(),
+    currentCountry: useCountry(),
+  });
   return eta && eta.duration < FAR ? eta : null;
 }

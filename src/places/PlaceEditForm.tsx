@@ -9,6 +9,7 @@ import { getCountrySelectData, getPreferredCountries } from '@/core/countries/co
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getHomeCountry } from '@/core/locale/locale';
 import { getText, type PlainObject } from '@/core/util/objects';
+import type { OpeningHours } from '@/data/records/places/place';
 import { Form, type FormProps } from '@/forms/Form';
 import type { FormMode } from '@/forms/fields/fieldProps';
 import { OrvikField } from '@/forms/fields/OrvikField';
@@ -29,6 +30,8 @@ export interface PlaceFormValues extends PlaceFormData {
   addressName?: string | null;
   /** With the country code, without a plus. */
   phone?: string | null;
+  /** No field shows them: a new place takes those that it was opened with. */
+  openingHours?: OpeningHours | null;
 }
 
 export interface PlaceFormHandle {

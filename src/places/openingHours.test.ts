@@ -1,10 +1,15 @@
 import type { OpeningHours, Place, PlaceOpeningHoursPeriod } from '@/data/records/places/place';
 import {
+  formatTime,
+  getDayName,
+  getMinutesToClose,
   getOpeningStatus,
   getOpeningStatusText,
   getOpeningStatusTextWithDay,
   getPeriodsForDate,
   isLateNightPeriod,
+  isTimeInRange,
+  parseTimeToDate,
   selectFulfillmentHours,
   toHoursFulfillmentType,
 } from './openingHours';
@@ -253,4 +258,21 @@ describe('against a plain reading of the same hours', () => {
       }
     }
   });
+});
+
+it.each([
+  { why: 'the opening', result: isTimeInRange('0900', 900, '17:00'), expected: true },
+  { why: 'no close', result: isTimeInRange(1700, 900, 1700), expected: false },
+  { why: 'the small hours of a late night', result: isTimeInRange(130, 2200, 200, true), expected: true },
+  { why: 'the minutes to a close', result: getMinutesToClose(1630, 2400), expected: 450 },
+  { why: 'the minutes to a close after midnight', result: getMinutesToClose('2300', '0100'), expected: 120 },
+  {
+    why: 'the end of a day',
+    result: parseTimeToDate(2400, new Date(2026, 0, 31, 9, 5)),
+    expected: new Date(2026, 1, 1),
+  },
+  { why: 'a time as it is written', result: formatTime(new Date(2026, 0, 4, 9, 5)), expected: '0905' },
+  { why: 'a weekday', result: getDayName(new Date(2026, 0, 4)), expected: 'sunday' },
+])('knows $why', ({ result, expected }) => {
+  expect(result).toEqual(expected);
 });

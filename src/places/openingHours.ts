@@ -60,13 +60,36 @@ const BREAK = 60;
 const DAY_IN_MS = 86_400_000;
 const END_OF_DAY = 2400;
 
-const minutesOf = (time: TimeValue | undefined): number => parseTimeToMinutes(normalizeTimeInput(time));
+/** Since midnight; 2400 is the end of the day. */
+export const timeToMinutes = (time: TimeValue | undefined): number => parseTimeToMinutes(normalizeTimeInput(time));
 
 /** Whether a period goes on after midnight. One that closes at 0 ends with its day. */
 export function isLateNightPeriod(open: TimeValue, close: TimeValue): boolean {
-  const closes = minutesOf(close);
-  return closes !== 0 && closes < minutesOf(open);
+  const closes = timeToMinutes(close);
+  return closes !== 0 && closes < timeToMinutes(open);
 }
+
+/** A range holds its opening and not its close. */
+export function isTimeInRange(time: TimeValue, open: TimeValue, close: TimeValue, lateNight = false): boolean {
+  const [at, opens, closes] = [timeToMinutes(time), timeToMinutes(open), timeToMinutes(close)];
+  return lateNight ? at >= opens || at < closes : at >= opens && at < closes;
+}
+
+/** A close that lies before the time is one after midnight. */
+export function getMinutesToClose(time: TimeValue, close: TimeValue): number {
+  const left = timeToMinutes(close) - timeToMinutes(time);
+  return left < 0 ? left + DAY : left;
+}
+
+/** On the device's clock. */
+export const parseTimeToDate = (time: TimeValue, date: Date): Date =>
+  new Date(date.getFullYear(), date.getMonth(), date.getDate(), 0, timeToMinutes(time));
+
+export const formatTime = (date: Date): string =>
+  [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0')).join('');
+
+const DAY_NAMES = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
+export const getDayName = (date: Date): string => DAY_NAMES[date.getDay()] ?? '';
 
 // --- which hours
 
@@ -141,8 +164,8 @@ function periodsOn(hours: OpeningHours, day: number): readonly PlaceOpeningHours
 function shiftsOn(hours: OpeningHours, day: number): Shift[] {
   const isCutAtMidnight = findSpecialDay(hours, day + 1) !== undefined;
   return periodsOn(hours, day).flatMap((period) => {
-    const opens = minutesOf(period.open.time);
-    const closes = minutesOf(period.close?.time ?? END_OF_DAY) || DAY;
+    const opens = timeToMinutes(period.open.time);
+    const closes = timeToMinutes(period.close?.time ?? END_OF_DAY) || DAY;
     if (closes === opens) return [];
     const length = closes > opens ? closes : isCutAtMidnight ? DAY : closes + DAY;
     return { opens: day * DAY + opens, closes: day * DAY + length, period };
@@ -177,7 +200,7 @@ function findClosing(hours: OpeningHours, at: number, current: Shift): number | 
 /** One that would pass midnight is none. */
 function isBreak({ period: { busy } }: Shift, at: number): boolean {
   if (!busy) return false;
-  const begins = minutesOf(busy.time);
+  const begins = timeToMinutes(busy.time);
   const time = at % DAY;
   return begins + BREAK <= DAY && begins <= time && time < begins + BREAK;
 }
@@ -216,7 +239,7 @@ export function getOpeningStatus(
     ...(closes !== undefined && { nextCloseTime: toDate(closes) }),
     currentPeriod: {
       openTime: formatTimeForDisplay(normalizeTimeInput(open.time)),
-      closeTime: formatTimeForDisplay(minutesOf(close?.time) === 0 ? END_OF_DAY : normalizeTimeInput(close?.time)),
+      closeTime: formatTimeForDisplay(timeToMinutes(close?.time) === 0 ? END_OF_DAY : normalizeTimeInput(close?.time)),
     },
   };
 }

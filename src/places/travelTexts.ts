@@ -19,3 +19,15 @@ export function formatDistance(metres: number, t: Translate): string {
     ? t('places.eta.meters', { value: Math.round(metres) })
     : t('places.eta.kilometers', { value: (Math.round(metres / 100) / 10).toFixed(1) });
 }
+
+/** Metres a minute on foot. */
+const WALK = 50;
+const LONGEST_WALK = 20;
+const NEXT_DOOR = 400;
+
+/** What a distance alone tells of the way: nothing next door, the walk, or how far it is. */
+export function formatETA(metres: number | null | undefined, t: Translate): string | undefined {
+  if (typeof metres !== 'number' || !Number.isFinite(metres) || metres < NEXT_DOOR) return undefined;
+  const count = Math.ceil(metres / WALK);
+  return count <= LONGEST_WALK ? t('places.eta.duration', { count }) : formatDistance(metres, t);
+}

@@ -17,6 +17,7 @@ import { DURATION_QUICK } from '@/shared/ui/theme/motion';
 import { shadowStyle } from '@/shared/ui/theme/shadows';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { getMapTiles } from '../map/ClusterMapView';
+import { regionFromPosition } from '../placeFacts';
 
 const PIN = { width: 40, height: 52 };
 /** Degrees: the houses around. */
@@ -40,13 +41,6 @@ interface PinMapViewProps {
   readonly onTakeOffer: () => void;
 }
 
-const regionAt = ({ lat, lng }: Coordinates, delta: number): MapRegion => ({
-  latitude: lat,
-  longitude: lng,
-  latitudeDelta: delta,
-  longitudeDelta: delta,
-});
-
 /** The world has two poles and one way around. */
 const bounded = (region: MapRegion): MapRegion => ({
   ...region,
@@ -60,7 +54,7 @@ export function PinMapView({ ref, position, onMove, offer, onTakeOffer }: PinMap
   const { top } = useSafeAreaInsets();
   const { isGranted } = usePermission(PermissionFeature.LOCATION);
   const map = useRef<MapHandle>(null);
-  const region = useRef<MapRegion | undefined>(position ? regionAt(position, CLOSE_UP) : undefined);
+  const region = useRef<MapRegion | undefined>(position ? regionFromPosition(position, CLOSE_UP) : undefined);
   const hasPlace = useRef(position !== null);
   const [isReady, setReady] = useState(false);
   const [isDragged, setDragged] = useState(false);
@@ -75,7 +69,7 @@ export function PinMapView({ ref, position, onMove, offer, onTakeOffer }: PinMap
   useEffect(() => {
     if (!isReady || !position || hasPlace.current) return;
     hasPlace.current = true;
-    region.current = regionAt(position, CLOSE_UP);
+    region.current = regionFromPosition(position, CLOSE_UP);
     map.current?.animateToRegion(region.current, MOVE_MS);
   }, [isReady, position]);
 
@@ -83,7 +77,7 @@ export function PinMapView({ ref, position, onMove, offer, onTakeOffer }: PinMap
     moveTo(next) {
       hasPlace.current = true;
       const { latitudeDelta = CLOSE_UP } = region.current ?? {};
-      go(regionAt(next, Math.min(latitudeDelta, CLOSE_UP)));
+      go(regionFromPosition(next, Math.min(latitudeDelta, CLOSE_UP)));
     },
   }));
 

@@ -81,6 +81,7 @@ export function toPlaceRecord({ values, known, position, cardId, place }: PlaceI
     custom: true,
     ...(owner && { cardId: owner }),
     ...(geo && { geo }),
+    ...(!place && values.openingHours && { openingHours: values.openingHours }),
     addressList: [
       {
         ...(known?.text === values.address && toPlainObject(address)),

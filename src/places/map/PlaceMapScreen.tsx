@@ -25,10 +25,18 @@ import { addPlace } from '../addPlace';
 import { PlaceDetail } from '../detail/PlaceDetail';
 import { chooseAndOpen, openDirections } from '../directions';
 import { PlaceListHeader } from '../PlaceListHeader';
-import { getCategoryLabel, getPlaceCoords, getPlaceCountry, isAbroad } from '../placeFacts';
+import {
+  DEFAULT_MAP_ZOOM_DELTA,
+  getCategoryLabel,
+  getPlaceCoords,
+  getPlaceCountry,
+  isAbroad,
+  regionCodeFromPlace,
+  regionFromPlace,
+} from '../placeFacts';
 import { usePlaceFilter, usePlaceSections } from '../placeSections';
+import { usePlaceETA } from '../usePlaceETA';
 import { useCurrentPosition, usePlaces, useSteps } from '../usePlaces';
-import { useTravelTime } from '../useTravelTime';
 import { type ClusterMapHandle, ClusterMapView } from './ClusterMapView';
 import { useGaodeCoverage } from './gaodeCoverage';
 import { PlaceMapSheet, SHEET_SHARE } from './PlaceMapSheet';
@@ -36,8 +44,6 @@ import { useContentStack } from './useContentStack';
 
 /** So many places are found quicker by their names. */
 const SEARCH_THRESHOLD = 5;
-/** Degrees; a few streets. */
-const CLOSE_UP = 0.02;
 /** Metres that change an order by distance. */
 const STEP = 50;
 const NONE: readonly Place[] = [];
@@ -59,7 +65,7 @@ const pointOf = (place: Place): MapPoint | undefined => {
 const regionAround = (places: readonly Place[]): MapRegion | undefined =>
   regionOf(
     places.flatMap((place) => pointOf(place) ?? []),
-    CLOSE_UP,
+    DEFAULT_MAP_ZOOM_DELTA,
   );
 
 /** What the brand calls its places stands in its widget of them. */
@@ -77,7 +83,7 @@ export function PlaceMapScreen() {
   const cardId = params.cardId ?? asked?.cardId ?? undefined;
   const master = useCardMaster(useCard(cardId)?.masterId);
   const category = useCategory(params, master);
-  const { places: ofCard, refresh, error } = usePlaces(cardId);
+  const { visiblePlaces: ofCard, refresh, error } = usePlaces(cardId);
   // A place may be asked for that is on none of the card's lists here.
   const places = useMemo(() => {
     const isMissing = asked && !asked.deletedAt && !ofCard?.some(({ id }) => id === asked.id);
@@ -125,7 +131,7 @@ function PlaceMap({
   const { isGranted } = usePermission(PermissionFeature.LOCATION);
   const map = useRef<ClusterMapHandle>(null);
   const currentCountry = useCountry();
-  const position = useCurrentPosition();
+  const { position } = useCurrentPosition();
   const currentPosition = useSteps(position, STEP);
   const { currentView, actions } = useContentStack(initialPlace?.id);
 
@@ -143,7 +149,7 @@ function PlaceMap({
   const selected = currentView.type === 'detail' ? places.find(({ id }) => id === currentView.placeId) : undefined;
   const isGone = currentView.type === 'detail' ? !selected : clusterIds !== null && clusterPlaces.length === 0;
   if (isGone) actions.reset();
-  const eta = useTravelTime(selected ?? null, position, currentCountry);
+  const { eta } = usePlaceETA({ selectedPlace: selected ?? null, currentPosition: position, currentCountry });
 
   // Stores in other countries would leave nothing of the city but a dot.
   const regionHere = useMemo(
@@ -169,7 +175,7 @@ function PlaceMap({
     if (region) map.current?.animateToRegion(region);
   }, [searchQuery, filteredPlaces]);
   const seen = selected ?? clusterPlaces[0] ?? initialPlace ?? places[0];
-  useGaodeCoverage(seen && getPlaceCountry(seen));
+  useGaodeCoverage(seen && regionCodeFromPlace(seen));
   const padding = { top: 0, right: 0, bottom: Math.round(height * SHEET_SHARE), left: 0 };
 
   const close = () => navigation.goBack();
@@ -180,9 +186,9 @@ function PlaceMap({
   useScreenBackHandler({ onBack: goBack });
 
   const choose = (place: Place) => {
-    const point = pointOf(place);
+    const region = regionFromPlace(place);
     actions.pushDetail(place.id);
-    if (point) map.current?.animateToRegion({ ...point, latitudeDelta: CLOSE_UP, longitudeDelta: CLOSE_UP });
+    if (region) map.current?.animateToRegion(region);
   };
   const add = cardId && mayAdd ? () => void addPlace({ cardId, placeCategory }) : undefined;
   const edit = (place: Place) => {

@@ -20,7 +20,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { PlaceListItem, PlaceSeparator } from '../PlaceListItem';
 import { getCategoryLabel } from '../placeFacts';
 import { formatDuration } from '../travelTexts';
-import { useTravelTime } from '../useTravelTime';
+import { usePlaceETA } from '../usePlaceETA';
 
 /** More than these are found quicker by their names. */
 const MOST_WITHOUT_SEARCH = 15;
@@ -109,7 +109,7 @@ export function NearestStep({ place, position, country, ...step }: NearestStepPr
   const { t } = useTranslation();
   const { spacing, size } = useTheme();
   const { submit, seeAll } = useAnswers(step);
-  const eta = useTravelTime(place, position, country);
+  const { eta } = usePlaceETA({ selectedPlace: place, currentPosition: position, currentCountry: country });
   const choose = useGuardedCallback(() => submit(place));
   const paddingBottom = getBottomInsetPadding(step.safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]);
   const address = shortAddress(place);
