@@ -21,6 +21,8 @@ interface BarcodeRendererProps {
   /** No number stands below the code, which leaves more room for a square one. */
   readonly hideNumber?: boolean;
   readonly style?: StyleProp<ViewStyle>;
+  /** Of the ink. Tills need the black that it is without one. */
+  readonly color?: string;
   /** The code can be read now. */
   readonly onReady?: () => void;
   /** The value is none of its type. */
@@ -29,7 +31,12 @@ interface BarcodeRendererProps {
 
 const NO_SIZE: Size = { width: 0, height: 0 };
 
-function useDrawing({ type, value }: Barcode, onReady?: () => void, onError?: (error: unknown) => void) {
+function useDrawing(
+  { type, value }: Barcode,
+  color?: string,
+  onReady?: () => void,
+  onError?: (error: unknown) => void,
+) {
   const [drawing, setDrawing] = useState<Drawing | null>(null);
   const listeners = useRef({ onReady, onError });
   useEffect(() => {
@@ -41,7 +48,7 @@ function useDrawing({ type, value }: Barcode, onReady?: () => void, onError?: (e
     let isWanted = true;
     const draw = async () => {
       try {
-        const drawn = await drawBarcode({ type, value });
+        const drawn = await drawBarcode({ type, value }, color);
         if (isWanted) setDrawing(drawn);
       } catch (cause) {
         if (!isWanted) return;
@@ -57,7 +64,7 @@ function useDrawing({ type, value }: Barcode, onReady?: () => void, onError?: (e
       isWanted = false;
       cancel();
     };
-  }, [type, value]);
+  }, [type, value, color]);
 
   useEffect(() => {
     if (drawing) listeners.current.onReady?.();
@@ -71,11 +78,12 @@ export const BarcodeRenderer = memo(function BarcodeRenderer({
   containerSize = NO_SIZE,
   hideNumber = false,
   style,
+  color,
   onReady,
   onError,
 }: BarcodeRendererProps) {
   const { t } = useTranslation();
-  const drawing = useDrawing(barcode, onReady, onError);
+  const drawing = useDrawing(barcode, color, onReady, onError);
   const size = fixedSize ?? getBarcodeSize(barcode.type, containerSize, hideNumber);
   const onCard = { width: containerSize.width, paddingVertical: getQuietZone(barcode.type, containerSize) };
   return (

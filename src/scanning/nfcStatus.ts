@@ -2,6 +2,7 @@
 import { useEffect, useState } from 'react';
 import { logger } from '@/core/log/logger';
 import { NFCCapabilityDetector } from '@/settings/capabilities/detectors';
+import { resetNfcStatus } from '@/settings/capabilities/nfcStatus';
 import { useIsAppActive } from '@/shared/ui/motion/useIsAppActive';
 
 const log = logger('nfcStatus');
@@ -12,6 +13,11 @@ let isKnown = false;
 export async function isNfcSupported(): Promise<boolean> {
   isKnown ||= (await new NFCCapabilityDetector().detect()).length > 0;
   return isKnown;
+}
+
+export function resetNfcSupportCache(): void {
+  isKnown = false;
+  resetNfcStatus();
 }
 
 /** Undefined until it is known. Somebody who comes back from the settings gets a new answer. */

@@ -14,7 +14,7 @@ export interface Barcode {
 }
 
 /** Readers see red light: whatever the theme, a code is as dark as it can be. */
-const INK = '000000';
+const INK = '#000000';
 
 function textOf({ type, value }: Barcode): string {
   if (type === 'ISBN10' || type === 'ISBN13') return formatISBNForRendering(value);
@@ -32,14 +32,15 @@ export interface Drawing {
 
 const COLUMN_WIDTH = 2;
 
-export async function drawBarcode(barcode: Barcode): Promise<Drawing> {
+/** Another ink, as #RRGGBB, is for codes that no till reads. */
+export async function drawBarcode(barcode: Barcode, ink: string = INK): Promise<Drawing> {
   const { toSVG } = await import('@bwip-js/generic');
   const text = textOf(barcode);
   const svg = toSVG({
     bcid: mapBarcodeTypeToBwip(barcode.type),
     text,
     scale: COLUMN_WIDTH,
-    barcolor: INK,
+    barcolor: ink.replace('#', ''),
     includetext: false,
     // A picture that begins between two pixels loses one at its edge, which must not be a bar's.
     ...(!keepsShape(barcode.type) && { paddingwidth: 1 }),

@@ -6,6 +6,13 @@ export type NfcStatus = 'ready' | 'disabled' | 'unsupported';
 
 let status: NfcStatus = 'unsupported';
 
+/** The last answer, at once. */
+export const getNfcStatus = (): NfcStatus => status;
+
+export function resetNfcStatus(): void {
+  status = 'unsupported';
+}
+
 /** A phone that doesn't say whether it is switched on gets the benefit of the doubt. */
 export async function refreshNfcStatus(): Promise<NfcStatus> {
   try {
