@@ -7,19 +7,37 @@ import type { PlainObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { type Reward, RewardModel, RewardState } from '@/data/records/rewards/reward';
+import { getUnnotifiedStamps } from '@/data/records/rewards/rewardInstance';
 import { type RewardLevel, RewardTransactionType } from '@/data/records/rewards/rewardParts';
 import { ModelRepository, type OperationContext, type Values } from '@/data/repository/modelRepository';
 import type { Stored } from '@/platform/database/types';
 import { withinReach } from '@/widgets/onCards';
 import { levelNumber } from './rules/levels';
+import { isActive, isCompleted, type RewardSearch, searchRewards } from './rules/rewardSearch';
 import { findUpdateError, validateRewardData } from './rules/rewardValidation';
 import { shownRewards } from './rules/shownRewards';
+import {
+  calculateRewardProgress,
+  extractRewardQualifiers,
+  getLevelState,
+  isLevelCompleted,
+  levelsAfter,
+  type StampTransaction,
+  stampAt,
+  withStamps,
+} from './rules/stamping';
 
 interface CollectedStamp {
   /** There was a free place. */
   readonly success: boolean;
   readonly levelCompleted?: boolean;
   readonly completedLevelData?: RewardLevel;
+}
+
+function requireId(owner: string, id: string): void {
+  if (id?.trim()) return;
+  const message = `Invalid ${owner} ID provided`;
+  throw new AppError({ code: REWARD.REWARD_INVALID_DATA, message, source: Source.VALIDATION });
 }
 
 export class RewardRepositoryService extends ModelRepository<Reward> {
@@ -75,12 +93,65 @@ export class RewardRepositoryService extends ModelRepository<Reward> {
 
   findByCardId(cardId: string): Promise<Stored<Reward>[]> {
     return this.safeExecute(() => {
-      if (!cardId?.trim()) {
-        const message = 'Invalid card ID provided';
-        throw new AppError({ code: REWARD.REWARD_INVALID_DATA, message, source: Source.VALIDATION });
-      }
+      requireId('card', cardId);
       return this.toArray(shownRewards(this.records(), new Date(), cardId));
     }, 'findByCardId');
+  }
+
+  /** Those that were cancelled or taken back, too. */
+  countByCardId(cardId: string): Promise<number> {
+    return this.safeExecute(() => {
+      requireId('card', cardId);
+      const now = new Date();
+      return this.records().filtered('cardId == $0 && (purgeTime == null || purgeTime > $1)', cardId, now).length;
+    }, 'countByCardId');
+  }
+
+  findByPersonId(personId: string): Promise<Stored<Reward>[]> {
+    return this.findOf('person', personId);
+  }
+
+  findByMasterId(masterId: string): Promise<Stored<Reward>[]> {
+    return this.findOf('master', masterId);
+  }
+
+  findByMerchantId(merchantId: string): Promise<Stored<Reward>[]> {
+    return this.findOf('merchant', merchantId);
+  }
+
+  async findCompleted(personId: string): Promise<Stored<Reward>[]> {
+    return (await this.findByPersonId(personId)).filter(isCompleted);
+  }
+
+  findActive(): Promise<Stored<Reward>[]> {
+    const stored = 'visible == true && (state == $0 || state == $1)';
+    return this.safeExecute(
+      () => this.newestFirst(stored, RewardState.ACTIVE, RewardState.COMPLETED).filter(isActive),
+      'findActive',
+    );
+  }
+
+  findExpired(): Promise<Stored<Reward>[]> {
+    return this.safeExecute(() => this.newestFirst('endTime <= $0', new Date()), 'findExpired');
+  }
+
+  override findWithOptions(search: RewardSearch = {}): Promise<Stored<Reward>[]> {
+    return this.safeExecute(() => searchRewards(this.records(), search), 'findWithOptions');
+  }
+
+  private findOf(owner: 'person' | 'master' | 'merchant', id: string): Promise<Stored<Reward>[]> {
+    return this.safeExecute(() => {
+      requireId(owner, id);
+      return this.newestFirst(`${owner}Id == $0`, id);
+    }, `findBy ${owner}`);
+  }
+
+  private newestFirst(condition: string, ...values: unknown[]): Stored<Reward>[] {
+    return this.toArray(
+      this.records()
+        .filtered(condition, ...values)
+        .sorted('createdAt', true),
+    );
   }
 
   /** Of all cards. */
@@ -107,25 +178,22 @@ export class RewardRepositoryService extends ModelRepository<Reward> {
       this.validateId(id);
       const processedAt = new Date();
       const stamped = this.realm.write(() => {
-        const [reward] = this.records().filtered('id == $0', id);
-        if (!reward) {
-          throw new AppError({ code: Service.REWARD.REWARD_NOT_FOUND_DIGITAL, message: 'Reward not found' });
-        }
-        const levels = reward.levels.map(toPlainObject);
-        const index = levels.findIndex(({ stamps }) => stamps.some((stamp) => !stamp.stamped));
-        const filled = levels[index];
+        const reward = this.require(id);
+        const index = reward.levels.findIndex(({ stamps }) => stamps.some((stamp) => !stamp.stamped));
+        const filled = reward.levels[index];
         if (!filled) return undefined;
-        const place = filled.stamps.findIndex((stamp) => !stamp.stamped);
-        const stamps = filled.stamps.map((stamp, at) =>
-          at === place ? { ...stamp, stamped: true, issuedAt: processedAt } : stamp,
+        const free = filled.stamps.findIndex((stamp) => !stamp.stamped);
+        const levels = withStamps(
+          reward,
+          index,
+          (stamps) => stampAt(stamps, (at) => at === free, processedAt),
+          processedAt,
         );
-        const levelCompleted = !filled.completedAt && stamps.every((stamp) => stamp.stamped);
+        const levelCompleted = !filled.completedAt && Boolean(levels[index]?.completedAt);
         const level = levelNumber(filled, index);
         const type = RewardTransactionType.ISSUE;
         RewardModel.mark(reward, {
-          levels: levels.map((one) =>
-            one === filled ? { ...one, stamps, ...(levelCompleted && { completedAt: processedAt }) } : one,
-          ),
+          levels,
           transactions: [
             ...reward.transactions.map(toPlainObject),
             { id: this.generateId(), type, quantity: 1, level, createdAt: processedAt },
@@ -140,6 +208,61 @@ export class RewardRepositoryService extends ModelRepository<Reward> {
       this.emitEvent(Events.REWARD_STAMP_PROCESSED, { rewardId: id, personId, stamps: 1, processedAt, level });
       return { success: true, ...result };
     }, 'collectStamp');
+  }
+
+  /** Like a collected stamp, what it does stands until the server's own count comes down. */
+  processStampTransaction(id: string, stampTransaction: StampTransaction): Promise<void> {
+    return this.safeExecute(() => {
+      this.validateId(id);
+      const { personId } = this.realm.write(() => {
+        const reward = this.require(id);
+        this.applyStampTransaction(reward, stampTransaction);
+        return reward;
+      });
+      this.emitEvent(Events.REWARD_STAMP_PROCESSED, { rewardId: id, personId, stampTransaction });
+    }, 'processStampTransaction');
+  }
+
+  /** Within the caller's own write. */
+  applyStampTransaction(reward: Stored<Reward>, stampTransaction: StampTransaction): void {
+    const now = new Date();
+    RewardModel.mark(reward, { levels: levelsAfter(reward, stampTransaction, now), modifiedAt: now });
+  }
+
+  readonly isLevelCompleted = isLevelCompleted;
+  readonly getLevelState = getLevelState;
+  readonly extractRewardQualifiers = extractRewardQualifiers;
+
+  calculateRewardProgress(id: string) {
+    return this.safeExecute(() => {
+      this.validateId(id);
+      return calculateRewardProgress(this.require(id));
+    }, 'calculateRewardProgress');
+  }
+
+  /** What nobody tells of a purchase speaks against no stamp. */
+  async validateStampQualification(
+    id: string,
+    { transactionAmount, visitCount }: { readonly transactionAmount?: number; readonly visitCount?: number },
+  ): Promise<boolean> {
+    const reward = await this.findById(id);
+    if (!reward) return false;
+    const { minAmount, minVisits } = extractRewardQualifiers(reward);
+    return (transactionAmount ?? minAmount) >= minAmount && (visitCount ?? minVisits) >= minVisits;
+  }
+
+  /** At once for a stamp card in hand. */
+  getUnnotifiedStamps(reward: Reward): number;
+  getUnnotifiedStamps(id: string): Promise<number>;
+  getUnnotifiedStamps(rewardOrId: Reward | string): number | Promise<number> {
+    if (typeof rewardOrId !== 'string') return getUnnotifiedStamps(rewardOrId);
+    return this.safeExecute(() => getUnnotifiedStamps(this.require(rewardOrId)), 'getUnnotifiedStamps');
+  }
+
+  private require(id: string): Stored<Reward> {
+    const [reward] = this.records().filtered('id == $0', id);
+    if (reward) return reward;
+    throw new AppError({ code: Service.REWARD.REWARD_NOT_FOUND_DIGITAL, message: 'Reward not found' });
   }
 
   /** The person has been told of these stamps. */

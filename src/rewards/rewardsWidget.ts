@@ -7,13 +7,11 @@ import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
 import type { WidgetBadge } from '@/widgets/types';
 import { levelIndexOf } from './rules/levels';
 import { shownRewards } from './rules/shownRewards';
+import { calculateRewardProgress } from './rules/stamping';
 
 /** Of all stamps there are to collect. */
-function progressOf(rewards: Results<Reward>): string {
-  const stamps = rewards.flatMap(({ levels }) => levels.flatMap((level) => [...level.stamps]));
-  const collected = stamps.filter(({ stamped }) => stamped).length;
-  return `${Math.round((collected / Math.max(1, stamps.length)) * 100)}%`;
-}
+const progressOf = (rewards: Results<Reward>): string =>
+  `${Math.round(calculateRewardProgress({ levels: rewards.flatMap(({ levels }) => [...levels]) }).overallProgress)}%`;
 
 /** Where the last stamp went. */
 function latestLevelOf(reward: Reward): number {
