@@ -63,6 +63,24 @@ journey(
 );
 
 journey(
+  'keeps the place where somebody opens a card of their own, and opens it there from then on',
+  async (here) => {
+    const { page, backend } = here;
+    await signIn(here, 'mira');
+    await button(page, /City Library/)
+      .first()
+      .click();
+    await page.getByText('Show this card first here?').waitFor();
+    await checkAccessibility(page);
+    await button(page, 'Yes').click();
+    await button(page, /^You're at /).waitFor();
+    await until(() => backend.records.live('place', personId('mira')).some(({ type }) => type === 'custom'));
+  },
+  // At sea, where nothing is around.
+  { ...HERE, geolocation: { latitude: 1.2, longitude: 103.9 } },
+);
+
+journey(
   'changes the hours of the place where somebody is checked in',
   async (here) => {
     const { page } = here;

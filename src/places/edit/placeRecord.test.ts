@@ -38,6 +38,13 @@ it('keeps of an edited place what nobody has touched', () => {
   expect(record).not.toHaveProperty('geo');
 });
 
+it('gives a new place the hours that it was opened with, and leaves those of another alone', () => {
+  const openingHours = { periods: [{ open: { day: 1, time: 900 } }] };
+  const hours = { ...values, openingHours };
+  expect(toPlaceRecord({ values: hours, known: null, position: null, place: null })).toMatchObject({ openingHours });
+  expect(save({ openingHours })).not.toHaveProperty('openingHours');
+});
+
 it('writes the lines of an address anew when its floor changes', () => {
   const [address] = [save({ level: '5' }).addressList].flat() as Array<typeof ADDRESS>;
   expect(address).toMatchObject({ id: 'a1', level: '5', street: 'Tiong Bahru Walk', city: 'Singapore' });

@@ -6,7 +6,7 @@ import type { PlaceListService } from '../placeListService';
 
 const log = logger('filterPlacesByFulfillmentTypes');
 
-function toFulfillmentType(name: string): FulfillmentType | undefined {
+export function toFulfillmentType(name: string): FulfillmentType | undefined {
   const plain = name.toLowerCase().replace(/[-_\s]/g, '');
   if (plain === 'delivery') return FulfillmentType.DELIVER;
   return isFulfillmentType(plain) ? plain : undefined;

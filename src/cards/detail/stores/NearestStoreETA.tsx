@@ -41,7 +41,7 @@ export function NearestStoreETA({ cardId, cardMaster, ...callbacks }: NearestSto
   const mayAdd = !hasPlaces && !offer && cardMaster.options?.noCustomPlace !== true;
   if (!nearest && !offer && !mayAdd) return null;
   return (
-    <Animated.View entering={FadeIn.duration(FADE_MS)}>
+    <Animated.View entering={FadeIn.duration(FADE_MS)} style={styles.lines}>
       {nearest && <StoreLine cardId={cardId} store={nearest} category={category} isRefreshing={isRefreshing} />}
       {offer && <KeepPlace onAccept={offer.accept} onRefuse={offer.refuse} />}
       {mayAdd && <AddPlace cardId={cardId} category={category} />}
@@ -148,6 +148,7 @@ function KeepPlace({ onAccept, onRefuse }: KeepPlaceProps) {
 }
 
 const styles = StyleSheet.create({
+  lines: { gap: 8 },
   question: { flexShrink: 1 },
   row: { flexDirection: 'row', justifyContent: 'center', alignItems: 'center' },
   invitation: { alignItems: 'center', minHeight: 44, justifyContent: 'center' },

@@ -64,23 +64,23 @@ export function usePlaceOffer(
   }, [cardId, isPossible, search]);
 
   if (!spot) return null;
-  const close = () => {
-    isAnswered.current = true;
-    setSpot(null);
-  };
   return {
     accept: async () => {
+      isAnswered.current = true;
       try {
         await keepPlace(cardId);
-        close();
+        setSpot(null);
       } catch (cause) {
+        isAnswered.current = false;
         log.warn('A place was not kept', { cardId }, cause);
         void showErrorToast(t('places.failed.save'));
       }
     },
     refuse: () => {
+      if (isAnswered.current) return;
+      isAnswered.current = true;
       getPartyServices().placeService.refuseCustomPlaceCreation(spot);
-      close();
+      setSpot(null);
     },
   };
 }
