@@ -11,5 +11,5 @@ it.each([
   { why: 'a gift that was declined', others: [sharing('no', 9, { when: { declined: new Date() } })], found: 'gift' },
   { why: 'a newer gift', others: [sharing('newer', 9)], found: 'newer' },
 ])('finds who gets the card beside $why', ({ others, found }) => {
-  expect(findTransfer({ sharings: [...others, sharing('gift', 5)] })?.id).toBe(found);
+  expect(findTransfer([...others, sharing('gift', 5)])?.id).toBe(found);
 });

@@ -1,9 +1,11 @@
 /** What may be given to whom. The server decides in the end; here people hear it before they choose anybody. */
 import { App, type ErrorCode, Service, SHARING } from '@/core/errors/codes';
 import { areMobileNumbersEqual, cleanseMobileNumber } from '@/core/phone/digits';
+import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
+import type { Offer } from '@/data/records/offers/offer';
 import type { Person } from '@/data/records/person/person';
-import { ShareMode, type Sharer } from '@/data/records/person/sharing';
+import { ShareMode, type Sharer, type SharingRecipient } from '@/data/records/person/sharing';
 
 const MOST_RECIPIENTS = 10;
 /** Digits of the shortest and the longest number, with their country codes. */
@@ -34,14 +36,29 @@ export function refusalOf({ personId, state, sharer }: Source, giverId: string, 
   return isPassedOnTooOften(policy, sharer) ? Service.SHARE.SHARE_GENERATION_LIMIT : undefined;
 }
 
-/** Why this one can't. */
-export function recipientRefusal(mobile: string, giver: Pick<Person, 'phoneList'> | null): ErrorCode | undefined {
-  const digits = cleanseMobileNumber(mobile);
-  if (digits.length < LEAST_DIGITS || digits.length > MOST_DIGITS) return App.ACCOUNT.ACCOUNT_MOBILE_INVALID;
-  const isOwn = [...(giver?.phoneList ?? [])].some(({ fullNumber, number }) =>
+/** A card, an offer or a ticket that its brand lets people share. */
+export const isShareable = ({ state, shareModes }: Pick<Card | Offer, 'state' | 'shareModes'>): boolean =>
+  state === 'active' && shareModes.length > 0;
+
+export function isValidMobileNumber(text: string): boolean {
+  const { length } = cleanseMobileNumber(text);
+  return length >= LEAST_DIGITS && length <= MOST_DIGITS;
+}
+
+export type Giver = Partial<Pick<Person, 'id' | 'phoneList'>> | null;
+
+/** By the person's id, or by any of their numbers in either way in which it is stored. */
+export function isSelfShare({ personId, mobile }: Partial<SharingRecipient>, giver: Giver): boolean {
+  if (personId && personId === giver?.id) return true;
+  return [...(giver?.phoneList ?? [])].some(({ fullNumber, number }) =>
     [fullNumber, number].some((own) => areMobileNumbersEqual(own, mobile)),
   );
-  return isOwn ? Service.SHARE.SHARE_TO_SELF : undefined;
+}
+
+/** Why this one can't. */
+export function recipientRefusal(recipient: Partial<SharingRecipient>, giver: Giver): ErrorCode | undefined {
+  if (!isValidMobileNumber(recipient.mobile ?? '')) return App.ACCOUNT.ACCOUNT_MOBILE_INVALID;
+  return isSelfShare(recipient, giver) ? Service.SHARE.SHARE_TO_SELF : undefined;
 }
 
 /** One thing can be given away once; what the giver keeps can go to several people. */

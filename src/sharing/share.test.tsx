@@ -25,7 +25,7 @@ async function open(gift: Gift | null, request: Partial<ShareRequest> = {}): Pro
   setPartyServices({
     contactService: new ContactService(personService as never),
     permissionRepository: { requestPermission: async () => isAllowed, refreshPermissions: async () => [] },
-    sharingService: { findGift: async () => gift, findRefusal: async () => undefined, share, isOver: false },
+    sharingService: { findGift: async () => gift, findRefusal: async () => undefined, shareToMany: share, isOver: false },
   } as unknown as PartyServices);
   draw(null, { database: await openTestDatabase() });
   await act(async () => {

@@ -11,7 +11,7 @@ import { isPassedOnTooOften } from './rules';
 
 const SHARE_STEPS: readonly string[] = [StepType.SHARE, StepType.SHAREORUSE];
 
-type Services = WidgetServices & Pick<PartyServices, 'cardRepository'>;
+type Services = WidgetServices & Pick<PartyServices, 'sharingService'>;
 
 export class ShareWidget extends BaseWidget<Services> {
   /** Named by the parameters, or by the widget's own key. */
@@ -29,8 +29,6 @@ export class ShareWidget extends BaseWidget<Services> {
   }
 
   protected async open(): Promise<void> {
-    // The widget may have been built before the card was shared.
-    const card = (await this.services.cardRepository.findById(this.cardId)) ?? this.context.card;
     const { limit } = this.definition.param;
     const request = {
       cardId: this.cardId,
@@ -39,8 +37,7 @@ export class ShareWidget extends BaseWidget<Services> {
       shareLimit: typeof limit === 'number' ? limit : undefined,
       onResult: () => this.onDone(),
     };
-    const isShared = card.sharings.some(({ when }) => !when?.cancelled);
-    const shown: ModalRequest = isShared
+    const shown: ModalRequest = (await this.services.sharingService.isShared(this.cardId))
       ? { modalType: 'sharingHistory', ...request }
       : { modalType: 'share', ...request };
     this.emit(Events.UI_MODAL_SHOW, shown);

@@ -8,6 +8,7 @@ import type { Offer } from '@/data/records/offers/offer';
 import { createOfferRepositoryService } from '@/offers/offerRepository';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { cardId, mobileOf, type PersonKey, personId } from '../../tools/backend/world/people';
+import { SharingRepositoryService } from './records/sharingRepository';
 import { type GivenThing, type Recipient, SharingService } from './sharingService';
 
 let app: TestCards;
@@ -17,14 +18,16 @@ async function start(person: PersonKey): Promise<void> {
   app = await startTestCards(personId(person));
   await getSyncEngine().sync('Offer');
   const giver = { id: personId(person), phoneList: [{ fullNumber: mobileOf(person), number: '' }] };
-  sharing = new SharingService(
-    app.cardRepository,
-    { findById: async (id: string) => app.database.objectForPrimaryKey('CardMaster', id) } as never,
-    createOfferRepositoryService(bus, app.cardRepository),
-    { getPerson: () => giver } as unknown as PartyServices['personService'],
-    bus,
-    app.service,
-  );
+  const { database, cardRepository, service: remoteService } = app;
+  sharing = new SharingService({
+    cardRepository,
+    cardMasterRepository: { findById: async (id: string) => database.objectForPrimaryKey('CardMaster', id) } as never,
+    offerRepository: createOfferRepositoryService(bus, cardRepository),
+    sharingRepository: new SharingRepositoryService(database, bus),
+    personService: { getPerson: () => giver } as unknown as PartyServices['personService'],
+    eventEmitter: bus,
+    remoteService,
+  });
 }
 afterEach(() => sharing.dispose());
 
@@ -50,7 +53,7 @@ it('invites several people, says who could not be, and has one press counted onc
   // The work is done, and its answer lost: the app asks again.
   app.backend.faults.add({ call: 'Cards.shareToMany', times: 1, fault: { kind: 'drop', when: 'after' } });
   const recipients = [to('emil'), to('kenji'), to('mira'), { name: 'short', mobile: '+123' }];
-  expect(await sharing.share(card, 'invite', recipients)).toMatchObject([
+  expect(await sharing.shareToMany(card, 'invite', recipients)).toMatchObject([
     { name: 'emil', refusal: undefined },
     { name: 'kenji', refusal: 'share_already_have' },
     { name: 'mira', refusal: 'share_to_self' },
@@ -63,19 +66,19 @@ it('gives a ticket, which stays usable when nobody could be reached, and takes i
   await start('lina');
   const ticket: GivenThing = { type: 'ticket', id: offerNamed('The Long Tide').id };
   app.backend.faults.add({ call: 'Offer.shareToMany', times: 9, fault: { kind: 'status', status: 503 } });
-  await expect(sharing.share(ticket, 'transfer', [to('mira')])).rejects.toMatchObject({ name: 'AppError' });
+  await expect(sharing.shareToMany(ticket, 'transfer', [to('mira')])).rejects.toMatchObject({ name: 'AppError' });
   expect(offerNamed('The Long Tide')).toMatchObject({ state: 'active', sharings: [] });
   app.backend.faults.clear();
   app.service.resetCircuitBreaker();
 
-  expect(await sharing.share(ticket, 'transfer', [to('mira')])).toMatchObject([{ refusal: undefined }]);
+  expect(await sharing.shareToMany(ticket, 'transfer', [to('mira')])).toMatchObject([{ refusal: undefined }]);
   const { state, sharings } = offerNamed('The Long Tide');
   expect([state, sharings[0]?.recipient?.mobile]).toEqual(['transferring', to('mira').mobile]);
   const sharingId = String(sharings[0]?.id);
-  expect(await sharing.takeBack(ticket, sharingId)).toBe(true);
+  expect(await sharing.cancelSharing(sharingId)).toMatchObject({ success: true, sharing: { id: sharingId } });
   expect(offerNamed('The Long Tide').state).toBe('active');
 
-  await sharing.share(ticket, 'transfer', [to('mira')]);
+  await sharing.shareToMany(ticket, 'transfer', [to('mira')]);
   await fetch(`${app.backend.url}/control`, {
     method: 'POST',
     body: JSON.stringify({ till: 'look', person: 'mira', title: 'The Long Tide' }),
@@ -83,7 +86,7 @@ it('gives a ticket, which stays usable when nobody could be reached, and takes i
   const asked = jest.fn();
   const stop = bus.on(Events.SYNC_MODEL_REQUESTED, asked);
   const latest = offerNamed('The Long Tide').sharings.find(({ when }) => !when?.cancelled);
-  expect(await sharing.takeBack(ticket, String(latest?.id))).toBe(false);
+  expect(await sharing.cancelSharing(String(latest?.id))).toMatchObject({ success: false, code: 'request_conflict' });
   stop();
   // What the friend has by now is shown by the next synchronisation.
   await until(() => asked.mock.calls.length > 0);
@@ -100,6 +103,6 @@ it.each([
     const stored = storedCard(card);
     if (stored) Object.assign(stored, change);
   });
-  await expect(sharing.share(card, 'invite', [to('emil')])).rejects.toMatchObject({ code });
+  await expect(sharing.shareToMany(card, 'invite', [to('emil')])).rejects.toMatchObject({ code });
   expect(app.backend.received('Cards.shareToMany')).toEqual([]);
 });

@@ -3,21 +3,23 @@
  * it stands in the record that its reply brings, so that nothing is locked here that nobody has got.
  */
 import { getBrandName, getCardDisplayName, getMasterName, getShortBrandName } from '@/cards/cardNames';
-import { AppError, Source } from '@/core/errors/appError';
-import { type ErrorCode, isValidErrorCode, REPOSITORY, SHARING } from '@/core/errors/codes';
-import type { EventBus } from '@/core/events/bus';
+import { AppError, Source, toAppError } from '@/core/errors/appError';
+import { type ErrorCode, isValidErrorCode, OFFER, REPOSITORY, Service, SHARING } from '@/core/errors/codes';
+import { errMessage } from '@/core/errors/userMessage';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
+import { areMobileNumbersEqual } from '@/core/phone/digits';
 import type { PartyServices } from '@/core/services';
 import { generateId } from '@/core/util/ids';
-import { getField, isObject } from '@/core/util/objects';
+import { getField, isObject, type PlainObject } from '@/core/util/objects';
+import { toPlainObject } from '@/data/records/base/stringified';
 import type { Card } from '@/data/records/cards/card';
 import { type CardMaster, isCustomCard } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
-import { EntityType, ShareMode } from '@/data/records/person/sharing';
+import { EntityType, ShareMode, type Sharing, type SharingRecipient } from '@/data/records/person/sharing';
 import { offerName } from '@/offers/offerNames';
-import type { RemoteService } from '@/remote/service';
-import { knownModes, limitOf, recipientRefusal, refusalOf } from './rules';
+import { inviteByMessage } from './invitation';
+import { type Giver, isSelfShare, isShareable, knownModes, limitOf, recipientRefusal, refusalOf } from './rules';
 
 const EMITTER = 'SharingService';
 
@@ -51,20 +53,45 @@ interface Found {
   readonly isCard: boolean;
 }
 
+const SETTLED = {
+  accepted: Events.SHARING_ACCEPTED,
+  declined: Events.SHARING_DECLINED,
+  cancelled: Events.SHARING_CANCELLED,
+} as const;
+
+const NOT_FOUND: ShareResult = { success: false, code: SHARING.SHARING_NOT_FOUND };
+
 const isCardType = ({ type }: GivenThing): boolean => type === EntityType.CARD;
+
+/** What a check has found; `message` is for people. */
+interface Finding {
+  readonly field: string;
+  readonly code: ErrorCode;
+  readonly message: string;
+}
+interface Verdict {
+  readonly isValid: boolean;
+  readonly errors: readonly Finding[];
+  readonly warnings: readonly Finding[];
+}
+
+export interface ShareResult {
+  readonly success: boolean;
+  readonly sharingId?: string;
+  readonly sharing?: Sharing;
+  readonly code?: ErrorCode;
+}
+
+type Services = Pick<
+  PartyServices,
+  'cardRepository' | 'cardMasterRepository' | 'offerRepository' | 'sharingRepository' | 'eventEmitter' | 'remoteService'
+> & { readonly personService: Pick<PartyServices['personService'], 'getPerson'> };
 
 export class SharingService {
   private readonly log = logger(EMITTER);
   private readonly session = new AbortController();
 
-  constructor(
-    private readonly cardRepository: PartyServices['cardRepository'],
-    private readonly cardMasterRepository: PartyServices['cardMasterRepository'],
-    private readonly offerRepository: PartyServices['offerRepository'],
-    private readonly personService: Pick<PartyServices['personService'], 'getPerson'>,
-    private readonly eventEmitter: EventBus,
-    private readonly remoteService: RemoteService,
-  ) {}
+  constructor(private readonly services: Services) {}
 
   /** The person has signed out: whatever still waits has nobody to tell. */
   get isOver(): boolean {
@@ -93,102 +120,254 @@ export class SharingService {
     const found = await this.find(thing);
     if (!found) return REPOSITORY.REPOSITORY_NOT_FOUND;
     const policy = found.isCard ? found.master?.sharePolicies?.find((one) => one.mode === mode) : undefined;
-    return refusalOf(found.record, this.personService.getPerson()?.id ?? '', policy);
+    return refusalOf(found.record, this.giver?.id ?? '', policy);
+  }
+
+  async canShare(thing: GivenThing): Promise<{ canShare: boolean; reason?: string }> {
+    const found = await this.find(thing);
+    const gift = found && (await this.findGift(thing));
+    if (!found || !gift) return { canShare: false, reason: errMessage(REPOSITORY.REPOSITORY_NOT_FOUND) };
+    const canShare = isShareable({ state: found.record.state, shareModes: [...gift.modes] });
+    return canShare ? { canShare } : { canShare, reason: errMessage(SHARING.SHARING_FAILED) };
+  }
+
+  /** All that speaks against it, and what the giver may want to know first. */
+  async validateSharePolicy(
+    thing: GivenThing,
+    mode?: ShareMode,
+    recipient?: Partial<SharingRecipient>,
+  ): Promise<Verdict & { readonly allowedModes: readonly ShareMode[]; readonly maxRecipients: number }> {
+    const found = await this.find(thing);
+    const allowedModes = (await this.findGift(thing))?.modes ?? [];
+    const way = mode ?? allowedModes[0] ?? ShareMode.INVITE;
+    const errors = [
+      await this.findRefusal(thing, way),
+      allowedModes.includes(way) ? undefined : Service.SHARE.SHARE_MODE_INVALID,
+      recipient && recipientRefusal(recipient, this.giver),
+    ];
+    const isUsed = found !== null && 'redemption' in found.record && Boolean(found.record.when?.redeemed);
+    return {
+      ...verdict(thing.type, errors, [isUsed ? OFFER.OFFER_WAS_REDEEMED : undefined]),
+      allowedModes,
+      maxRecipients: limitOf(!isCardType(thing), way),
+    };
+  }
+
+  /** What can be said before the thing itself is looked at. */
+  async validateShareRequest({ id }: GivenThing, mode: ShareMode, recipient: Partial<SharingRecipient>) {
+    const isGivenAlready = mode === ShareMode.TRANSFER && (await this.getSharingsForEntity(id)).length > 0;
+    const errors = [recipientRefusal(recipient, this.giver)];
+    return verdict('request', errors, [isGivenAlready ? Service.SHARE.SHARE_MAXIMUM_LIMIT : undefined]);
+  }
+
+  isSelfShare(recipient: Partial<SharingRecipient>): boolean {
+    return isSelfShare(recipient, this.giver);
+  }
+
+  /** To one person, and opens the words that go with it. */
+  async share(thing: GivenThing, mode: ShareMode, recipient: Recipient, options: PlainObject = {}): Promise<Receipt> {
+    const [receipt = { ...recipient }]: readonly Receipt[] = await this.shareToMany(thing, mode, [recipient], options);
+    const gift = receipt.refusal ? null : await this.findGift(thing);
+    if (gift) await inviteByMessage({ ...gift, mode, recipientName: recipient.name });
+    return receipt;
   }
 
   /**
    * Says of each recipient whether they have got it. Fails when nobody can, and when no answer came: then
    * nothing has changed here, and the next synchronisation shows whether it was given.
    */
-  async share(thing: GivenThing, mode: ShareMode, recipients: readonly Recipient[]): Promise<Receipt[]> {
+  async shareToMany(
+    thing: GivenThing,
+    mode: ShareMode,
+    recipients: readonly Recipient[],
+    options: PlainObject = {},
+  ): Promise<Receipt[]> {
     const refusal = await this.findRefusal(thing, mode);
     const isTooMany = recipients.length > limitOf(!isCardType(thing), mode);
     if (refusal || isTooMany) throw failure(refusal ?? SHARING.SHARING_FAILED, thing);
-    const person = this.personService.getPerson();
     const receipts: Receipt[] = recipients.map((recipient) => ({
       ...recipient,
-      refusal: recipientRefusal(recipient.mobile, person),
+      refusal: recipientRefusal(recipient, this.giver),
     }));
     const passed = receipts.filter((receipt) => !receipt.refusal);
     if (passed.length === 0) return receipts;
-    const answers = await this.send(thing, mode, passed);
+    const answers = await this.send(thing, mode, passed, options);
     const settled = receipts.map((receipt) =>
       receipt.refusal ? receipt : { ...receipt, refusal: answers[passed.indexOf(receipt)] },
     );
-    for (const { refusal: reason } of settled) if (!reason) this.announce(thing, mode);
+    await this.announce(
+      thing,
+      mode,
+      settled.filter((receipt) => !receipt.refusal),
+    );
     return settled;
   }
 
-  /** False when it could not be taken back, because it was accepted, say. */
-  async takeBack(thing: GivenThing, sharingId: string): Promise<boolean> {
-    const { id, type } = thing;
-    const options = { personId: this.personService.getPerson()?.id, signal: this.session.signal };
+  // What is shared already. The records come with the server's answers.
+
+  getSharing(id: string): Promise<Sharing | null> {
+    return this.services.sharingRepository.findById(id);
+  }
+
+  getSharingsForPerson(personId: string): Promise<Sharing[]> {
+    return this.services.sharingRepository.findByPersonId(personId);
+  }
+
+  /** The latest first. */
+  getSharingsForEntity(entityId: string): Promise<Sharing[]> {
+    return this.services.sharingRepository.findByOriginId(entityId);
+  }
+
+  /** With somebody who has not had to give it back. */
+  async isShared(entityId: string): Promise<boolean> {
+    const sharings = await this.getSharingsForEntity(entityId);
+    return sharings.some(({ when, deletedAt }) => !when?.cancelled && !deletedAt);
+  }
+
+  /** Which they can still take, or have taken and not begun to use. */
+  async getExistingSharesForRecipient(entityId: string, recipient: Partial<SharingRecipient>): Promise<Sharing[]> {
+    const { personId, mobile } = recipient;
+    const sharings = await this.getSharingsForEntity(entityId);
+    return sharings.filter(
+      ({ when, recipient: known }) =>
+        !(when?.cancelled || when?.declined || when?.activated) &&
+        ((personId && known?.personId === personId) || areMobileNumbersEqual(known?.mobile, mobile)),
+    );
+  }
+
+  /** Notes here that a friend has taken it, which the server knows already. */
+  acceptSharing(sharingId: string, personId: string): Promise<ShareResult> {
+    return this.settle(sharingId, personId, 'accepted');
+  }
+
+  declineSharing(sharingId: string, personId: string): Promise<ShareResult> {
+    return this.settle(sharingId, personId, 'declined');
+  }
+
+  /** Takes it back, unless it was accepted meanwhile, say. The server decides, and its answer brings the record. */
+  async cancelSharing(sharingId: string, personId = this.giver?.id ?? ''): Promise<ShareResult> {
+    const sharing = await this.getSharing(sharingId);
+    if (!sharing) return NOT_FOUND;
+    const { sourceType: type, sourceId: id, mode } = sharing;
+    const thing = { type, id };
+    const previousState = (await this.find(thing))?.record.state;
     try {
-      await this.remoteService.call(isCardType(thing) ? 'Cards' : 'Offer', 'shareCancel', { id, sharingId }, options);
+      const options = { personId: this.giver?.id, signal: this.session.signal };
+      const group = isCardType(thing) ? 'Cards' : 'Offer';
+      await this.services.remoteService.call(group, 'shareCancel', { id, sharingId }, options);
     } catch (cause) {
       this.log.warn('take_back.failed', { id, sharingId }, cause);
       this.synchronise(thing);
-      return false;
+      return { success: false, sharingId, code: toAppError(cause).code };
     }
-    if (isCardType(thing)) this.eventEmitter.emit(Events.CARD_SHARE_CANCELLED, { cardId: id, sharingId }, EMITTER);
-    else this.eventEmitter.emit(Events.OFFER_SHARE_CANCELLED, { offerId: id, sharingId }, EMITTER);
-    this.eventEmitter.emit(Events.SHARING_CANCELLED, { sourceType: type, sharingId }, EMITTER);
-    return true;
+    const { eventEmitter } = this.services;
+    if (isCardType(thing)) {
+      eventEmitter.emit(Events.CARD_SHARE_CANCELLED, { cardId: id, sharingId, mode, previousState }, EMITTER);
+    } else eventEmitter.emit(Events.OFFER_SHARE_CANCELLED, { offerId: id, sharingId, mode }, EMITTER);
+    return this.settle(sharingId, personId, 'cancelled');
+  }
+
+  /** Tells whoever counts it what the person has answered to a friend's card, whose record lies with the friend. */
+  async noteAnswer(cardId: string, answer: 'accepted' | 'declined'): Promise<void> {
+    const card = await this.services.cardRepository.findById(cardId, { includeSoftDeleted: true });
+    const { sharingId, personId: fromPersonId, mode } = card?.sharer ?? {};
+    if (!card || !sharingId) return;
+    const { personId } = card;
+    const { eventEmitter } = this.services;
+    eventEmitter.emit(SETTLED[answer], { sourceType: EntityType.CARD, sharingId, personId }, EMITTER);
+    if (answer !== 'accepted' || mode !== ShareMode.TRANSFER) return;
+    const gift = { cardId, sharingId, fromPersonId, toPersonId: personId };
+    eventEmitter.emit(Events.CARD_TRANSFERRED, gift, EMITTER);
+  }
+
+  private get giver(): Giver {
+    return this.services.personService.getPerson();
+  }
+
+  /** The date stands already where the server's answer has brought it. */
+  private async settle(sharingId: string, personId: string, outcome: keyof typeof SETTLED): Promise<ShareResult> {
+    if (this.isOver) return { success: true, sharingId };
+    const { sharingRepository, eventEmitter } = this.services;
+    const known = await this.getSharing(sharingId);
+    if (!known) return NOT_FOUND;
+    const when = { ...toPlainObject(known.when), [outcome]: new Date() };
+    const sharing = known.when?.[outcome] ? known : await sharingRepository.update(sharingId, { when });
+    eventEmitter.emit(SETTLED[outcome], { sourceType: sharing.sourceType, sharingId, sharing, personId }, EMITTER);
+    return { success: true, sharingId, sharing };
   }
 
   /** What the server refuses each of them for; nothing for those who have got it. */
   private async send(
     thing: GivenThing,
     mode: ShareMode,
-    recipients: readonly Recipient[],
+    receivers: readonly Recipient[],
+    options: PlainObject,
   ): Promise<(ErrorCode | undefined)[]> {
-    const body = {
-      id: thing.id,
-      mode,
-      recipients: recipients.map(({ mobile, name }) => ({ mobile, name })),
-      options: {},
-    };
+    const recipients = receivers.map(({ mobile, name }) => ({ mobile, name }));
+    const body = { id: thing.id, mode, recipients, options };
     // A repeated request has the same key: three tries are one gift.
-    const options = {
-      idempotencyKey: generateId(),
-      personId: this.personService.getPerson()?.id,
-      signal: this.session.signal,
-    };
+    const sending = { idempotencyKey: generateId(), personId: this.giver?.id, signal: this.session.signal };
     try {
-      const reply = await this.remoteService.call(isCardType(thing) ? 'Cards' : 'Offer', 'shareToMany', body, options);
+      const group = isCardType(thing) ? 'Cards' : 'Offer';
+      const reply = await this.services.remoteService.call(group, 'shareToMany', body, sending);
       const answers = getField(reply, 'recipients', 'list') ?? [];
-      return recipients.map((_, place) => refusalIn(answers[place]));
+      return receivers.map((_, place) => refusalIn(answers[place]));
     } catch (cause) {
       this.synchronise(thing);
       throw cause;
     }
   }
 
-  private announce({ id, type }: GivenThing, mode: ShareMode): void {
-    if (type === EntityType.CARD) this.eventEmitter.emit(Events.CARD_SHARE, { cardId: id, mode }, EMITTER);
-    else this.eventEmitter.emit(Events.OFFER_SHARED, { offerId: id, mode }, EMITTER);
+  private async announce(thing: GivenThing, mode: ShareMode, receivers: readonly Recipient[]): Promise<void> {
+    if (this.isOver || receivers.length === 0) return;
+    const sharings = await this.getSharingsForEntity(thing.id);
+    for (const { name, mobile } of receivers) {
+      const sharing = sharings.find(({ recipient }) => areMobileNumbersEqual(recipient?.mobile, mobile));
+      const news = { mode, sharing, recipient: { name, mobile } };
+      const { eventEmitter } = this.services;
+      if (isCardType(thing)) eventEmitter.emit(Events.CARD_SHARE, { cardId: thing.id, ...news }, EMITTER);
+      else eventEmitter.emit(Events.OFFER_SHARED, { offerId: thing.id, ...news }, EMITTER);
+      // The answer has not brought it.
+      if (!sharing) this.synchronise(thing);
+    }
   }
 
   /** The server may know more than its answer could tell. */
   private synchronise(thing: GivenThing): void {
     if (this.isOver) return;
-    this.eventEmitter.emit(Events.SYNC_MODEL_REQUESTED, { models: isCardType(thing) ? 'Card' : 'Offer' }, EMITTER);
+    this.services.eventEmitter.emit(
+      Events.SYNC_MODEL_REQUESTED,
+      { models: isCardType(thing) ? 'Card' : 'Offer' },
+      EMITTER,
+    );
   }
 
   private async find(thing: GivenThing): Promise<Found | null> {
     const isCard = isCardType(thing);
-    const record = await (isCard ? this.cardRepository : this.offerRepository).findById(thing.id);
+    const { cardRepository, cardMasterRepository, offerRepository } = this.services;
+    const record = await (isCard ? cardRepository : offerRepository).findById(thing.id);
     if (!record) return null;
     const cardId = isCard ? null : (record as Offer).cardId;
-    const card = cardId ? await this.cardRepository.findById(cardId) : null;
+    const card = cardId ? await cardRepository.findById(cardId) : null;
     const masterId = isCard ? record.masterId : card?.masterId;
-    const master = masterId ? await this.cardMasterRepository.findById(masterId) : null;
+    const master = masterId ? await cardMasterRepository.findById(masterId) : null;
     return { record, master, isCard };
   }
 }
 
 /** How often it can still be used. The last use is the whole of it. */
 const usesOf = (record: Card | Offer): number => ('redemption' in record && record.redemption?.remain) || 0;
+
+function verdict(
+  field: string,
+  errors: readonly (ErrorCode | undefined)[],
+  warnings: readonly (ErrorCode | undefined)[] = [],
+): Verdict {
+  const describe = (codes: typeof errors): Finding[] =>
+    codes.flatMap((code) => (code ? { field, code, message: errMessage(code) } : []));
+  const found = describe(errors);
+  return { isValid: found.length === 0, errors: found, warnings: describe(warnings) };
+}
 
 const failure = (code: ErrorCode, { type, id }: GivenThing): AppError =>
   new AppError({ code, source: Source.VALIDATION, details: { type, id } });

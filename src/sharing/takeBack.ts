@@ -3,12 +3,11 @@ import { getPartyServices } from '@/core/services';
 import { EntityType, type Sharing } from '@/data/records/person/sharing';
 import { requireNetwork } from '@/remote/network/requireNetwork';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
-import type { GivenThing } from './sharingService';
 
 /** Takes it back from whoever has yet to accept it, if the person means it. */
-export async function askToTakeBack(thing: GivenThing, { id, recipient }: Sharing): Promise<void> {
+export async function askToTakeBack({ id, sourceType, recipient }: Sharing): Promise<void> {
   if (!requireNetwork()) return;
-  const isCard = thing.type === EntityType.CARD;
+  const isCard = sourceType === EntityType.CARD;
   const name = recipient?.name || translate('sharing.fallbackRecipient');
   const choice = await showSystemDialog({
     title: translate('sharing.recallTitle'),
@@ -16,6 +15,6 @@ export async function askToTakeBack(thing: GivenThing, { id, recipient }: Sharin
     buttons: [{ title: translate('buttons.cancel'), style: 'cancel' }, { title: translate('buttons.confirm') }],
   });
   if (choice !== 1) return;
-  const isBack = await getPartyServices().sharingService.takeBack(thing, id);
-  if (!isBack) await showSystemDialog({ title: translate('sharing.recallFailed') });
+  const { success } = await getPartyServices().sharingService.cancelSharing(id);
+  if (!success) await showSystemDialog({ title: translate('sharing.recallFailed') });
 }

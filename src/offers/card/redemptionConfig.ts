@@ -9,6 +9,7 @@ import {
   OfferState,
   RedemptionChannelType,
 } from '@/data/records/offers/offerVocabulary';
+import { isShareable } from '@/sharing/rules';
 
 /** By the shop's code, by its tag, or by the person alone. */
 export type Authorization = 'scan' | 'nfc' | 'none';
@@ -88,7 +89,7 @@ function actionOf(offer: Offer): RedemptionAction | undefined {
 }
 
 export function resolveRedemptionConfig(offer: Offer, now = new Date()): RedemptionConfig {
-  const { state, kind, redemption, options, shareModes, code } = offer;
+  const { kind, redemption, options, code } = offer;
   const isVoucher = kind === OfferKind.VOUCHER || options?.payment === true;
   const closed = {
     ...{ canRedeem: false, showCodeAfterRedeem: false, canShare: false, canShop: false, isVoucher },
@@ -97,7 +98,7 @@ export function resolveRedemptionConfig(offer: Offer, now = new Date()): Redempt
   const reason = obstacleOf(offer, now);
   if (reason && reason !== 'upcoming') return { ...closed, reason };
   const canShop = redemption?.channels.includes(RedemptionChannelType.ORVIK) ?? false;
-  const open = { ...closed, canShop, canShare: state === OfferState.ACTIVE && shareModes.length > 0 };
+  const open = { ...closed, canShop, canShare: isShareable(offer) };
   if (reason) return { ...open, reason };
   const action = actionOf(offer);
   return {

@@ -21,7 +21,7 @@ const picture = (from: string, to: string) => {
   return { url: `data:image/svg+xml,${encodeURIComponent(svg)}` };
 };
 
-const gift = { sourceType: 'offer', sourceId: 'o', mode: 'transfer', createdAt: at(-30), when: {} };
+const gift = { sourceType: 'offer', mode: 'transfer', createdAt: at(-30), when: {} };
 
 const OFFERS: Readonly<Record<string, Row>> = {
   voucher: {
@@ -60,7 +60,7 @@ const OFFERS: Readonly<Record<string, Row>> = {
   given: {
     name: 'Lounge for two',
     state: 'transferring',
-    sharings: [{ ...gift, id: 's1', recipient: { name: 'Kenji Arai', mobile: '819012345678' } }],
+    sharings: [{ ...gift, id: 's1', sourceId: 'given', recipient: { name: 'Kenji Arai', mobile: '819012345678' } }],
   },
 };
 const venue = {
@@ -99,7 +99,9 @@ const TICKETS: Readonly<Record<string, Row>> = {
     startTime: at(60),
     endTime: at(63),
     state: 'transferring',
-    sharings: [{ ...gift, id: 's2', sourceType: 'ticket', recipient: { name: 'Kenji Arai', mobile: '' } }],
+    sharings: [
+      { ...gift, id: 's2', sourceId: 'sent', sourceType: 'ticket', recipient: { name: 'Kenji Arai', mobile: '' } },
+    ],
   },
   over: { ...seat, startTime: at(-60), endTime: at(-57) },
 };
@@ -121,7 +123,7 @@ function playServices(database: ReturnType<typeof useRealm>): void {
     personService: { getPersonId: () => 'p' },
     cardRepository: { findById: async () => null },
     contactService: { getContactByMobile: async () => undefined },
-    sharingService: { takeBack: async () => false },
+    sharingService: { cancelSharing: async () => ({ success: false }), isShared: async () => false },
   } as unknown as PartyServices);
 }
 

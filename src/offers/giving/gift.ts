@@ -14,7 +14,7 @@ import { links } from '@/platform/links';
 import { requireNetwork } from '@/remote/network/requireNetwork';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { showErrorToast } from '@/shared/ui/overlays/toasts';
-import { findTransfer } from '@/sharing/gifts';
+import { findTransfer, useSharings } from '@/sharing/gifts';
 import { remindOfGift } from '@/sharing/invitation';
 import type { ShareAnswer } from '@/sharing/showShare';
 
@@ -23,7 +23,9 @@ const IDLE = { loading: false, error: null };
 
 export function useRecipient(offer: Offer) {
   const { t } = useTranslation();
-  const gift = findTransfer(offer) ?? offer.sharings[0];
+  const isGiven = offer.state === OfferState.TRANSFERRING || offer.state === OfferState.TRANSFERRED;
+  const sharings = useSharings(isGiven ? offer.id : undefined);
+  const gift = findTransfer([...sharings]) ?? sharings[0];
   const { recipient } = gift ?? {};
   const mobile = recipient?.mobile || undefined;
   const displayMobile = mobile && formatMobileNumberAdvanced(mobile);
@@ -61,7 +63,7 @@ export function useGiving(offer: Offer) {
   const share = async (): Promise<void> => {
     feel('impactLight');
     // Some uses may be with friends already.
-    if (offer.sharings.some(({ when }) => !when?.cancelled)) {
+    if (await getPartyServices().sharingService.isShared(entityId)) {
       globalEventEmitter.emit(Events.UI_MODAL_SHOW, { modalType: 'sharingHistory', entityType, entityId }, EMITTER);
       return;
     }
@@ -84,7 +86,7 @@ export function useGiving(offer: Offer) {
     const message = t('offer.transfer.recallMessage', { name: recipient.name });
     if ((await showSystemDialog({ title: t('offer.transfer.recallTitle'), message, buttons })) !== 1) return;
     setRecalling(true);
-    const isBack = await getPartyServices().sharingService.takeBack({ type: entityType, id: entityId }, sharingId);
+    const { success: isBack } = await getPartyServices().sharingService.cancelSharing(sharingId);
     setRecalling(false);
     feel(isBack ? 'notificationSuccess' : 'notificationError');
     if (!isBack) await showErrorToast(t('sharing.recallFailed'));

@@ -20,6 +20,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { applyOpacity } from '@/shared/ui/theme/colors';
 import { FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { isShareable } from '@/sharing/rules';
 import { useGiving } from '../giving/gift';
 import { RecipientPanel } from '../giving/RecipientPanel';
 import { admitsMore } from '../redemption/checks';
@@ -145,7 +146,7 @@ function Actions(props: TicketFooterProps) {
         onPress={addToCalendar}
       />
       {state === TOCHECKIN ? <CheckInButton {...props} /> : null}
-      {ticket.state === OfferState.ACTIVE && ticket.shareModes.length > 0 ? (
+      {isShareable(ticket) ? (
         <IconButton
           variant="solid"
           color={quiet}

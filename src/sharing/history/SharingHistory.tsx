@@ -1,14 +1,11 @@
 /** With whom a card, an offer or a ticket is shared, and how far each of them is. */
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatMobileNumber } from '@/core/phone/digits';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
 import { happened } from '@/core/time/happened';
-import { useRecord } from '@/data/hooks/recordHooks';
-import type { Card } from '@/data/records/cards/card';
-import type { Offer } from '@/data/records/offers/offer';
-import { EntityType, type Sharing } from '@/data/records/person/sharing';
+import type { Sharing } from '@/data/records/person/sharing';
 import { links } from '@/platform/links';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Divider } from '@/shared/ui/controls/Divider';
@@ -17,6 +14,7 @@ import type { Asking } from '@/shared/ui/modals/askInSheet';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { useSharings } from '../gifts';
 import { remindOfGift } from '../invitation';
 import { RecipientAvatar } from '../RecipientAvatar';
 import type { GivenThing } from '../sharingService';
@@ -33,7 +31,10 @@ interface SharingHistoryProps extends Asking<'more'> {
 export function SharingHistory({ thing, onAnswer, onClose, setFooter }: SharingHistoryProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
-  const record = useRecord<Card | Offer>(thing.type === EntityType.CARD ? 'Card' : 'Offer', thing.id);
+  const sharings = useSharings(thing.id);
+  // What is taken back from here stays to be seen; whoever had to give it back before has nothing any more.
+  const [gone] = useState(() => new Set(sharings.filter(({ when }) => when?.cancelled).map(({ id }) => id)));
+  const shown = sharings.filter(({ id }) => !gone.has(id));
   const title = t('sharing.shareMore');
   useEffect(() => {
     setFooter(<FooterButton title={title} onPress={() => onAnswer('more')} />);
@@ -47,7 +48,7 @@ export function SharingHistory({ thing, onAnswer, onClose, setFooter }: SharingH
         leftButton={null}
         rightButton={{ icon: CLOSE, onPress: onClose }}
       />
-      {record?.sharings.map((sharing, place) => (
+      {shown.map((sharing, place) => (
         <View key={sharing.id} style={{ paddingHorizontal: spacing.xl }}>
           {place > 0 ? <Divider /> : null}
           <Row thing={thing} sharing={sharing} />
@@ -86,7 +87,7 @@ function Row({ thing, sharing }: { readonly thing: GivenThing; readonly sharing:
             <OrvikText nested size="caption1" color={colorOf(status)}>
               {t(`sharing.status.${status}`)}
             </OrvikText>
-            {` · ${happened(when?.accepted ?? createdAt).fromNow()}`}
+            {` · ${happened((status !== 'sent' && when?.[status]) || createdAt).fromNow()}`}
           </OrvikText>
         </View>
       </View>
@@ -97,7 +98,7 @@ function Row({ thing, sharing }: { readonly thing: GivenThing; readonly sharing:
             size="sm"
             color="secondary"
             title={t('sharing.recall')}
-            onPress={() => askToTakeBack(thing, sharing)}
+            onPress={() => askToTakeBack(sharing)}
             style={styles.fill}
           />
           <OrvikButton

@@ -58,7 +58,7 @@ export async function deliver(
   if (!requireNetwork()) return null;
   const { sharingService } = getPartyServices();
   try {
-    const [receipts] = await Promise.all([sharingService.share(gift, mode, recipients), copyNumbers(recipients)]);
+    const [receipts] = await Promise.all([sharingService.shareToMany(gift, mode, recipients), copyNumbers(recipients)]);
     if (sharingService.isOver) return null;
     const got = receipts.filter(({ refusal }) => !refusal);
     const [first] = receipts;

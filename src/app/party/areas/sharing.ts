@@ -1,4 +1,6 @@
 import { ContactService } from '@/sharing/contactService';
+import { followAnswers } from '@/sharing/followAnswers';
+import { createSharingRepositoryService } from '@/sharing/records/sharingRepository';
 import { ShareWidget } from '@/sharing/shareWidget';
 import { SharingService } from '@/sharing/sharingService';
 import { showHistory } from '@/sharing/showHistory';
@@ -8,16 +10,10 @@ import type { Area } from './area';
 export const sharing = {
   services: {
     contactService: (services) => new ContactService(services.personService),
-    sharingService: (services) =>
-      new SharingService(
-        services.cardRepository,
-        services.cardMasterRepository,
-        services.offerRepository,
-        services.personService,
-        services.eventEmitter,
-        services.remoteService,
-      ),
+    sharingRepository: ({ eventEmitter }) => createSharingRepositoryService(eventEmitter),
+    sharingService: (services) => new SharingService(services),
   },
+  begin: { drawn: (services) => followAnswers(services) },
   widgets: { share: () => ShareWidget },
   modals: { share: (request) => showShare(request), sharingHistory: (request) => showHistory(request) },
 } satisfies Area;

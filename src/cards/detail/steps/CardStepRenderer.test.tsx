@@ -18,7 +18,7 @@ import { CardStepRenderer } from './CardStepRenderer';
 
 let database: Database;
 const cardService = { acceptCard: jest.fn(), declineCard: jest.fn(), updateCard: jest.fn(), deleteCard: jest.fn() };
-const sharingService = { takeBack: jest.fn() };
+const sharingService = { cancelSharing: jest.fn() };
 const contactService = { getContactByMobile: async () => undefined };
 
 beforeEach(async () => {
@@ -147,12 +147,12 @@ it('saves the chosen face before a card is given away', async () => {
 });
 
 it('takes a gift back once that is confirmed, and says when it can not', async () => {
-  sharingService.takeBack.mockResolvedValue(false);
+  sharingService.cancelSharing.mockResolvedValue({ success: false });
   show('share', gift({ state: CardState.TRANSFERRING }));
   press('Take back');
   await waitFor(() => expect(standIns.shownAlerts).toHaveLength(1));
-  expect(sharingService.takeBack).not.toHaveBeenCalled();
+  expect(sharingService.cancelSharing).not.toHaveBeenCalled();
   standIns.pressAlertButton('Confirm');
   await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ title: translate('sharing.recallFailed') }]));
-  expect(sharingService.takeBack).toHaveBeenCalledWith({ type: 'card', id: 'c1' }, 's1');
+  expect(sharingService.cancelSharing).toHaveBeenCalledWith('s1');
 });

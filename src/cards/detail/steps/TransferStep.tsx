@@ -7,7 +7,7 @@ import { EntityType, ShareMode } from '@/data/records/person/sharing';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Avatar } from '@/shared/ui/controls/Avatar';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { findTransfer, useContactPhoto } from '@/sharing/gifts';
+import { useContactPhoto, useTransfer } from '@/sharing/gifts';
 import { remindOfGift } from '@/sharing/invitation';
 import { askToTakeBack } from '@/sharing/takeBack';
 import { StepComponent } from './StepComponent';
@@ -21,7 +21,7 @@ export function TransferStep({ card }: TransferStepProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const half = [styles.half, { paddingHorizontal: spacing.sm }];
-  const transfer = findTransfer(card);
+  const transfer = useTransfer(card.id);
   const { imageUrl, mobile } = transfer?.recipient ?? {};
   const name = transfer?.recipient?.name ?? '';
   const photo = useContactPhoto(imageUrl ? undefined : mobile);
@@ -44,7 +44,7 @@ export function TransferStep({ card }: TransferStepProps) {
             color="secondary"
             title={t('sharing.recall')}
             style={half}
-            onPress={() => askToTakeBack(gift, transfer)}
+            onPress={() => askToTakeBack(transfer)}
           />
           <OrvikButton title={t('sharing.remind')} style={half} onPress={remind} />
         </View>

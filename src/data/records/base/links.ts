@@ -23,6 +23,10 @@ const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? [...value]
 const idOf = (value: unknown): unknown =>
   typeof value === 'object' && value !== null && 'id' in value ? value.id : null;
 
+/** It names the record that it is of, and is found by that name also when no list holds it any more. */
+const isOf = (linked: unknown, owner: object): boolean =>
+  typeof linked === 'object' && linked !== null && 'sourceId' in linked && linked.sourceId === idOf(owner);
+
 /**
  * Runs `write`, which lays the row over the record, and removes the linked records that it
  * replaces. An object without an id becomes a new record at each write, and the former one would
@@ -39,9 +43,12 @@ export function replacingLinks<T>(
   const replaced = fields.flatMap((field) => {
     // Stored records count, too: the row may name known ones beside new ones.
     const next = listOf(row[field]).filter((linked) => typeof linked === 'object' && linked !== null);
-    if (!record || next.every(idOf)) return [];
+    if (!record || !row[field]) return [];
+    const areNamed = next.every(idOf);
     const named = new Set(next.map(idOf));
-    return listOf(Reflect.get(record, field)).filter((linked) => idOf(linked) && !named.has(idOf(linked)));
+    return listOf(Reflect.get(record, field)).filter(
+      (linked) => idOf(linked) && !named.has(idOf(linked)) && (!areNamed || isOf(linked, record)),
+    );
   });
   const result = write();
   if (replaced.length > 0) database.delete(replaced);

@@ -87,6 +87,14 @@ export const SharingSchema = recordSchema('Sharing', {
 });
 export interface Sharing extends RecordOf<typeof SharingSchema> {}
 
+/** Named conditions on shares. */
+export const SharingQuery = {
+  /** Of the card, offer or reward with the given id, and of what others have passed on of it. */
+  ofEntity: '(sourceId == $0 || originId == $0)',
+  /** Somebody has it, or can still take it. */
+  standing: 'when.cancelled == null && when.declined == null',
+} as const;
+
 /** Who shared a card or an offer. Cards and offers keep theirs as the JSON field `sharer`. */
 export const CardSharerSchema = recordSchema('CardSharer', {
   id: newId,
