@@ -5,7 +5,7 @@ import type { SharingRecipient } from '@/data/records/person/sharing';
 import { Avatar } from '@/shared/ui/controls/Avatar';
 import { IMAGES } from '@/shared/ui/images/pictures';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
-import { useContactPhoto } from './gifts';
+import { useReceiver } from './gifts';
 
 interface RecipientAvatarProps extends Partial<Pick<SharingRecipient, 'imageUrl' | 'mobile'>> {
   readonly name: string;
@@ -14,7 +14,7 @@ interface RecipientAvatarProps extends Partial<Pick<SharingRecipient, 'imageUrl'
 
 export function RecipientAvatar({ name, imageUrl, mobile, onCall }: RecipientAvatarProps) {
   const { t } = useTranslation();
-  const photo = useContactPhoto(imageUrl ? undefined : mobile);
+  const { imageUrl: photo } = useReceiver(imageUrl ? undefined : mobile);
   const picture = (
     <View aria-hidden>
       <Avatar size="md" source={imageUrl ?? photo} placeholder={IMAGES.AVATAR_UNKNOWN} text={name} />

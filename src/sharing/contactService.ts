@@ -1,12 +1,18 @@
 /** The phone's contacts as those whom the person gives something to. */
-import { areMobileNumbersEqual, formatMobileNumber } from '@/core/phone/digits';
+import { AppError, Source } from '@/core/errors/appError';
+import { SHARING } from '@/core/errors/codes';
+import { logger } from '@/core/log/logger';
+import { PermissionFeature, PermissionStatusUtils } from '@/core/permissions/vocabulary';
+import { areMobileNumbersEqual, cleanseMobileNumber, formatMobileNumber } from '@/core/phone/digits';
 import { detectCountryISO2 } from '@/core/phone/mobileNumber';
 import type { PartyServices } from '@/core/services';
+import { filledText, getValue } from '@/core/util/objects';
 import { addressBook } from '@/platform/contacts';
 import type { PhoneContact } from '@/platform/contacts/types';
-import { type Contact, toContacts } from './contacts/contacts';
+import { type Contact, searchContacts, toContacts } from './contacts/contacts';
 
 const FRESH_FOR_MS = 300_000;
+const MOST_SUGGESTED = 10;
 
 interface Reading {
   readonly since: number;
@@ -20,17 +26,54 @@ interface Prepared {
   readonly contacts: readonly Contact[];
 }
 
+interface ContactOptions {
+  /** A part of a name, a number or an address. */
+  readonly query?: string;
+  /** Those known to have the app. */
+  readonly includeRegistered?: boolean;
+  readonly includeUnregistered?: boolean;
+  readonly offset?: number;
+  readonly limit?: number;
+}
+
+/** Somebody who has the app, as others see them. */
+export interface ContactProfile {
+  readonly personId: string;
+  readonly name?: string;
+  readonly imageUrl?: string;
+}
+
+interface Services {
+  readonly personService: Pick<PartyServices['personService'], 'getPerson'>;
+  readonly permissionRepository: Pick<PartyServices['permissionRepository'], 'checkPermission' | 'requestPermission'>;
+  readonly remoteService: Pick<PartyServices['remoteService'], 'call'>;
+}
+
 export class ContactService {
+  private readonly log = logger('ContactService');
   private reading: Reading | null = null;
   /** Thousands of numbers take a moment to understand, and each picture of a friend asks for them. */
   private prepared: Prepared | null = null;
+  /** By number: each list of friends asks for the same ones. */
+  private readonly profiles = new Map<string, Promise<ContactProfile | undefined>>();
 
-  constructor(private readonly personService: Pick<PartyServices['personService'], 'getPerson'>) {}
+  constructor(private readonly services: Services) {}
 
   /** Where the person's own number is from: numbers without a country code are read as ones of it. */
   getCountry(): string {
-    const number = this.personService.getPerson()?.phoneList[0]?.fullNumber;
+    const number = this.services.personService.getPerson()?.phoneList[0]?.fullNumber;
     return detectCountryISO2(formatMobileNumber(number));
+  }
+
+  async getPermissionStatus(): Promise<string> {
+    return (await this.services.permissionRepository.checkPermission(PermissionFeature.CONTACTS)).status;
+  }
+
+  /** Whether the app may read them, or some of them. What was read without is forgotten. */
+  async requestPermissions(): Promise<boolean> {
+    const isAllowed = await this.services.permissionRepository.requestPermission(PermissionFeature.CONTACTS);
+    if (isAllowed) this.reading = null;
+    return isAllowed;
   }
 
   /** By name. Fails without access to the contacts. */
@@ -51,14 +94,82 @@ export class ContactService {
     return contacts;
   }
 
+  async fetchContacts({
+    query = '',
+    includeRegistered = true,
+    includeUnregistered = true,
+    offset = 0,
+    limit = 0,
+  }: ContactOptions = {}): Promise<readonly Contact[]> {
+    return searchContacts(await this.getContacts(), query, this.getCountry())
+      .filter(({ personId }) => (personId ? includeRegistered : includeUnregistered))
+      .slice(offset, limit > 0 ? offset + limit : undefined);
+  }
+
+  searchContacts(query: string): Promise<readonly Contact[]> {
+    return this.fetchContacts({ query });
+  }
+
+  /** Those who have the app come first. */
+  async getSuggestedContacts(limit = MOST_SUGGESTED): Promise<readonly Contact[]> {
+    const registered = await this.fetchContacts({ includeUnregistered: false, limit });
+    const others = await this.fetchContacts({ includeRegistered: false, limit });
+    return [...registered, ...others].slice(0, limit);
+  }
+
   async getContactByMobile(mobile: string): Promise<Contact | undefined> {
     const contacts = await this.getContacts();
     return contacts.find(({ numbers }) => numbers.some(({ number }) => areMobileNumbersEqual(number, mobile)));
   }
 
+  async getContactByEmail(email: string): Promise<Contact | undefined> {
+    const wanted = email.trim().toLowerCase();
+    return (await this.getContacts()).find((contact) => contact.email?.trim().toLowerCase() === wanted);
+  }
+
+  /** Nothing for somebody without the app, and while the server can't be reached. */
+  getProfile(mobile: string): Promise<ContactProfile | undefined> {
+    const digits = cleanseMobileNumber(mobile);
+    const known = this.profiles.get(digits);
+    if (known) return known;
+    const asked = this.askForProfile(digits).catch((cause: unknown) => {
+      this.log.debug('profile.failed', {}, cause);
+      this.profiles.delete(digits);
+      return undefined;
+    });
+    this.profiles.set(digits, asked);
+    return asked;
+  }
+
+  /** With what the server knows of them. A name that the person has given them stays. */
+  async resolveContactProfile(contact: Contact): Promise<Contact> {
+    const [first] = contact.numbers;
+    const profile = first && (await this.getProfile(first.number));
+    if (!profile) return contact;
+    const { personId, name, imageUrl } = profile;
+    return {
+      ...contact,
+      personId,
+      name: (contact.isTyped && name) || contact.name,
+      imageUrl: imageUrl ?? contact.imageUrl,
+    };
+  }
+
+  private async askForProfile(mobile: string): Promise<ContactProfile | undefined> {
+    const reply = await this.services.remoteService.call('Persons', 'profile', { mobile });
+    const personId = filledText(getValue(reply, 'personId'));
+    if (!personId) return undefined;
+    return { personId, name: filledText(getValue(reply, 'name')), imageUrl: filledText(getValue(reply, 'image')) };
+  }
+
+  private async readPhone(): Promise<readonly PhoneContact[]> {
+    if (PermissionStatusUtils.isGranted(await this.getPermissionStatus())) return addressBook.read();
+    throw new AppError({ code: SHARING.SHARING_CONTACT_PERMISSION_DENIED, source: Source.VALIDATION });
+  }
+
   private async read(isFresh: boolean): Promise<readonly PhoneContact[]> {
     const isOld = !this.reading || Date.now() - this.reading.since > FRESH_FOR_MS;
-    if (isFresh || isOld) this.reading = { since: Date.now(), people: addressBook.read() };
+    if (isFresh || isOld) this.reading = { since: Date.now(), people: this.readPhone() };
     const reading = this.reading;
     try {
       return (await reading?.people) ?? [];

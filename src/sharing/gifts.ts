@@ -4,6 +4,7 @@ import { getPartyServices } from '@/core/services';
 import { useRealmQuery } from '@/data/hooks/live';
 import { ShareMode, type Sharing, SharingQuery } from '@/data/records/person/sharing';
 import type { Results } from '@/platform/database/types';
+import type { Contact } from './contacts/contacts';
 
 const timeOf = ({ createdAt }: Sharing): number => createdAt.getTime();
 
@@ -30,21 +31,29 @@ export const useSharings = (entityId: string | undefined): Results<Sharing> =>
 export const useTransfer = (entityId: string | undefined): Sharing | undefined =>
   findTransfer([...useSharings(entityId)]);
 
-/** As the phone's own contacts show the person, where the app may read them. */
-export function useContactPhoto(mobile: string | null | undefined): string | undefined {
-  const [found, setFound] = useState<{ readonly mobile: string; readonly imageUrl?: string }>();
+/**
+ * As the phone's own contacts show the person, where the app may read them; else as they show themselves to others.
+ * Nothing for no number.
+ */
+export function useReceiver(mobile: string | null | undefined): Partial<Pick<Contact, 'name' | 'imageUrl'>> {
+  const [found, setFound] = useState<{ readonly mobile: string; readonly contact: Contact }>();
   useEffect(() => {
     if (!mobile) return undefined;
     let isWanted = true;
-    getPartyServices()
-      .contactService.getContactByMobile(mobile)
-      .then(
-        (contact) => isWanted && setFound({ mobile, imageUrl: contact?.imageUrl }),
-        () => undefined,
-      );
+    lookUp(mobile).then(
+      (contact) => isWanted && setFound({ mobile, contact }),
+      () => undefined,
+    );
     return () => {
       isWanted = false;
     };
   }, [mobile]);
-  return found?.mobile === mobile ? found?.imageUrl : undefined;
+  return found && found.mobile === mobile ? found.contact : {};
+}
+
+async function lookUp(mobile: string): Promise<Contact> {
+  const { contactService } = getPartyServices();
+  const known = await contactService.getContactByMobile(mobile).catch(() => undefined);
+  const stranger = { id: mobile, name: '', numbers: [{ label: '', number: mobile }], isTyped: true };
+  return known?.imageUrl ? known : contactService.resolveContactProfile(known ?? stranger);
 }

@@ -1,32 +1,50 @@
 /** The words with which the person tells somebody of a gift, in whatever app they like. */
+import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { getPartyServices } from '@/core/services';
 import { ShareMode } from '@/data/records/person/sharing';
 import { shareOut } from '@/platform/share';
-import { getInitials } from '@/settings/person/names';
 import { buildInstallLink } from './links';
 import type { GivenThing } from './sharingService';
 
 interface Invitation {
+  readonly id: string;
   readonly name: string;
   readonly cardMasterId: string;
   readonly mode: ShareMode;
-  readonly recipientName: string;
+  /** Whom it greets, if it is a present. */
+  readonly mobile?: string;
+}
+
+/** Friends are greeted as the phone's contacts call them; nobody by their number or by what is noted behind a name. */
+async function greetingNameOf(mobile: string | undefined): Promise<string | undefined> {
+  if (!mobile) return undefined;
+  const contact = await getPartyServices()
+    .contactService.getContactByMobile(mobile)
+    .catch(() => undefined);
+  return contact?.givenName;
 }
 
 /** Whoever closes the phone's share sheet has changed their mind; the gift stands. */
-export async function inviteByMessage({ name, cardMasterId, mode, recipientName }: Invitation): Promise<void> {
+export async function inviteByMessage({ id, name, cardMasterId, mode, mobile }: Invitation): Promise<void> {
   const url = buildInstallLink(cardMasterId);
-  // Nobody is greeted by their number.
-  const transfer = getInitials(recipientName) ? 'transfer.item' : 'transfer.unnamed';
-  const key = mode === ShareMode.TRANSFER ? transfer : mode;
-  const message = translate(`sharing.messages.${key}`, { recipientName, name, url });
-  await shareOut({ title: translate('sharing.title'), message }).catch(() => undefined);
+  const recipientName = mode === ShareMode.TRANSFER ? await greetingNameOf(mobile) : undefined;
+  const present = recipientName ? 'transfer.item' : 'transfer.unnamed';
+  const message = translate(`sharing.messages.${mode === ShareMode.TRANSFER ? present : mode}`, {
+    recipientName,
+    name,
+    url,
+  });
+  const isSent = await shareOut({ title: translate('sharing.title'), message }).then(
+    () => true,
+    () => false,
+  );
+  if (isSent) getPartyServices().eventEmitter.emit(Events.SHARING_NOTIFICATION_SENT, { id, mode }, 'invitation');
 }
 
 /** Lets the person write once more to somebody who has yet to look. */
-export async function remindOfGift(thing: GivenThing, mode: string, recipientName: string): Promise<void> {
+export async function remindOfGift(thing: GivenThing, mode: string, mobile?: string): Promise<void> {
   const gift = await getPartyServices().sharingService.findGift(thing);
   const known = Object.values(ShareMode).find((one) => one === mode) ?? ShareMode.INVITE;
-  if (gift) await inviteByMessage({ ...gift, mode: known, recipientName });
+  if (gift) await inviteByMessage({ ...gift, mode: known, mobile });
 }

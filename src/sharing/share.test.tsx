@@ -1,4 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { globalEventEmitter } from '@/core/events/bus';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { selectLocks } from '@/data/store/slices/dnd';
@@ -17,15 +18,27 @@ const TICKET: Gift = { ...CARD, type: 'ticket', id: 't1', modes: ['transfer'] };
 
 const giveAll = async (recipients: readonly Recipient[]): Promise<Receipt[]> => [...recipients];
 const share = jest.fn();
+/** What is shared already with whoever is asked about. */
+let known: object[];
 let answers: ShareAnswer[];
 let isAllowed: boolean;
 
 async function open(gift: Gift | null, request: Partial<ShareRequest> = {}): Promise<void> {
   const personService = { getPerson: () => ({ id: 'p1', phoneList: [{ fullNumber: '6581234567' }] }) };
+  const permissionRepository = {
+    checkPermission: async () => ({ status: isAllowed ? 'allowed' : 'blocked' }),
+    requestPermission: async () => isAllowed,
+    refreshPermissions: async () => [],
+  };
   setPartyServices({
-    contactService: new ContactService(personService as never),
-    permissionRepository: { requestPermission: async () => isAllowed, refreshPermissions: async () => [] },
-    sharingService: { findGift: async () => gift, findRefusal: async () => undefined, shareToMany: share, isOver: false },
+    contactService: new ContactService({ personService, permissionRepository } as never),
+    permissionRepository,
+    personService,
+    eventEmitter: globalEventEmitter,
+    sharingService: {
+      ...{ findGift: async () => gift, findRefusal: async () => undefined, shareToMany: share, isOver: false },
+      getExistingSharesForRecipient: async () => known,
+    },
   } as unknown as PartyServices);
   draw(null, { database: await openTestDatabase() });
   await act(async () => {
@@ -44,6 +57,7 @@ beforeEach(async () => {
   await NetworkMonitor.initialize();
   standIns.setPermission('contacts', 'granted');
   answers = [];
+  known = [];
   isAllowed = true;
   share.mockReset().mockImplementation((_gift, _mode, recipients) => giveAll(recipients));
 });
@@ -137,15 +151,54 @@ it('tells the outcome also when the sheet was closed meanwhile', async () => {
   expect(answers).toMatchObject([{ data: { recipientCount: 1 } }]);
 });
 
-it.each([
-  { why: 'the contacts are out of reach', gift: CARD, prepare: () => (isAllowed = false), alert: /contacts is off/ },
-  { why: 'it is gone', gift: null, prepare: () => undefined, alert: /Not sent/ },
-])('opens nothing when $why, and says so', async ({ gift, prepare, alert }) => {
-  prepare();
-  await open(gift);
-  await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ title: expect.stringMatching(alert) }]));
-  await act(async () => standIns.pressAlertButton(gift ? 'Cancel' : 'OK'));
+it('opens nothing when it is gone, and says so', async () => {
+  await open(null);
+  await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ title: expect.stringMatching(/Not sent/) }]));
+  await act(async () => standIns.pressAlertButton('OK'));
   await answered();
   expect(answers).toEqual([{ dismissed: true }]);
   expect(screen.queryByLabelText('Name or number')).toBeNull();
+});
+
+it('takes a typed number where the contacts are out of reach, but not the person’s own', async () => {
+  isAllowed = false;
+  await open(CARD);
+  await screen.findByText('Show my contacts');
+  const type = (text: string) => act(async () => fireEvent.changeText(screen.getByLabelText('Name or number'), text));
+  await type('8123 4567');
+  await screen.findByText(/share this with yourself/);
+  await type('9000 1234');
+  await press('checkbox', /9000 1234/);
+  expect([screen.queryByText('Not in your contacts'), screen.queryByText('Your contacts')]).toEqual([
+    expect.anything(),
+    null,
+  ]);
+  await press('button', 'Send to 1 person');
+  await answered();
+});
+
+it('says what is shared, offers all but the person, and asks which number before anything is sent', async () => {
+  await open(CARD);
+  await screen.findByText('Kenji Arai');
+  expect([screen.queryByText('Club'), screen.queryByText('Mira Tan')]).toEqual([expect.anything(), null]);
+  await press('checkbox', /Kenji Arai/);
+  await screen.findByText("Which of Kenji Arai's numbers?");
+  await press('button', 'Cancel');
+  expect(screen.queryByRole('button', { name: /Send to/ })).toBeNull();
+});
+
+it.each([
+  { why: 'has yet to take it', when: {}, alert: { title: 'Emil Brandt already has it', button: 'Yes' }, sent: 1 },
+  { why: 'took it', when: { accepted: new Date() }, alert: { title: 'Not sent', button: 'OK' }, sent: 0 },
+  { why: 'has it from elsewhere', when: null, alert: { title: 'Not sent', button: 'OK' }, sent: 0 },
+])('offers to remind a friend only who $why: $sent', async ({ when, alert, sent }) => {
+  known = when ? [{ when }] : [];
+  share.mockImplementation(async (_gift, _mode, [one]) => [{ ...one, refusal: 'share_already_have' }]);
+  await open(CARD);
+  await screen.findByText('Emil Brandt');
+  await press('checkbox', /Emil Brandt/);
+  await press('button', 'Send to 1 person');
+  await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ title: alert.title }]), { timeout: 3000 });
+  await act(async () => standIns.pressAlertButton(alert.button));
+  await waitFor(() => expect(standIns.sharedItems).toHaveLength(sent));
 });

@@ -168,7 +168,7 @@ export class SharingService {
   async share(thing: GivenThing, mode: ShareMode, recipient: Recipient, options: PlainObject = {}): Promise<Receipt> {
     const [receipt = { ...recipient }]: readonly Receipt[] = await this.shareToMany(thing, mode, [recipient], options);
     const gift = receipt.refusal ? null : await this.findGift(thing);
-    if (gift) await inviteByMessage({ ...gift, mode, recipientName: recipient.name });
+    if (gift) await inviteByMessage({ ...gift, mode, mobile: recipient.mobile });
     return receipt;
   }
 

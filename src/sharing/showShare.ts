@@ -4,12 +4,10 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
-import { PermissionFeature } from '@/core/permissions/vocabulary';
 import { getPartyServices } from '@/core/services';
 import { EntityType, ShareMode } from '@/data/records/person/sharing';
 import { lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
-import { links } from '@/platform/links';
 import { requireNetwork } from '@/remote/network/requireNetwork';
 import { askInSheet } from '@/shared/ui/modals/askInSheet';
 import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
@@ -64,22 +62,6 @@ async function chooseMode({ type, modes }: Gift, wanted?: ShareMode): Promise<Sh
   return modes[await showActionSheet({ title: translate('sharing.chooseMode'), options })] ?? null;
 }
 
-async function mayReadContacts(): Promise<boolean> {
-  const isAllowed = await getPartyServices().permissionRepository.requestPermission(PermissionFeature.CONTACTS);
-  if (isAllowed) return true;
-  const feature = translate('permissions.features.contacts');
-  const choice = await showSystemDialog({
-    title: translate('permissions.blocked.title', { feature }),
-    message: translate('permissions.blocked.message', { feature }),
-    buttons: [
-      { title: translate('buttons.cancel'), style: 'cancel' },
-      { title: translate('permissions.openSettings') },
-    ],
-  });
-  if (choice === 1) await links.openAppSettings();
-  return false;
-}
-
 /** Also when the person leaves the sheet while it sends, they hear what came of it. */
 async function askForRecipients(delivery: Delivery, limit: number, title: string): Promise<readonly Receipt[] | null> {
   let underway: ReturnType<typeof deliver> | undefined;
@@ -90,7 +72,9 @@ async function askForRecipients(delivery: Delivery, limit: number, title: string
   store.dispatch(lock(HOLD));
   try {
     return (
-      (await askInSheet(ShareSheet, { heading: title, limit, onSend }, { ...SHEET, title })) ?? (await underway) ?? null
+      (await askInSheet(ShareSheet, { heading: title, gift: delivery.gift, limit, onSend }, { ...SHEET, title })) ??
+      (await underway) ??
+      null
     );
   } finally {
     store.dispatch(release(HOLD));
@@ -113,7 +97,10 @@ async function share({ title, shareMode, shareLimit, ...request }: ShareRequest)
     });
     return DISMISSED;
   }
-  if (!(await mayReadContacts())) return DISMISSED;
+  // Whoever says no types the number.
+  await getPartyServices()
+    .contactService.requestPermissions()
+    .catch((cause: unknown) => log.warn('Contacts were not asked for', {}, cause));
   const limit = limitOf(thing.type !== EntityType.CARD, mode, shareLimit);
   const receipts = await askForRecipients({ gift, mode }, limit, title || translate(`sharing.modes.${mode}`));
   const recipientCount = receipts?.filter(({ refusal: reason }) => !reason).length ?? 0;

@@ -92,7 +92,7 @@ export function useGiving(offer: Offer) {
     if (!isBack) await showErrorToast(t('sharing.recallFailed'));
   };
 
-  const remind = () => remindOfGift({ type: entityType, id: entityId }, ShareMode.TRANSFER, recipient.name);
+  const remind = () => remindOfGift({ type: entityType, id: entityId }, ShareMode.TRANSFER, recipient.mobile);
 
   const { mobile } = recipient;
   const call = mobile ? () => links.open(`tel:${formatMobileNumber(mobile)}`).catch(() => undefined) : undefined;

@@ -13,7 +13,7 @@ const person = (givenName: string, familyName: string, ...phones: readonly Phone
 });
 
 const PLAYED: readonly PhoneContact[] = [
-  person('Priya', 'Raman', ['mobile', '9123 4567']),
+  { ...person('Priya', 'Raman', ['mobile', '9123 4567']), emails: ['priya@mail.example'] },
   person('Mira', 'Tan', ['mobile', '+65 8123 4567']),
   person('Kenji', 'Arai', ['work', '+81 3-1234-5678'], ['mobile', '+81 90-1234-5678'], ['home', '+65 8111 2222']),
   person('Emil', 'Brandt', ['mobile', '+49 1512 3456789']),

@@ -4,6 +4,7 @@ export interface PhoneContact {
   readonly familyName: string;
   /** As the person has typed them, with the labels of the phone. */
   readonly phones: readonly { readonly label: string; readonly number: string }[];
+  readonly emails?: readonly string[];
   readonly imageUrl?: string;
 }
 

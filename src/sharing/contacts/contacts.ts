@@ -2,6 +2,7 @@
 import { cleanseMobileNumber, formatMobileNumber } from '@/core/phone/digits';
 import { formatMobileNumberAdvanced, isMobile, readNumber } from '@/core/phone/mobileNumber';
 import type { PhoneContact } from '@/platform/contacts/types';
+import { isValidName } from '@/settings/person/names';
 
 export interface ContactNumber {
   /** The phone's own word, such as "mobile" or "work". */
@@ -13,15 +14,28 @@ export interface ContactNumber {
 export interface Contact {
   readonly id: string;
   readonly name: string;
+  /** As friends call them; absent for whoever has only a number. */
+  readonly givenName?: string;
   /** The first one is taken unless the person chooses. */
   readonly numbers: readonly ContactNumber[];
+  readonly email?: string;
   readonly imageUrl?: string;
+  /** Has the app, as the server says. */
+  readonly personId?: string;
+  /** Has got already what is being shared. */
+  readonly isShared?: boolean;
   /** Typed in, and in nobody's address book. */
   readonly isTyped?: boolean;
 }
 
 /** Shorter digits are taken for a search that found nobody. */
 const LEAST_TYPED = 5;
+
+/** Without what people note behind it: "Noor (gym)". */
+const givenNameOf = (name: string): string | undefined => {
+  const [given = ''] = name.split(/[([（【/,]/);
+  return isValidName(given) ? given.trim() : undefined;
+};
 
 const nameOf = ({ givenName, familyName }: PhoneContact): string =>
   (givenName === familyName ? givenName : `${givenName} ${familyName}`).trim();
@@ -59,7 +73,9 @@ export function toContacts(people: readonly PhoneContact[], country: string, lan
       (one): Contact => ({
         id: one.id,
         name: nameOf(one),
+        givenName: givenNameOf(one.givenName),
         numbers: numbersOf(one, country),
+        email: one.emails?.[0],
         imageUrl: one.imageUrl,
       }),
     )
@@ -89,6 +105,16 @@ export function searchContacts(contacts: readonly Contact[], query: string, coun
           ),
         )),
   );
+}
+
+/** Marks those who can be reached by one of the numbers. */
+export function markSharedContacts(contacts: readonly Contact[], mobiles: readonly string[]): readonly Contact[] {
+  const shared = new Set(mobiles.map(cleanseMobileNumber));
+  if (shared.size === 0) return contacts;
+  return contacts.map((contact) => {
+    const isShared = contact.numbers.some(({ number }) => shared.has(cleanseMobileNumber(number)));
+    return isShared ? { ...contact, isShared } : contact;
+  });
 }
 
 /** Somebody whose number was typed in; nothing as long as it can't be one. */

@@ -14,7 +14,7 @@ import type { Asking } from '@/shared/ui/modals/askInSheet';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { useSharings } from '../gifts';
+import { useReceiver, useSharings } from '../gifts';
 import { remindOfGift } from '../invitation';
 import { RecipientAvatar } from '../RecipientAvatar';
 import type { GivenThing } from '../sharingService';
@@ -64,7 +64,8 @@ function Row({ thing, sharing }: { readonly thing: GivenThing; readonly sharing:
   const { recipient, when, createdAt, mode } = sharing;
   const { mobile, imageUrl } = recipient ?? {};
   const number = mobile ? formatMobileNumberAdvanced(mobile) : '';
-  const name = recipient?.name || number || t('sharing.fallbackRecipient');
+  const receiver = useReceiver(recipient?.name ? undefined : mobile);
+  const name = recipient?.name || receiver.name || number || t('sharing.fallbackRecipient');
   const status = statusOf(sharing);
 
   const call = async () => {
@@ -106,7 +107,7 @@ function Row({ thing, sharing }: { readonly thing: GivenThing; readonly sharing:
             size="sm"
             color="secondary"
             title={t('sharing.remind')}
-            onPress={() => remindOfGift(thing, mode, name)}
+            onPress={() => remindOfGift(thing, mode, mobile)}
             style={styles.fill}
           />
         </View>

@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
 import { Avatar } from '@/shared/ui/controls/Avatar';
 import { ListItem } from '@/shared/ui/controls/ListItem';
@@ -24,17 +25,19 @@ export const ContactRow = memo(function ContactRow({
   isFaded = false,
   onPress,
 }: ContactRowProps) {
+  const { t } = useTranslation();
   const { spacing } = useTheme();
-  const { name, numbers, imageUrl, isTyped } = contact;
+  const { name, numbers, imageUrl, isTyped, isShared } = contact;
   const [first, second] = numbers;
   const isChoice = isChosen !== undefined;
   const number = first && !isTyped ? formatMobileNumberAdvanced(first.number, 'AUTO', country) : undefined;
+  const shownNumber = second ? `${number} +${numbers.length - 1}` : number;
   return (
     <ListItem
       item={contact}
       onPress={() => onPress(contact)}
       title={name}
-      subtitle={second ? `${number} +${numbers.length - 1}` : number}
+      subtitle={[isShared && t('sharing.sharedAlready'), shownNumber].filter(Boolean).join(' · ') || undefined}
       left={
         <View aria-hidden>
           <Avatar size="sm" source={imageUrl} text={name} />

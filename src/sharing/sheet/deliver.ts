@@ -1,5 +1,5 @@
 /** Sends what the person gives, and says what has become of it. */
-import { toAppError } from '@/core/errors/appError';
+import { AppError } from '@/core/errors/appError';
 import { Service } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { translate } from '@/core/i18n/translate';
@@ -11,7 +11,9 @@ import type { ShareMode } from '@/data/records/person/sharing';
 import { requireNetwork } from '@/remote/network/requireNetwork';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { showInfoToast, showSharingSuccessToast } from '@/shared/ui/overlays/toasts';
+import { isOpen, statusOf } from '../history/statuses';
 import { inviteByMessage } from '../invitation';
+import { SharingErrorHandler } from '../sharingErrors';
 import type { Gift, Receipt, Recipient } from '../sharingService';
 
 const TOLD_FOR_MS = 1000;
@@ -50,6 +52,21 @@ function listNames(receipts: readonly Receipt[]): string {
   return more > 0 ? `${told} +${more}` : told;
 }
 
+/** Nobody has got it now. One who has it already can be written to once more, as long as they have yet to take it. */
+async function wantsToRemind({ id, type }: Gift, receipts: readonly Receipt[]): Promise<boolean> {
+  const [first] = receipts;
+  if (first && receipts.length === 1 && hasIt(first)) {
+    const sharings = await getPartyServices().sharingService.getExistingSharesForRecipient(id, first);
+    if (sharings.some((sharing) => isOpen(statusOf(sharing)))) {
+      const context = { recipientName: first.name, recipient: first, sourceType: type, sourceId: id };
+      const refusal = new AppError({ code: first.refusal });
+      return (await SharingErrorHandler.handleError(refusal, { context })) === 'remind';
+    }
+  }
+  await tellRefused(receipts);
+  return false;
+}
+
 /** Everybody's receipt when the sheet has done its work; null when it stays, for another try. */
 export async function deliver(
   { gift, mode }: Delivery,
@@ -61,25 +78,14 @@ export async function deliver(
     const [receipts] = await Promise.all([sharingService.shareToMany(gift, mode, recipients), copyNumbers(recipients)]);
     if (sharingService.isOver) return null;
     const got = receipts.filter(({ refusal }) => !refusal);
-    const [first] = receipts;
-    if (got.length === 0 && receipts.length === 1 && first && hasIt(first)) {
-      const buttons = [
-        { title: translate('buttons.no'), style: 'cancel' as const },
-        { title: translate('buttons.yes') },
-      ];
-      const message = translate('sharing.sendReminder');
-      if ((await showSystemDialog({ title: describe(first), message, buttons })) !== 1) return null;
-    } else if (got.length === 0) {
-      await tellRefused(receipts);
-      return null;
-    }
-    await inviteByMessage({ ...gift, mode, recipientName: (got[0] ?? first)?.name ?? '' });
+    if (got.length === 0 && !(await wantsToRemind(gift, receipts))) return null;
+    await inviteByMessage({ ...gift, mode, mobile: (got[0] ?? receipts[0])?.mobile });
     return receipts;
   } catch (cause) {
     if (sharingService.isOver) return null;
     log.warn('Sharing failed', { type: gift.type, id: gift.id }, cause);
-    await showSystemDialog({ title: translate('sharing.notSent'), message: errMessage(toAppError(cause)) });
-    return null;
+    const isAgain = (await SharingErrorHandler.handleError(cause, { allowRetry: true })) === 'retry';
+    return isAgain ? deliver({ gift, mode }, recipients) : null;
   }
 }
 

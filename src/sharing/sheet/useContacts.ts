@@ -8,10 +8,10 @@ import type { Contact } from '../contacts/contacts';
 
 const log = logger('sharing.contacts');
 
-/** `contacts` are missing while they load, and when they can't be read. */
-export function useContacts() {
+/** `contacts` are missing while they load, when they can't be read and where nobody wants them. */
+export function useContacts(isWanted = true) {
   const { currentLanguage } = useTranslation();
-  const { status, openSettings } = usePermissionPrompt(PermissionFeature.CONTACTS);
+  const { status, isGranted, isBlocked, request, openSettings } = usePermissionPrompt(PermissionFeature.CONTACTS);
   const [contacts, setContacts] = useState<readonly Contact[]>();
   const [hasFailed, setFailed] = useState(false);
   const latest = useRef(0);
@@ -37,16 +37,18 @@ export function useContacts() {
   useEffect(() => {
     const isFresh = readWith.current !== undefined && readWith.current !== status;
     readWith.current = status;
-    void load(isFresh);
+    if (isWanted) void load(isFresh);
     return () => {
       latest.current += 1;
     };
-  }, [status, load]);
+  }, [status, load, isWanted]);
 
   return {
     contacts,
     hasFailed,
     reload: () => load(true),
     showMore: status === PermissionStatus.LIMITED ? openSettings : undefined,
+    /** Given where the app may not read them. */
+    allow: hasFailed && !isGranted ? (isBlocked ? openSettings : request) : undefined,
   };
 }

@@ -1,7 +1,10 @@
 import { generateId } from '@/core/util/ids';
+import { getText } from '@/core/util/objects';
 import type { Handlers } from '../call';
+import { mobileKey } from '../codes';
 import { ApiFailure } from '../http/failure';
 import { WORLD_ORIGIN } from '../http/origin';
+import { accounts } from './accountRows';
 
 export const personCalls: Handlers = {
   'Persons.update': (call, peer) => {
@@ -9,6 +12,15 @@ export const personCalls: Handlers = {
     if (call.text('id') !== personId) throw new ApiFailure(403, 'request_forbidden');
     const person = peer.records.put({ ...call.fields, id: personId, _model: 'person' }, personId);
     return { ...person, sync: [person] };
+  },
+
+  /** Who has this very number. Nothing for a number that nobody has proved to be theirs. */
+  'Persons.profile': (call, peer) => {
+    call.requirePerson();
+    const account = accounts(peer).find(({ mobile }) => mobile === mobileKey(call.requiredText('mobile')));
+    const person = account && peer.records.find('person', String(account.personId))?.row;
+    if (!person?.fullName) return {};
+    return { personId: person.id, name: person.fullName, image: getText(person, 'image.original') };
   },
 
   /** The brand's staff would see it now; nobody waits for the answer. */

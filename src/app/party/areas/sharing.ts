@@ -9,7 +9,7 @@ import type { Area } from './area';
 
 export const sharing = {
   services: {
-    contactService: (services) => new ContactService(services.personService),
+    contactService: (services) => new ContactService(services),
     sharingRepository: ({ eventEmitter }) => createSharingRepositoryService(eventEmitter),
     sharingService: (services) => new SharingService(services),
   },

@@ -7,7 +7,7 @@ import { EntityType, ShareMode } from '@/data/records/person/sharing';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Avatar } from '@/shared/ui/controls/Avatar';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { useContactPhoto, useTransfer } from '@/sharing/gifts';
+import { useReceiver, useTransfer } from '@/sharing/gifts';
 import { remindOfGift } from '@/sharing/invitation';
 import { askToTakeBack } from '@/sharing/takeBack';
 import { StepComponent } from './StepComponent';
@@ -23,18 +23,18 @@ export function TransferStep({ card }: TransferStepProps) {
   const half = [styles.half, { paddingHorizontal: spacing.sm }];
   const transfer = useTransfer(card.id);
   const { imageUrl, mobile } = transfer?.recipient ?? {};
-  const name = transfer?.recipient?.name ?? '';
-  const photo = useContactPhoto(imageUrl ? undefined : mobile);
+  const receiver = useReceiver(imageUrl ? undefined : mobile);
+  const name = transfer?.recipient?.name || receiver.name || '';
   const accepted = transfer?.when?.accepted;
   const isAccepted = card.state === CardState.TRANSFERRED;
 
   const gift = { type: EntityType.CARD, id: card.id };
-  const remind = () => remindOfGift(gift, ShareMode.TRANSFER, name);
+  const remind = () => remindOfGift(gift, ShareMode.TRANSFER, mobile);
 
   const status = isAccepted
     ? t('transfer.transferredAt', { date: accepted ? happened(accepted).fromNow() : '' })
     : t('sharing.waitingForAcceptance');
-  const avatar = <Avatar size="md" shape="circle" source={imageUrl ?? photo} text={name} />;
+  const avatar = <Avatar size="md" shape="circle" source={imageUrl ?? receiver.imageUrl} text={name} />;
   return (
     <StepComponent header={<StepHeader picture={avatar} status={status} title={name} />}>
       {transfer && !isAccepted && (

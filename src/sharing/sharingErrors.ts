@@ -1,0 +1,73 @@
+/** What people see when something could not be shared, and what they can do then. */
+import { toAppError } from '@/core/errors/appError';
+import { type ErrorCode, NETWORK, Service, SHARING } from '@/core/errors/codes';
+import { errMessage } from '@/core/errors/userMessage';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import type { TranslationKey } from '@/core/i18n/tables/en/table';
+import { translate } from '@/core/i18n/translate';
+import type { EntityType } from '@/data/records/person/sharing';
+import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+
+export type FollowUp = 'remind' | 'retry' | 'settings';
+
+interface SharingErrorOptions {
+  readonly context?: {
+    readonly recipientName?: string;
+    readonly recipient?: object;
+    readonly sourceType?: EntityType;
+    readonly sourceId?: string;
+  };
+  /** The same can be tried once more. */
+  readonly allowRetry?: boolean;
+}
+
+interface Way {
+  readonly followUp: FollowUp;
+  readonly no: TranslationKey;
+  readonly yes: TranslationKey;
+  /** Only where the caller can try it again. */
+  readonly isForRetry?: boolean;
+}
+
+const RETRY: Way = { followUp: 'retry', no: 'buttons.cancel', yes: 'buttons.retry' };
+
+const WAYS: Readonly<Partial<Record<ErrorCode, Way>>> = {
+  [Service.SHARE.SHARE_ALREADY_HAVE]: { followUp: 'remind', no: 'buttons.no', yes: 'buttons.yes' },
+  [SHARING.SHARING_CONTACT_PERMISSION_DENIED]: {
+    ...{ followUp: 'settings', no: 'buttons.cancel', yes: 'permissions.openSettings' },
+  },
+  [SHARING.SHARING_SMS_FAILED]: RETRY,
+  [SHARING.SHARING_NOTIFICATION_FAILED]: RETRY,
+  [NETWORK.NETWORK_OFFLINE]: { ...RETRY, isForRetry: true },
+  [NETWORK.NETWORK_TIMEOUT]: { ...RETRY, isForRetry: true },
+};
+
+const EMITTER = 'SharingErrorHandler';
+
+function publish(followUp: FollowUp, code: ErrorCode, context: SharingErrorOptions['context'] = {}): void {
+  const { recipient, sourceType, sourceId } = context;
+  if (followUp === 'remind') {
+    globalEventEmitter.emit(Events.SHARING_REMINDER_REQUESTED, { recipient, sourceType, sourceId }, EMITTER);
+  } else if (followUp === 'settings') {
+    globalEventEmitter.emit(Events.SETTINGS_OPEN_REQUESTED, { section: 'contacts' }, EMITTER);
+  } else globalEventEmitter.emit(Events.SHARING_RETRY_REQUESTED, { error: code, context }, EMITTER);
+}
+
+export const SharingErrorHandler = {
+  /** Says it, and answers what the person wants to do about it, if anything. */
+  async handleError(error: unknown, { context, allowRetry = false }: SharingErrorOptions = {}) {
+    const { code } = toAppError(error);
+    const name = context?.recipientName || translate('sharing.fallbackRecipient');
+    const isHeld = code === Service.SHARE.SHARE_ALREADY_HAVE;
+    const way = WAYS[code]?.isForRetry && !allowRetry ? undefined : WAYS[code];
+    const choice = await showSystemDialog({
+      title: isHeld ? translate('sharing.alreadyHas', { name }) : translate('sharing.notSent'),
+      message: isHeld ? translate('sharing.sendReminder') : errMessage(code),
+      buttons: way && [{ title: translate(way.no), style: 'cancel' }, { title: translate(way.yes) }],
+    });
+    if (!way || choice !== 1) return undefined;
+    publish(way.followUp, code, context);
+    return way.followUp;
+  },
+};
