@@ -37,18 +37,18 @@ journey('gives a ticket to a friend, who has it with the first look', async (her
   expect(ticketOf(here, 'mira', title)).toMatchObject({ state: 'active', sharer: { name: 'Lina Wirawan' } });
 
   const friend = await friendOf(here, 'mira');
-  // The news of the gift can come up before the friend gets to it.
-  const later = button(friend, 'Later');
+  // Whoever takes their time finds the ticket itself over the screen: that is the first look as well.
+  const way = [button(friend, 'Later'), button(friend, /^Tickets/), button(friend, /^Cinevane/)];
   await until(async () => {
-    if (await later.isVisible()) await later.click();
-    else
-      await button(friend, /^Cinevane/)
-        .click({ timeout: 1000 })
-        .catch(() => undefined);
-    return button(friend, /^Tickets/).isVisible();
+    if (ticketOf(here, 'lina', title)?.state === 'transferred') return true;
+    if (await heading(friend, 'Tickets').isVisible()) return false;
+    for (const step of way) {
+      if (!(await step.isVisible())) continue;
+      await step.click({ timeout: 1000 }).catch(() => undefined);
+      break;
+    }
+    return false;
   });
-  await tap(friend, /^Tickets/, heading(friend, 'Tickets'));
-  await until(() => ticketOf(here, 'lina', title)?.state === 'transferred');
 
   // The giver has not heard of it yet, and is too late.
   await tap(page, 'Take back', page.getByText('Take it back?'));

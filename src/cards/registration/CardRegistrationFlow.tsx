@@ -25,6 +25,7 @@ import { type JoinStage, useJoinStages } from './flow/useJoinStages';
 import { useLeaving } from './flow/useLeaving';
 import { FormStage, type FormStageHandle } from './form/FormStage';
 import type { RegistrationRequest } from './form/useRegistration';
+import { useSharer } from './invitation/useSharer';
 import type { WelcomeOffer } from './invitation/welcomeOffer';
 import type { InvitationSharer, InvitingBrand } from './invitation/ZarboStage';
 import { type ExpansionAnimation, useExpansionAnimation } from './motion/useExpansionAnimation';
@@ -63,8 +64,9 @@ export function CardRegistrationFlow({ visible, ...flow }: CardRegistrationFlowP
 type FlowProps = Omit<CardRegistrationFlowProps, 'visible'>;
 
 function Flow({ ref, initialStage = 'zarbo', ...flow }: FlowProps) {
-  const { brand, brandStyle, welcomeOffer, sharer, toAccept, images, onDismiss, ...request } = flow;
+  const { brand, brandStyle, welcomeOffer, sharer: friend, toAccept, images, onDismiss, ...request } = flow;
   const { masterId } = request;
+  const sharer = useSharer(flow.cardId, friend);
   const [selectedImageIndex, setSelectedImageIndex] = useState(0);
   const { data, faces } = useFlowCard({ ...flow, selectedImageIndex });
   const hasChoice = faces.length > 1;

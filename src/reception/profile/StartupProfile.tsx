@@ -7,6 +7,7 @@ import { useFlowCard } from '@/cards/registration/flow/useFlowCard';
 import { type JoinLayout, useJoinLayout } from '@/cards/registration/flow/useJoinLayout';
 import { type JoinStage, useJoinStages } from '@/cards/registration/flow/useJoinStages';
 import { FormFrame } from '@/cards/registration/form/FormFrame';
+import { useSharer } from '@/cards/registration/invitation/useSharer';
 import { deriveZarboWelcomeOffer } from '@/cards/registration/invitation/welcomeOffer';
 import { useExpansionAnimation } from '@/cards/registration/motion/useExpansionAnimation';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -50,6 +51,7 @@ export function StartupProfile({ cardId, master, initialStage, hasParty, onForm,
   }, [isFormMounted, onForm]);
 
   const { sharer, when } = useCard(cardId) ?? {};
+  const invitingFriend = useSharer(cardId, sharer);
   const card: StartupCard = {
     id: cardId,
     name: data?.cardName ?? name,
@@ -71,7 +73,7 @@ export function StartupProfile({ cardId, master, initialStage, hasParty, onForm,
             ? {
                 masterId: master.id,
                 brand: { name, logoUrl: logo },
-                sharer: sharer?.name ? { name: sharer.name, imageUrl: sharer.imageUrl ?? undefined } : undefined,
+                sharer: invitingFriend,
                 welcomeOffer,
                 onAccept: expand,
                 onDecline: () => motion.triggerExit(onDecline),

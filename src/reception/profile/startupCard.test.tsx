@@ -14,6 +14,7 @@ import {
   setReceptionServices,
 } from '@/core/services';
 import { openStore } from '@/core/storage/stores';
+import { OfferModel } from '@/data/records/offers/offer';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { call } from '@/remote/service';
@@ -97,6 +98,12 @@ it('makes the newcomer a member, and lets them in also when that fails', async (
       },
     },
   ]);
+});
+
+it('speaks of the ticket for which somebody joins', async () => {
+  const ticket = { masterId: 'film', personId: 'mia', cardId: 'sent', kind: 'ticket', sharer: { name: 'Kenji' } };
+  await act(async () => void database.write(() => OfferModel.create(database, ticket)));
+  expect(screen.getByText('A ticket from Kenji is waiting for you')).toBeTruthy();
 });
 
 it('leaves a brand behind that does not answer', async () => {

@@ -23,7 +23,15 @@ export interface InvitingBrand {
 export interface InvitationSharer {
   readonly name: string;
   readonly imageUrl?: string;
+  /** What waits on it; else it is the card alone. */
+  readonly gives?: 'ticket' | 'offer';
 }
+
+const SHARED = {
+  card: 'engagement.zarbo.sharedCard',
+  ticket: 'engagement.zarbo.sharedTicket',
+  offer: 'engagement.zarbo.sharedOffer',
+} as const;
 
 interface InvitationTexts {
   readonly brand: InvitingBrand;
@@ -130,7 +138,7 @@ function Context({ brand, sharer, timestamp }: InvitationTexts) {
         <>
           <Avatar size="md" source={sharer.imageUrl} text={[...sharer.name][0]} />
           <OrvikText size="body2" weight="bold" style={styles.fill}>
-            {t('engagement.zarbo.sharedCard', { name: sharer.name })}
+            {t(SHARED[sharer.gives ?? 'card'], { name: sharer.name })}
             {time}
           </OrvikText>
         </>

@@ -2,6 +2,7 @@ export const engagement = {
   zarbo: {
     atBrand: 'at {{avatarName}}',
     sharedOffer: '{{name}} shared an offer with you',
+    sharedTicket: 'A ticket from {{name}} is waiting for you',
     sharedCard: '{{name}} shared a card with you',
     sharedStamps: '{{name}} shared stamps with you',
     shared: '{{name}} shared something with you',

@@ -4,6 +4,7 @@ export const engagement: Texts<'engagement'> = {
   zarbo: {
     atBrand: 'di {{avatarName}}',
     sharedOffer: '{{name}} membagikan penawaran untuk Anda',
+    sharedTicket: 'Ada tiket dari {{name}} untuk Anda',
     sharedCard: '{{name}} membagikan kartu untuk Anda',
     sharedStamps: '{{name}} berbagi stempel dengan Anda',
     shared: '{{name}} membagikan sesuatu dengan Anda',

@@ -4,6 +4,7 @@ export const engagement: Texts<'engagement'> = {
   zarbo: {
     atBrand: '{{avatarName}}にて',
     sharedOffer: '{{name}}さんから特典が届きました',
+    sharedTicket: '{{name}}さんからのチケットが届いています',
     sharedCard: '{{name}}さんからカードが届きました',
     sharedStamps: '{{name}}さんがスタンプを共有しました',
     shared: '{{name}}さんから共有が届きました',

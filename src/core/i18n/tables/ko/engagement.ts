@@ -4,6 +4,7 @@ export const engagement: Texts<'engagement'> = {
   zarbo: {
     atBrand: '{{avatarName}}에서',
     sharedOffer: '{{name}}님이 혜택을 공유했어요',
+    sharedTicket: '{{name}}님이 보낸 티켓이 기다리고 있어요',
     sharedCard: '{{name}}님이 카드를 공유했어요',
     sharedStamps: '{{name}}님이 스탬프를 나눠 줬어요',
     shared: '{{name}}님이 무언가를 공유했어요',

@@ -4,6 +4,7 @@ export const engagement: Texts<'engagement'> = {
   zarbo: {
     atBrand: 'di {{avatarName}}',
     sharedOffer: '{{name}} berkongsi tawaran dengan anda',
+    sharedTicket: 'Ada tiket daripada {{name}} untuk anda',
     sharedCard: '{{name}} berkongsi kad dengan anda',
     sharedStamps: '{{name}} berkongsi cop dengan anda',
     shared: '{{name}} berkongsi sesuatu dengan anda',

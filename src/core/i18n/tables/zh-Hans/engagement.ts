@@ -4,6 +4,7 @@ export const engagement: Texts<'engagement'> = {
   zarbo: {
     atBrand: '来自{{avatarName}}',
     sharedOffer: '{{name}}与您分享了一项优惠',
+    sharedTicket: '{{name}}送您的票正等您领取',
     sharedCard: '{{name}}与您分享了一张卡',
     sharedStamps: '{{name}}与您分享了印章',
     shared: '{{name}}与您分享了内容',

@@ -4,6 +4,7 @@ export const engagement: Texts<'engagement'> = {
   zarbo: {
     atBrand: '來自{{avatarName}}',
     sharedOffer: '{{name}}與你分享了一項優惠',
+    sharedTicket: '{{name}}送你的門票正等你領取',
     sharedCard: '{{name}}與你分享了一張卡',
     sharedStamps: '{{name}} 與你分享了印花',
     shared: '{{name}}與你分享了內容',
