@@ -10,6 +10,7 @@ import { filledText, getValue } from '@/core/util/objects';
 import { addressBook } from '@/platform/contacts';
 import type { PhoneContact } from '@/platform/contacts/types';
 import { type Contact, searchContacts, toContacts } from './contacts/contacts';
+import { normalizeEmail } from './contacts/fields';
 
 const FRESH_FOR_MS = 300_000;
 const MOST_SUGGESTED = 10;
@@ -123,8 +124,8 @@ export class ContactService {
   }
 
   async getContactByEmail(email: string): Promise<Contact | undefined> {
-    const wanted = email.trim().toLowerCase();
-    return (await this.getContacts()).find((contact) => contact.email?.trim().toLowerCase() === wanted);
+    const wanted = normalizeEmail(email);
+    return (await this.getContacts()).find((contact) => normalizeEmail(contact.email ?? '') === wanted);
   }
 
   /** Nothing for somebody without the app, and while the server can't be reached. */

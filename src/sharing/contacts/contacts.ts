@@ -3,6 +3,7 @@ import { cleanseMobileNumber, formatMobileNumber } from '@/core/phone/digits';
 import { formatMobileNumberAdvanced, isMobile, readNumber } from '@/core/phone/mobileNumber';
 import type { PhoneContact } from '@/platform/contacts/types';
 import { isValidName } from '@/settings/person/names';
+import { normalizeName } from './fields';
 
 export interface ContactNumber {
   /** The phone's own word, such as "mobile" or "work". */
@@ -38,7 +39,7 @@ const givenNameOf = (name: string): string | undefined => {
 };
 
 const nameOf = ({ givenName, familyName }: PhoneContact): string =>
-  (givenName === familyName ? givenName : `${givenName} ${familyName}`).trim();
+  normalizeName(givenName === familyName ? givenName : `${givenName} ${familyName}`);
 
 /** "00" is how many phones dial abroad. */
 const withPlus = (number: string): string => number.trim().replace(/^00/, '+');
