@@ -8,6 +8,7 @@ import type { Offer } from '@/data/records/offers/offer';
 import { createOfferRepositoryService } from '@/offers/offerRepository';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { cardId, mobileOf, type PersonKey, personId } from '../../tools/backend/world/people';
+import { followAnswers } from './followAnswers';
 import { SharingRepositoryService } from './records/sharingRepository';
 import { type GivenThing, type Recipient, SharingService } from './sharingService';
 
@@ -105,4 +106,58 @@ it.each([
   });
   await expect(sharing.shareToMany(card, 'invite', [to('emil')])).rejects.toMatchObject({ code });
   expect(app.backend.received('Cards.shareToMany')).toEqual([]);
+});
+
+it('says what speaks against sharing, and with whom something is shared', async () => {
+  await start('mira');
+  const card = cardAt('mira', 'morrowbean');
+  expect(await sharing.canShare(card)).toEqual({ canShare: true });
+  expect(await sharing.canShare({ ...card, id: 'gone' })).toMatchObject({ canShare: false });
+  const codes = async (verdict: Promise<{ errors: readonly { code: string }[] }>) =>
+    (await verdict).errors.map(({ code }) => code);
+  expect(await codes(sharing.validateSharePolicy(card))).toEqual([]);
+  expect(await codes(sharing.validateSharePolicy(card, 'clone', to('mira')))).toEqual([
+    'share_mode_invalid',
+    'share_to_self',
+  ]);
+
+  const heard: unknown[] = [];
+  const stops = [Events.CARD_SHARE, Events.SHARING_ACCEPTED].map((event) => bus.on(event, (news) => heard.push(news)));
+  const { name, mobile } = to('emil');
+  await sharing.shareToMany(card, 'invite', [to('emil')]);
+  const [shared] = await sharing.getExistingSharesForRecipient(card.id, { mobile });
+  expect(shared).toMatchObject({ sourceId: card.id, recipient: { name } });
+  expect([await sharing.isShared(card.id), await sharing.getSharingsForPerson(personId('emil'))]).toEqual([
+    true,
+    [shared],
+  ]);
+  const { sharing: accepted } = await sharing.acceptSharing(String(shared?.id), personId('emil'));
+  expect(accepted?.when?.accepted).toBeInstanceOf(Date);
+  expect(await sharing.declineSharing('unknown', 'p')).toEqual({ success: false, code: 'sharing_not_found' });
+  for (const stop of stops) stop();
+  expect(heard).toMatchObject([
+    { cardId: card.id, mode: 'invite', sharing: { id: shared?.id }, recipient: { name, mobile } },
+    { sourceType: 'card', sharing: { id: shared?.id }, personId: personId('emil') },
+  ]);
+});
+
+it('tells that a friend’s card was accepted, which was theirs', async () => {
+  await start('mira');
+  const card = storedCard(cardAt('mira', 'morrowbean'));
+  app.database.write(() => {
+    if (card) Object.assign(card, { sharer: { sharingId: 's1', personId: 'friend', mode: 'transfer' } });
+  });
+  const heard: unknown[] = [];
+  const events = [Events.SHARING_ACCEPTED, Events.CARD_TRANSFERRED];
+  const stops = [
+    ...events.map((event) => bus.on(event, (news) => heard.push(news))),
+    followAnswers({ eventEmitter: bus, sharingService: sharing } as unknown as PartyServices),
+  ];
+  bus.emit(Events.CARD_ACCEPT, { cardId: String(card?.id) }, 'test');
+  await until(() => heard.length === 2);
+  for (const stop of stops) stop();
+  expect(heard).toMatchObject([
+    { sourceType: 'card', sharingId: 's1', personId: personId('mira') },
+    { sharingId: 's1', fromPersonId: 'friend', toPersonId: personId('mira') },
+  ]);
 });
