@@ -25,6 +25,7 @@ export function HealthTab() {
       <Calls />
       <Services />
       <Providers />
+      <Shares />
       <Whereabouts />
       <Shell />
     </DebugPage>
@@ -144,6 +145,26 @@ function Providers() {
         <JSONViewer key={category} title={category} data={rest} />
       ))}
       <ActionRow actions={[{ label: 'Ask all', run: check }]} />
+    </DebugSection>
+  );
+}
+
+const readShares = () => getPartyServices().sharingRepository.getSharingMetrics();
+
+function Shares() {
+  const [shares] = useLoaded(readShares);
+  if (!shares) return null;
+  const { totalShares, pendingShares, acceptedShares, declinedShares, expiredShares } = shares;
+  return (
+    <DebugSection title="Shares" badge={`${totalShares}`}>
+      <StatRow
+        stats={[
+          { label: 'Not arrived', value: pendingShares },
+          { label: 'Accepted', value: acceptedShares },
+          { label: 'Declined', value: declinedShares },
+          { label: 'Taken back', value: expiredShares },
+        ]}
+      />
     </DebugSection>
   );
 }

@@ -101,7 +101,7 @@ function Content({ contact, userCountry, isChoice = false, onConfirm, onAnswer, 
           <OrvikText color="secondary">{numbers.map(format).join('')}</OrvikText>
         ) : null}
         {numbers.length > 1 ? (
-          <View accessibilityRole="radiogroup" style={styles.choices}>
+          <View accessibilityRole="radiogroup" style={[styles.choices, { gap: spacing.md }]}>
             {numbers.map((one) => (
               <Pressable
                 key={one.number}
@@ -111,7 +111,7 @@ function Content({ contact, userCountry, isChoice = false, onConfirm, onAnswer, 
                 onPress={() => setPhone(one)}
                 style={[styles.choice, { minHeight: size.minHeight, gap: spacing.md }]}
               >
-                <SelectMark type="radio" isSelected={one === phone} />
+                <SelectMark type="radio" color="success" isSelected={one === phone} />
                 <View style={styles.words}>
                   <OrvikText>{format(one)}</OrvikText>
                   {one.label ? (
