@@ -195,11 +195,10 @@ export class SharingService {
     const settled = receipts.map((receipt) =>
       receipt.refusal ? receipt : { ...receipt, refusal: answers[passed.indexOf(receipt)] },
     );
-    await this.announce(
-      thing,
-      mode,
-      settled.filter((receipt) => !receipt.refusal),
-    );
+    const receivers = settled.filter((receipt) => !receipt.refusal);
+    await this.announce(thing, mode, receivers).catch((cause: unknown) => {
+      this.log.warn('share.not_announced', { id: thing.id }, cause);
+    });
     return settled;
   }
 
@@ -264,7 +263,11 @@ export class SharingService {
     if (isCardType(thing)) {
       eventEmitter.emit(Events.CARD_SHARE_CANCELLED, { cardId: id, sharingId, mode, previousState }, EMITTER);
     } else eventEmitter.emit(Events.OFFER_SHARE_CANCELLED, { offerId: id, sharingId, mode }, EMITTER);
-    return this.settle(sharingId, personId, 'cancelled');
+    // The server has it back, whatever becomes of the note.
+    const note = await this.settle(sharingId, personId, 'cancelled').catch((cause: unknown) => {
+      this.log.warn('take_back.not_noted', { id, sharingId }, cause);
+    });
+    return { success: true, sharingId, sharing: note?.sharing };
   }
 
   /** Tells whoever counts it what the person has answered to a friend's card, whose record lies with the friend. */
