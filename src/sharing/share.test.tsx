@@ -11,6 +11,7 @@ import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw } from '@/shared/ui/testing/draw';
 import { ContactService } from './contactService';
 import type { Gift, Receipt, Recipient } from './sharingService';
+import { ContactConfirmationDialog } from './sheet/ContactConfirmationDialog';
 import { type ShareAnswer, type ShareRequest, showShare } from './showShare';
 
 const CARD: Gift = { type: 'card', id: 'c1', name: 'Club', cardMasterId: 'master-abcdef', modes: ['invite'] };
@@ -201,4 +202,22 @@ it.each([
   await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ title: alert.title }]), { timeout: 3000 });
   await act(async () => standIns.pressAlertButton(alert.button));
   await waitFor(() => expect(standIns.sharedItems).toHaveLength(sent));
+});
+
+it.each([
+  { why: 'asks for a reminder', outcome: { isReminderError: true }, button: 'Yes', answer: { sendReminder: true } },
+  { why: 'failed', outcome: {}, button: 'OK', answer: { confirmed: false } },
+])('stays with the question while it is sent, and says that it $why', async ({ outcome, button, answer }) => {
+  await open(null);
+  await act(async () => standIns.pressAlertButton('OK'));
+  const contact = { id: 'n', name: 'Noor', numbers: [{ label: 'mobile', number: '+60123456789' }] };
+  const onConfirm = async () => ({ success: false, error: 'Noor has it. Remind them?', ...outcome });
+  const heard: unknown[] = [];
+  await act(async () => {
+    void ContactConfirmationDialog.show(contact, { userCountry: 'SG', onConfirm }).then((one) => heard.push(one));
+  });
+  await press('button', 'Confirm');
+  await screen.findByText('Noor has it. Remind them?');
+  await press('button', button);
+  expect(heard).toMatchObject([answer]);
 });
