@@ -6,6 +6,9 @@ import type { TranslationTable } from './tables/shape';
 export const NAMESPACE = 'translation';
 export const library = i18next;
 
+/** What was looked up of the tables as they stand, by language and key. */
+export const plainTexts = new Map<string, string>();
+
 /**
  * Only the tables in use are there: a fallback language counts once its own was added. The
  * chain of the start language stays for the life of the process.
@@ -23,4 +26,6 @@ export async function setUpLibrary(language: Language, table: TranslationTable):
     resources: { [language]: { [NAMESPACE]: table } },
     initAsync: false,
   });
+  plainTexts.clear();
+  library.store.on('added', () => plainTexts.clear());
 }

@@ -1,6 +1,6 @@
 /** Texts in the language of the app, for services and any code outside screens; screens use `useTranslation`. */
 import { logger } from '@/core/log/logger';
-import { library, NAMESPACE } from './library';
+import { library, NAMESPACE, plainTexts } from './library';
 import { globalI18nManager } from './manager';
 import type { TranslationKey } from './tables/en/table';
 import { missingTranslationTracker } from './trackers';
@@ -26,15 +26,23 @@ export type TranslateFromData = (key: string, options?: TranslationOptions) => s
 const firstNamespace = (ns: TranslationOptions['ns'] = NAMESPACE): string =>
   (typeof ns === 'string' ? ns : ns[0]) ?? NAMESPACE;
 
-/** The library's text; a key without one is remembered as missing and stands for itself. */
+/**
+ * The library's text; a key without one is remembered as missing and stands for itself. A text into which nothing is
+ * filled stays the same: each row of a list asks for several.
+ */
 export function lookUp(key: string, options: TranslationOptions, language: string, onMissing?: () => void): string {
+  const place = Object.keys(options).length === 0 ? `${language} ${key}` : null;
+  const known = place === null ? undefined : plainTexts.get(place);
+  if (known !== undefined) return known;
   const text: unknown = library.t(key, { ns: NAMESPACE, lng: language, returnObjects: true, ...options });
   if (text === key) {
     onMissing?.();
     const { ns, defaultValue, context } = options;
     missingTranslationTracker.track({ key, language, namespace: firstNamespace(ns), defaultValue, context });
   }
-  return typeof text === 'string' ? text : '';
+  if (typeof text !== 'string') return '';
+  if (place !== null && text !== key) plainTexts.set(place, text);
+  return text;
 }
 
 export const translateFromData: TranslateFromData = (key, options = {}) => {
