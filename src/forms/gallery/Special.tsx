@@ -19,6 +19,7 @@ export default function Special() {
               label="With neighbours first"
               inputConfigs={{ phoneConfig: { preferredCountries: ['SG', 'MY', 'ID'] } }}
             />
+            <OrvikField name="home" type="tel" label="Number at home" inputConfigs={{ phoneConfig: LANDLINE }} />
             <OrvikField name="fixed" type="tel" label="Cannot be changed" readOnly />
           </FormSection>
         </Form>
@@ -41,6 +42,12 @@ export default function Special() {
             <OrvikField name="size" type="select" label="Size" inputConfigs={{ selectConfig: { data: SIZES } }} />
             <OrvikField name="other" type="select" label="Nothing chosen" inputConfigs={{ selectConfig: GROUPED }} />
             <OrvikField name="row" type="select" label="One of many" inputConfigs={{ selectConfig: { data: ROWS } }} />
+            <OrvikField
+              name="own"
+              type="select"
+              label="In the phone's own sheet"
+              inputConfigs={{ selectConfig: { ...GROUPED, mode: 'nativeList' } }}
+            />
             <OrvikField name="none" type="select" label="Nothing to choose" />
           </FormSection>
         </Form>
@@ -85,6 +92,8 @@ export default function Special() {
     </>
   );
 }
+
+const LANDLINE = { placeholderNumberType: 'FIXED_LINE', validationNumberTypes: ['FIXED_LINE'] };
 
 const ADDRESS = {
   fieldMappings: { postCode: 'postCode', country: { field: 'country', transform: 'countryName' } },
