@@ -84,8 +84,13 @@ const EDITS: Readonly<Record<Held, (page: Page) => Promise<void>>> = {
   },
   mirrored: async (page) => {
     await button(page, 'Change the shape').click();
-    const { x, y } = await boxOf(page.getByTestId('crop-frame'));
-    await moveFingers(page, [x, y, x + 70, y + 130]);
+    const frame = page.getByTestId('crop-frame');
+    const { x, y, width, height } = await boxOf(frame);
+    const [right, bottom] = [x + width, y + height];
+    await moveFingers(page, [x, y, x + 70, y + 130], [right, bottom, right - 40, bottom - 20]);
+    await page.waitForTimeout(CALM_MS);
+    const pulled = await boxOf(frame);
+    expect(pulled.width / pulled.height).toBeCloseTo((width - 110) / (height - 150), 1);
   },
 };
 
