@@ -200,7 +200,7 @@ function OptionTexts({ option, itemLayout, color, hasPicture, isTagWithin, input
         ) : null}
       </View>
       {tip || isTagWithin ? (
-        <View style={inRow && styles.end}>
+        <View style={inRow ? styles.end : look.labels}>
           {isTagWithin ? <OptionTag {...{ option, itemLayout, color }} style={parts.tag} /> : null}
           {tip ? (
             <OrvikText

@@ -41,6 +41,8 @@ export function optionLook(theme: Theme, layout: ItemLayout): OptionLook {
   }
   if (layout === 'column') {
     return {
+      // Long names would push the next one out of the row.
+      wrapper: { width: size.m120 },
       content: { alignItems: 'center', gap: spacing.xs },
       texts: { alignItems: 'center' },
       labels: { alignItems: 'center' },
@@ -49,11 +51,12 @@ export function optionLook(theme: Theme, layout: ItemLayout): OptionLook {
     };
   }
   return {
+    wrapper: { maxWidth: '100%' },
     content: { flexDirection: 'row', alignItems: 'center', minHeight: size.minHeight },
     texts: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: spacing.sm },
     textsAfterPicture: { marginLeft: spacing.sm + spacing.xs },
     // A price goes below a name that would have less room than this.
-    labels: { flexBasis: size.m96, flexShrink: 1, flexGrow: 1 },
+    labels: { flexBasis: size.m96, minWidth: size.m96, flexShrink: 1, flexGrow: 1 },
   };
 }
 
