@@ -170,10 +170,7 @@ it('takes a typed number where the contacts are out of reach, but not the person
   await screen.findByText(/share this with yourself/);
   await type('9000 1234');
   await press('checkbox', /9000 1234/);
-  expect([screen.queryByText('Not in your contacts'), screen.queryByText('Your contacts')]).toEqual([
-    expect.anything(),
-    null,
-  ]);
+  expect(screen.queryByText(/your contacts$/i)).toBeNull();
   await press('button', 'Send to 1 person');
   await answered();
 });

@@ -81,7 +81,7 @@ function Content({ contact, userCountry, isChoice = false, onConfirm, onAnswer, 
     const buttons: DialogButton[] = failure.isReminderError
       ? [
           { title: t('buttons.no'), onPress: () => answer(DECLINED) },
-          { title: t('buttons.yes'), color: 'primary', onPress: remind },
+          { title: t('buttons.yes'), color: 'brand', onPress: remind },
         ]
       : [{ title: t('buttons.ok'), onPress: () => answer(DECLINED) }];
     return <Dialog title={failure.error ?? t('sharing.notSent')} buttons={buttons} />;
@@ -92,7 +92,7 @@ function Content({ contact, userCountry, isChoice = false, onConfirm, onAnswer, 
       title={t(isChoice ? 'sharing.chooseNumber' : 'sharing.sendTo', { name })}
       buttons={[
         { title: t('buttons.cancel'), disabled: isBusy, onPress: () => answer(DECLINED) },
-        { title: t('buttons.confirm'), color: 'primary', loading: isBusy ? {} : null, onPress: confirm },
+        { title: t('buttons.confirm'), color: 'brand', loading: isBusy ? {} : null, onPress: confirm },
       ]}
     >
       <View style={[styles.content, { gap: spacing.md }]}>

@@ -175,7 +175,8 @@ export function ContactListStep({
           ListHeaderComponent={
             <>
               {showMore ? <Notice text={t('sharing.onlySome')} onPress={showMore} /> : null}
-              {strangers.length > 0 ? section(t('sharing.notInContacts')) : null}
+              {/* Of contacts that the app can't see it knows nothing. */}
+              {strangers.length > 0 && !allow ? section(t('sharing.notInContacts')) : null}
               {strangers.map(row)}
               {shown.length > 0 ? section(t('sharing.contacts')) : null}
             </>
