@@ -7,6 +7,7 @@ import { CardModel } from '@/data/records/cards/card';
 import { selectProfileError } from '@/data/store/slices/personUI';
 import { store } from '@/data/store/store';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import { formValuesOf } from '@/settings/person/profile';
 import { updateCardDisplayNames } from './followingCards';
 import { resumePictureUpload } from './pictureUpload';
@@ -101,6 +102,24 @@ it('has every card follow, also two hundred of them, and keeps the screen alive 
   expect(new Set(names.map((card) => getText(card.formData, 'givenName')))).toEqual(new Set(['Ken']));
   expect(turns).toBeGreaterThan(10);
   expect(took).toBeLessThan(5000);
+});
+
+it('takes a removed address from the brand, too, where a card has it as a text', async () => {
+  const [card] = (await app.cardRepository.find()).filter(({ formData }) => getText(formData, 'email'));
+  if (!card) throw new Error('No card of a brand');
+  const fields = [{ name: 'address', schema: { type: 'string' } }];
+  const master = { id: card.masterId, _model: 'cardmaster', formTemplate: { name: 'profile', fields } };
+  app.backend.records.put(master, null);
+  await getSyncEngine().sync('CardMaster');
+  const address = values().addressList[0]?.formatted;
+  await app.cards.updateCard(card.id, { formData: { email: 'own@x.example', address } });
+  const onServer = async () => {
+    await getSyncEngine().sync('Card');
+    return app.backend.records.find('card', card.id)?.row.formData;
+  };
+  expect(await onServer()).toMatchObject({ address });
+  await saveProfile(values({ addressList: [] }), undefined);
+  expect(await onServer()).toMatchObject({ email: 'own@x.example', address: '' });
 });
 
 it('changes single parts, with the cards or without them, and keeps what went wrong', async () => {
