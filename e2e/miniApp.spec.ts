@@ -76,6 +76,21 @@ journey("opens a brand's own site, and says that it needs the network where ther
   expect(await page.locator('iframe').count()).toBe(0);
 });
 
+journey("leads from a card's shop to the page that sells, and to the bag", async (here) => {
+  const { page } = here;
+  await signIn(here, 'priya');
+  await openCard(here, 'Needlegroove', 'Shop');
+  await widget(page, '3 Products').waitFor();
+  await checkAccessibility(page);
+  await widget(page, 'Shop').click();
+  const crates = pageOf(page, 'The crates');
+  await crates.getByText('The only one we have').waitFor();
+  await press(crates, 'Add Songs for a Slow Lift');
+  await checkAccessibility(page);
+  await press(crates, 'View bag · 1');
+  await page.getByText('Songs for a Slow Lift').first().waitFor();
+});
+
 journey(
   'keeps what a page has saved, through the end of the process, and lets go of a page that is slow to come',
   async (here) => {

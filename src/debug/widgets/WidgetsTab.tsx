@@ -1,6 +1,7 @@
 /** The widgets that live, what those of each card take to come up, and the icons that they can have. */
 import { useState } from 'react';
 import { View } from 'react-native';
+import { getCardDisplayName, getFullCardName } from '@/cards/cardNames';
 import { messageOf } from '@/core/errors/caught';
 import { getPartyServices } from '@/core/services';
 import { clock } from '@/platform/clock';
@@ -71,9 +72,13 @@ function LiveWidgets() {
 }
 
 const readCards = async (): Promise<readonly OpenCard[]> => {
-  const { cardRepository, personService } = getPartyServices();
+  const { cardRepository, cardMasterRepository, personService } = getPartyServices();
   const cards = await cardRepository.findByPersonId(personService.getPerson()?.id ?? '');
-  return cards.map(({ id, displayName, masterId }) => ({ id, name: displayName || masterId }));
+  const named = cards.map(async (card) => {
+    const master = await cardMasterRepository.findById(card.masterId);
+    return { id: card.id, name: master ? getFullCardName(getCardDisplayName(card, master), master) : card.id };
+  });
+  return Promise.all(named);
 };
 
 function Cards({ onOpen }: { readonly onOpen: (card: OpenCard) => void }) {

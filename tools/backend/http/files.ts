@@ -16,8 +16,13 @@ import { drawPhoto } from './photos';
 
 const IMAGES = join(__dirname, '../world/images');
 const WEB = join(__dirname, '../web/shared');
-/** What the pages of all brands load. */
-const SHARED: Readonly<Record<string, string>> = { 'base.css': 'text/css', 'orvik.js': 'text/javascript' };
+/** What the pages of several brands load. */
+const SHARED: Readonly<Record<string, string>> = {
+  'base.css': 'text/css',
+  'counter.css': 'text/css',
+  'counter.js': 'text/javascript',
+  'orvik.js': 'text/javascript',
+};
 
 interface File {
   type: string;

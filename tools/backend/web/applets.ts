@@ -12,6 +12,7 @@ const visitPage = ({ color, darkColor }: Brand) => ['thanks', { color, darkColor
 const PAGES: Readonly<Record<string, readonly [page: string, values: PlainObject]>> = {
   'morrowbean-counter': ['order', {}],
   'umaroku-lunch': ['lunch', { menu: JSON.stringify(menuOf('umaroku')) }],
+  'needlegroove-crates': ['records', { menu: JSON.stringify(menuOf('needlegroove')) }],
   'ostrella-visit': visitPage(BRANDS.ostrella),
   'kettlewren-visit': visitPage(BRANDS.kettlewren),
 };

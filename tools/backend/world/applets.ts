@@ -11,14 +11,20 @@ export const appletHtml = (key: string, version: string): string =>
   `${WORLD_ORIGIN}/applets/${key}/${version}/index.html`;
 
 /** Kept on the device, with files that all brands share. */
-const cached = (key: string) => ({
+const cached = (key: string, ...shared: readonly string[]) => ({
   key,
   version: '1',
   body: {
     html: appletHtml(key, '1'),
-    resources: ['base.css', 'orvik.js'].map((name) => ({ uri: `${WORLD_ORIGIN}/shared/${name}`, shared: true })),
+    resources: ['base.css', 'orvik.js', ...shared].map((name) => ({
+      uri: `${WORLD_ORIGIN}/shared/${name}`,
+      shared: true,
+    })),
   },
 });
+
+/** For a page that sells things. */
+const COUNTER = ['counter.css', 'counter.js'];
 
 const live = (key: string, uri: string) => ({ key, version: '1', body: { uri } });
 
@@ -39,7 +45,16 @@ export const LUNCH: WidgetPlan = {
   key: 'lunch',
   label: 'Lunch',
   icon: icon('lunch_dining'),
-  applet: cached('umaroku-lunch'),
+  applet: cached('umaroku-lunch', ...COUNTER),
+  param: { bag: { name: 'default' } },
+};
+
+export const CRATES: WidgetPlan = {
+  kind: 'applet',
+  key: 'crates',
+  label: 'The crates',
+  icon: icon('album'),
+  applet: cached('needlegroove-crates', ...COUNTER),
   param: { bag: { name: 'default' } },
 };
 

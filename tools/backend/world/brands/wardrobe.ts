@@ -1,5 +1,6 @@
 /** What people wear, and the records that they play while dressing. */
 import { BarcodeType } from '@/core/barcodes/barcodeTypes';
+import { CRATES } from '../applets';
 import type { Brand } from './brand';
 
 export const WARDROBE_BRANDS = {
@@ -76,6 +77,8 @@ export const WARDROBE_BRANDS = {
     barcode: BarcodeType.CODE128,
     widgets: [
       'shop',
+      CRATES,
+      'bag',
       { kind: 'product', param: { category: 'vinyl' } },
       'account',
       'offer',
