@@ -39,9 +39,9 @@ export function WidgetsTab() {
   return (
     <DebugPage>
       <LiveWidgets />
-      <Cards onOpen={setCard} />
       <Templates />
       <Icons />
+      <Cards onOpen={setCard} />
     </DebugPage>
   );
 }
