@@ -1,5 +1,6 @@
 /** A brand's mini app: on a card, in a sheet and on the brand's own site, and what becomes of it when something gets in its way. */
 import type { FrameLocator, Page } from 'playwright-core';
+import { cardId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
 import { signOut } from './support/leave';
@@ -79,7 +80,7 @@ journey("opens a brand's own site, and says that it needs the network where ther
 journey("leads from a card's shop to the page that sells, and to the bag", async (here) => {
   const { page } = here;
   await signIn(here, 'priya');
-  await openCard(here, 'Needlegroove', 'Shop');
+  await page.goto(`${new URL(page.url()).origin}/card/to?id=${cardId('priya', 'needlegroove')}`);
   await widget(page, '3 Products').waitFor();
   await checkAccessibility(page);
   await widget(page, 'Shop').click();
