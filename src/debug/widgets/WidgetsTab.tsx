@@ -5,9 +5,9 @@ import { getCardDisplayName, getFullCardName } from '@/cards/cardNames';
 import { messageOf } from '@/core/errors/caught';
 import { getPartyServices } from '@/core/services';
 import { clock } from '@/platform/clock';
-import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { SearchBar } from '@/shared/ui/search/SearchBar';
 import { FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { getAvailableTemplateKeys, getWidgetTemplate, validateAllTemplates } from '@/widgets/definitions/templates';
@@ -171,7 +171,7 @@ function Icons() {
   const icons = typed.trim() ? service.searchIcons(typed.trim()) : [];
   return (
     <DebugSection title="Icons" badge={icons.length > 0 ? icons.length : undefined}>
-      <SearchInputHeaderContent searchValue={typed} onSearchChange={setTyped} placeholder="Search icons by name..." />
+      <SearchBar value={typed} onChangeText={setTyped} placeholder="Search icons by name..." />
       {icons.slice(0, MOST_ICONS).map(({ name, type, category }) => (
         <View key={`${type} ${name}`} style={[FLEX_ROW_CENTER, { gap: spacing.md }]}>
           <OrvikIcon name={name} type={type} size="title1" />
