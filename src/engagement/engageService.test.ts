@@ -271,6 +271,18 @@ it('holds no ticket back for the pop-ups before it', async () => {
   expect(shown.at(-1)).toBe('ticket');
 });
 
+it('leaves tickets alone that the person has closed without a look, and tells of the next one', async () => {
+  items.offer = ['ticket'];
+  await begin();
+  await answer();
+  bus.emit(Events.SYNC_MODEL_COMPLETED, { models: ['Offer'], success: true });
+  await wait(SECOND);
+  items.offer = ['ticket', 'ticket 2'];
+  bus.emit(Events.SYNC_MODEL_COMPLETED, { models: ['Offer'], success: true });
+  await wait(SECOND);
+  expect(shown).toEqual(['ticket', 'ticket 2']);
+});
+
 describe('for developers', () => {
   it('says what a hold keeps back, and can end all holds', async () => {
     await begin();

@@ -115,8 +115,11 @@ export class EngageService extends BaseService {
   private queue: readonly Engage[] = [];
   /** Until nothing else is left. */
   private readonly attempted = new Set<string>();
-  /** The server has to hear of an answer before its card stops being news. */
-  private readonly answeredCards = new Set<string>();
+  /**
+   * Cards and tickets that are news after the person's answer: the server has to hear of it first, and a ticket at
+   * which they have not looked is to come another day.
+   */
+  private readonly answered = new Set<string>();
   /** Offers whose pop-up something else took the place of. They have been marked as told, but nobody has answered. */
   private readonly interrupted = new Set<string>();
   private readonly runs: EngageRuns;
@@ -180,7 +183,7 @@ export class EngageService extends BaseService {
   start(): void {
     this.isStopped = false;
     this.recentPopUps.clear();
-    this.answeredCards.clear();
+    this.answered.clear();
     this.forgetLook();
   }
 
@@ -219,7 +222,7 @@ export class EngageService extends BaseService {
     this.forceUnlockAll();
     this.recentPopUps.clear();
     this.attempted.clear();
-    this.answeredCards.clear();
+    this.answered.clear();
     this.forgetLook();
     return { success: true, timestamp: new Date(), message: 'Emergency reset completed' };
   }
@@ -411,7 +414,9 @@ export class EngageService extends BaseService {
     about: About | undefined,
     heldBack: readonly string[],
   ): Promise<Engage | undefined> {
-    const passOver = [...this.attempted, ...heldBack, ...(source.name === 'card' ? this.answeredCards : [])];
+    // News of stamps has its card's id.
+    const answered = source.name === 'reward' ? [] : this.answered;
+    const passOver = [...this.attempted, ...heldBack, ...answered];
     try {
       for (;;) {
         const engage = await source.find(cardId, passOver, [...this.interrupted]);
@@ -476,15 +481,18 @@ export class EngageService extends BaseService {
   private hear(answer: EngagementAnswer): void {
     const { run } = this;
     const { engageId, sessionDismiss, skipRediscovery, isInterrupted } = answer;
-    if (engageId && sessionDismiss) this.answeredCards.add(engageId);
+    if (engageId && sessionDismiss) this.answered.add(engageId);
     const engage = run?.engage;
     if (run && engage?.engageId !== engageId) return;
     if (run && engage) {
       this.end(run);
       if (isInterrupted) this.giveAnotherTurn(run, engage);
       else {
-        for (const id of idsOf(engage)) this.interrupted.delete(id);
-        if (engage.object === ActionObject.CARD) this.answeredCards.add(engage.engageId);
+        for (const id of idsOf(engage)) {
+          this.interrupted.delete(id);
+          if (engage.action === EngageAction.TICKET) this.answered.add(id);
+        }
+        if (engage.object === ActionObject.CARD) this.answered.add(engage.engageId);
         if (engage.isStored) void this.runs.complete(engage.engageId);
       }
       // Who is led away before they could answer may end on any screen.
@@ -515,12 +523,12 @@ export class EngageService extends BaseService {
   private readonly followCreation = ({ cardId, skipEngage }: { cardId?: string; skipEngage?: boolean }): void => {
     if (!skipEngage) return;
     this.skipsNextSync = true;
-    if (cardId) this.answeredCards.add(cardId);
+    if (cardId) this.answered.add(cardId);
   };
 
   private readonly followDeletion = ({ cardId }: { cardId: string }): void => {
     if (cardId === this.focusedCardId) this.setFocusedCard();
-    this.answeredCards.delete(cardId);
+    this.answered.delete(cardId);
   };
 
   private readonly arrive = (arrival: unknown): void => {

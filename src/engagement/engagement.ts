@@ -40,6 +40,8 @@ export interface EngagementRequest {
   readonly permission?: unknown;
   readonly variant?: unknown;
   readonly force?: unknown;
+  /** Where to go once the camera is allowed. */
+  readonly resumeAction?: unknown;
   readonly props?: unknown;
   /** Told once. Who doesn't ask gets it shown as soon as nothing else is, over whatever the person is at. */
   readonly onOutcome?: (outcome: Outcome) => void;

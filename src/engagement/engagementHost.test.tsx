@@ -5,16 +5,19 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
+import { CardModel } from '@/data/records/cards/card';
 import { OfferModel } from '@/data/records/offers/offer';
 import { DND_ALL, lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { openTestDatabase } from '@/data/testing/testDatabase';
+import { createOfferRepositoryService } from '@/offers/offerRepository';
 import { standIns } from '@/platform/standIns';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw } from '@/shared/ui/testing/draw';
 import type { Engage, EngagementRequest, Outcome } from './engagement';
 import { EngagementHost } from './engagementHost';
+import { PermissionPrimerModal } from './PermissionPrimerModal';
 import type { PopUp } from './popup/popUp';
 import { primerStates } from './primerState';
 import { findObstacle } from './service/obstacle';
@@ -33,24 +36,21 @@ beforeEach(async () => {
   for (const list of [told, queued, pressed, marked]) list.length = 0;
   status = 'unknown';
   openStore(MMKV_INSTANCE_IDS.ENGAGEMENT).clearAll();
+  const database = await openTestDatabase();
   setPartyServices({
     permissionRepository: { checkPermission: async () => ({ status }), requestPermission: async () => willAllow },
+    offerRepository: createOfferRepositoryService(globalEventEmitter, {} as PartyServices['cardRepository']),
     locationService: { getLocationContext: () => null },
     offerService: {
       markOffersAsNotified: async (ids: unknown, _at: unknown, view: unknown) => marked.push([ids, view]),
     },
   } as unknown as PartyServices);
-  const database = await openTestDatabase();
-  database.write(() =>
-    OfferModel.create(database, {
-      id: 't1',
-      masterId: 'm',
-      personId: 'p',
-      kind: 'ticket',
-      state: 'active',
-      visible: true,
-    }),
-  );
+  const ticket = { masterId: 'm', personId: 'p', kind: 'ticket', state: 'active', visible: true };
+  database.write(() => {
+    CardModel.create(database, { id: 'c', masterId: 'm', personId: 'p', state: 'active' });
+    OfferModel.create(database, { ...ticket, id: 't1', cardId: 'c' });
+    OfferModel.create(database, { ...ticket, id: 'old', when: { notified: new Date() } });
+  });
   jest.useFakeTimers({ doNotFake: ['queueMicrotask'] });
   const { ENGAGEMENT_ACCEPTED, ENGAGEMENT_DECLINED, ENGAGEMENT_CLOSED, NAVIGATION_REQUESTED } = Events;
   const followed = [ENGAGEMENT_ACCEPTED, ENGAGEMENT_DECLINED, ENGAGEMENT_CLOSED, NAVIGATION_REQUESTED] as const;
@@ -198,26 +198,50 @@ it.each([
   ]);
 });
 
-it('marks all tickets when they are closed, and closes by itself when there are none', async () => {
-  expect(await show({ action: 'ticket', props: { ids: ['t1', 'gone'] } })).toEqual(['shown']);
-  await wait();
-  await act(async () => void standIns.pressBack());
-  await wait();
-  expect(marked).toEqual([
-    [['t1'], true],
-    [['gone'], false],
-  ]);
-  told.length = 0;
-  await show({ action: 'ticket', props: { ids: ['gone'] } });
-  expect(told).toEqual([[Events.ENGAGEMENT_CLOSED, { engageId: 'e' }]]);
+it('marks each new ticket that the person looks at, and waits for those that have yet to come down', async () => {
+  const shown = jest.fn();
+  const stop = globalEventEmitter.on(Events.ENGAGE_TICKET_SHOW, shown);
+  expect(await show({ action: 'ticket', props: { ids: ['gone'] } })).toEqual(['void']);
+  for (const [ids, initialIndex] of [[['t1', 'old', 'gone'], 0] as const, [['t1', 'old'], 1] as const]) {
+    expect(await show({ action: 'ticket', props: { ids, initialIndex } })).toEqual(['shown']);
+    await wait();
+    await act(async () => void standIns.pressBack());
+    await wait();
+  }
+  expect(marked).toEqual([[['t1'], true]]);
+  expect(shown.mock.calls).toMatchObject([[{ ticketIds: ['t1', 'old', 'gone'], cardId: 'c' }], [{ cardId: null }]]);
+  stop();
 });
 
-it('asks for the camera at once, and keeps nobody waiting for it', async () => {
-  status = 'blocked';
-  const outcomes = await show({ action: 'primer', permission: 'camera' });
-  await act(async () => void standIns.pressAlertButton('Cancel'));
+it.each([
+  { now: 'blocked', goesOn: false },
+  { now: 'unknown', goesOn: true },
+  { now: 'allowed', goesOn: true },
+])('asks for a camera that is $now at once, and leads on where it may be used', async ({ now, goesOn }) => {
+  status = now;
+  willAllow = true;
+  const request = { route: 'Scanner', params: { kind: 'card' } };
+  const resumeAction = { payload: { ...request, url: 'https://elsewhere.test' } };
+  const outcomes = await show({ action: 'primer', permission: 'camera', resumeAction });
+  if (!goesOn) await act(async () => void standIns.pressAlertButton('Cancel'));
   await wait();
   expect(outcomes).toEqual(['void']);
+  expect(told).toEqual(goesOn ? [[Events.NAVIGATION_REQUESTED, { ...request, directNav: true }]] : []);
+});
+
+it('explains any other permission, and hears of each end once', async () => {
+  const [onGrant, onDismiss] = [jest.fn(), jest.fn()];
+  const explain = () => act(async () => PermissionPrimerModal.show({ permission: 'contacts', onGrant, onDismiss }));
+  await explain();
+  await wait();
+  expect(screen.getByRole('header', { name: 'Orvik needs access to your contacts' })).toBeTruthy();
+  await press('Continue');
+  await wait();
+  const id = await explain();
+  await wait();
+  await act(async () => PermissionPrimerModal.hide(id));
+  await wait();
+  expect([onGrant, onDismiss].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
 });
 
 it('lets prompts that nobody waits for have their turn', async () => {

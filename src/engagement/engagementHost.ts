@@ -8,8 +8,10 @@ import { Registrations } from '@/cards/registrations';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
+import { getPartyServices } from '@/core/services';
 import { asText, getField } from '@/core/util/objects';
 import { delay, isDoneWithin } from '@/core/util/timing';
+import { isOfferShown } from '@/data/records/offers/offerQuery';
 import { imageCache } from '@/platform/imageCache';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import type { EngagementAnswer, EngagementRequest, Outcome } from './engagement';
@@ -33,9 +35,11 @@ const log = logger(EMITTER);
 
 type End = (answer: EngagementAnswer) => void;
 
-async function loadPictures({ brand, sharer, picture }: PopUp): Promise<void> {
+async function loadPictures({ brand, sharer, picture, welcomeOffer }: PopUp): Promise<void> {
   const profile = 'web';
-  const links = [brand.imageUrl, sharer?.imageUrl, picture].filter((link) => link !== undefined);
+  const links = [brand.imageUrl, sharer?.imageUrl, picture, welcomeOffer?.imageUrl].filter(
+    (link) => link !== undefined,
+  );
   await isDoneWithin(PICTURES_WITHIN_MS, Promise.all(links.map((link) => imageCache.prefetch(link, { profile }))));
 }
 
@@ -74,9 +78,9 @@ export class EngagementHost {
   }
 
   private async receive(request: EngagementRequest): Promise<void> {
-    const { onOutcome, permission, force } = request;
+    const { onOutcome, permission, force, resumeAction } = request;
     if (!onOutcome && permission === 'camera') {
-      await askForCamera();
+      await askForCamera(resumeAction);
       return;
     }
     if (!onOutcome && (this.isTaken || force !== true)) {
@@ -178,13 +182,15 @@ export class EngagementHost {
 
   private async showTickets({ props }: EngagementRequest, end: End): Promise<Outcome> {
     const offerIds = (getField(props, 'ids', 'list') ?? []).flatMap((id) => asText(id) ?? []);
-    if (offerIds.length === 0) return 'void';
+    // They may be on their way to the phone, and are news of their own then.
+    const known = await getPartyServices().offerRepository.findByIds(offerIds);
+    if (!known.some((offer) => isOfferShown(offer, new Date()))) return 'void';
     await delay(TICKET_AFTER_MS);
     if (!this.isFree()) return 'busy';
     this.hideBy(
       ModalManager.showModal({
         component: EngageTicketCarousel,
-        props: { offerIds },
+        props: { offerIds, initialIndex: getField(props, 'initialIndex', 'number') },
         position: 'full',
         animationType: 'fade',
         backdrop: 'blur',
@@ -218,8 +224,8 @@ export class EngagementHost {
     return 'shown';
   }
 
-  private async showPrimer({ engageId, permission, force }: EngagementRequest): Promise<Outcome> {
-    if (permission === 'camera') await askForCamera();
+  private async showPrimer({ engageId, permission, force, resumeAction }: EngagementRequest): Promise<Outcome> {
+    if (permission === 'camera') await askForCamera(resumeAction);
     if (!isExplained(permission) || !(await isPrimerNeeded(permission, force === true))) return 'void';
     if (this.isOver || (force !== true && !this.isFree())) return 'busy';
     void explainPermission(permission, this.wasWithdrawn).then((isGiven) => {

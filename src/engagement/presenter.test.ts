@@ -3,7 +3,7 @@ import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import type { AnsweringServices } from './answers';
 import type { Engage } from './engagement';
-import { presentPopUp, readRatingOptions } from './presenter';
+import { presentApplet, presentPopUp, readRatingOptions } from './presenter';
 
 const done: unknown[] = [];
 const call =
@@ -94,6 +94,27 @@ it('leads to the form of a brand’s own card, and says who shared it', () => {
   );
   expect(presentPopUp(services, engagement('card', { options: { ...options, step: 'done' } }))).not.toBeNull();
   stop();
+});
+
+it.each([
+  [
+    { summary: 'A cup', imageUrl: 'cup.png' },
+    { name: 'A cup', imageUrl: 'cup.png' },
+  ],
+  [{ imageUrl: 'cup.png' }, { name: '', imageUrl: 'cup.png' }],
+  [{}, undefined],
+])('shows of the welcome offer %j what there is', (welcomeOffer, shown) => {
+  expect(presentPopUp(services, engagement('card', { options: { welcomeOffer } }))?.welcomeOffer).toEqual(shown);
+});
+
+it('has a page closed as it asks for, and told what it is about', () => {
+  const options = { uri: 'https://tea.test', data: { cup: 1 }, cancelable: false };
+  expect(presentApplet(engagement('engage', { options }))).toMatchObject({
+    data: {
+      applet: { id: 'e', uri: 'https://tea.test', param: { cup: 1 } },
+      options: { hideHandle: false, enablePanDownToClose: false },
+    },
+  });
 });
 
 it('takes nothing from pages and links but what it knows', () => {

@@ -1,8 +1,18 @@
 /** Turns an engagement into what the person sees of it. */
 import { toCard } from '@/actions/routes';
+import { ActionObject, EngageAction, InteractAction } from '@/actions/vocabulary';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
-import { asText, filledText, getField, getText, getValue, isObject, objectsIn } from '@/core/util/objects';
+import {
+  asText,
+  filledText,
+  getField,
+  getText,
+  getValue,
+  isObject,
+  objectsIn,
+  type PlainObject,
+} from '@/core/util/objects';
 import type { BrandStyleConfig } from '@/data/records/cards/brand';
 import { type Answer, type AnsweringServices, firstIdOf, giveAnswer } from './answers';
 import type { Engage, EngagementAnswer } from './engagement';
@@ -20,8 +30,9 @@ function readPerson(person: unknown): PopUp['sharer'] {
 }
 
 function readWelcomeOffer(offer: unknown): PopUp['welcomeOffer'] {
-  const name = filledText(getValue(offer, 'name')) ?? filledText(getValue(offer, 'summary'));
-  return name ? { name, imageUrl: filledText(getValue(offer, 'imageUrl')) } : undefined;
+  const name = filledText(getValue(offer, 'name')) ?? filledText(getValue(offer, 'summary')) ?? '';
+  const imageUrl = filledText(getValue(offer, 'imageUrl'));
+  return name || imageUrl ? { name, imageUrl } : undefined;
 }
 
 const sharerOf = ({ data }: Engage): PopUp['sharer'] =>
@@ -132,10 +143,33 @@ export function presentPopUp(services: AnsweringServices, engage: Engage): PopUp
   };
 }
 
+/** The command that shows a brand's page in a sheet. */
+export function presentApplet({ engageId, data }: Engage): PlainObject {
+  const options = getField(data, 'options', 'object') ?? {};
+  const hasHandle = getField(options, 'showCloseButton', 'flag') ?? true;
+  const enablePanDownToClose = getField(options, 'cancelable', 'flag') ?? true;
+  const applet = { ...options, id: engageId, param: options.data ?? options.param };
+  return {
+    object: ActionObject.INTERACT,
+    action: InteractAction.BOTTOMMODAL,
+    data: { applet, options: { ...options, hideHandle: !hasHandle, enablePanDownToClose } },
+  };
+}
+
+/** The command that has the person prove who they are. */
+export const presentAuth = ({ data }: Engage): PlainObject => ({
+  object: ActionObject.ENGAGE,
+  action: EngageAction.AUTH,
+  data: getField(data, 'options', 'object') ?? {},
+});
+
 /** Pages and links ask for a rating, too: only what is known is taken over. */
 export function readRatingOptions(options: unknown) {
   const minRating = getField(options, 'minRating', 'number');
   return {
+    // For whoever asks again.
+    reminderDelay: getField(options, 'reminderDelay', 'number'),
+    maxReminders: getField(options, 'maxReminders', 'number'),
     minRating: minRating !== undefined && minRating >= 1 && minRating <= 5 ? Math.round(minRating) : 4,
     showFeedbackForm: getField(options, 'showFeedbackForm', 'flag') ?? true,
     redirectToStore: getField(options, 'redirectToStore', 'flag') ?? true,

@@ -191,7 +191,7 @@ export class OfferRepositoryService extends OfferDiscounts {
 
   /**
    * The latest offers of which the person has to be told, of one card or, for "*", of any. What was
-   * attempted before is passed over with all that came up with it.
+   * attempted before is passed over with all that came up with it, until there is a newer one among them.
    */
   nextEngage(
     cardId = '*',
@@ -296,7 +296,7 @@ export class OfferRepositoryService extends OfferDiscounts {
     while (left[0]) {
       const [first] = left;
       const announced = announcedWith(first, left);
-      if (!announced.some(({ id }) => attempted.includes(id))) {
+      if (!attempted.includes(first.id)) {
         const master = this.realm.objectForPrimaryKey<CardMaster>(CardMasterModel.className, card.masterId);
         return describeEngagement(first, announced, cardId, master);
       }

@@ -102,6 +102,9 @@ it('announces the latest offers of a card together, then the others, and tickets
   expect(none).toBeUndefined();
   if (!cups) return;
   expect(await app.offers.prepareEngage(cups)).toMatchObject({ title: 'Free cup', amount: 2, avatarName: 'The Club' });
+  // What was passed over comes up again with what is newer.
+  await app.give({ id: 'u', kind: 'ticket', masterId: 'gala', when: { issued: at(0) } });
+  expect(await app.repository.nextEngage('*', ['t'])).toMatchObject({ engageId: 'u', data: { ids: ['u', 't'] } });
 });
 
 it('announces once more what nobody could answer to, unless it was looked at or is gone', async () => {

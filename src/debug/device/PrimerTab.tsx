@@ -4,7 +4,9 @@ import { app } from '@/core/device/deviceFacts';
 import { messageOf } from '@/core/errors/caught';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { PermissionFeature } from '@/core/permissions/vocabulary';
 import { getPartyServices } from '@/core/services';
+import { PermissionPrimerModal } from '@/engagement/PermissionPrimerModal';
 import { type Explained, primerStates } from '@/engagement/primerState';
 import { attempt, tell } from '../parts/acts';
 import { ActionRow, DebugPage, DebugSection, KeyValueRow, Note } from '../parts/frame';
@@ -48,6 +50,14 @@ function announceUpdate(type: 'force' | 'recommended'): Promise<void> {
   );
   return discover();
 }
+
+/** As whoever needs one permission more would. */
+const explainContacts = () =>
+  PermissionPrimerModal.show({
+    permission: PermissionFeature.CONTACTS,
+    onGrant: () => void getPartyServices().permissionRepository.requestPermission(PermissionFeature.CONTACTS),
+    onDismiss: () => undefined,
+  });
 
 /** What it remembers of the person's answers, and a way to make it forget. */
 function PrimerStatus({ permission }: { readonly permission: Explained }) {
@@ -96,6 +106,7 @@ export function PrimerTab() {
           actions={[
             { label: 'Discover', run: discover },
             { label: 'Status', run: tellStatus },
+            { label: 'Ask for Contacts', run: explainContacts },
           ]}
         />
         <ActionRow

@@ -1,18 +1,17 @@
 /** Everything that the app puts before people by itself; each opens at a press. */
 import { useEffect } from 'react';
 import { globalI18nManager } from '@/core/i18n/manager';
+import type { PermissionFeature } from '@/core/permissions/vocabulary';
 import { useRealm } from '@/data/hooks/live';
 import { CardModel } from '@/data/records/cards/card';
 import { CardMasterModel } from '@/data/records/cards/cardMaster';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { facePicture } from '@/shared/ui/gallery/facePicture';
 import { Section } from '@/shared/ui/gallery/parts';
-import { askInSheet } from '@/shared/ui/modals/askInSheet';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import { PermissionPrimerModal } from '../PermissionPrimerModal';
 import { EngageZarbo } from '../popup/EngageZarbo';
 import type { PopUp } from '../popup/popUp';
-import { EXPLANATIONS } from '../primers/explanations';
-import { SheetQuestion } from '../primers/SheetQuestion';
 import { EngageRateAppDialog } from '../rating/EngageRateAppDialog';
 import { insist, recommend } from '../updates/prompts';
 
@@ -48,6 +47,10 @@ const POP_UPS: Readonly<Record<string, PopUp>> = {
   stamps: STAMPS,
   'many stamps': { ...STAMPS, amount: 9, title: 'You got 9 new stamps' },
   card: { ...OFFER, kind: 'card', contentId: 'c', masterId: 'm', title: undefined, value: undefined },
+  'card with a gift': {
+    ...{ ...OFFER, kind: 'card', contentId: 'c', masterId: 'm', title: undefined, value: undefined },
+    welcomeOffer: { name: 'A flat white of the season, and a slice of cake', imageUrl: picture('#f59e0b', '#7c2d12') },
+  },
   news: { ...OFFER, kind: 'other', title: undefined, value: undefined, buttons: [{ text: 'OK', onPress: nothing }] },
 };
 
@@ -60,9 +63,13 @@ const showPopUp = (popUp: PopUp): unknown =>
     backdrop: false,
   });
 
+const explain = (permission: PermissionFeature) =>
+  PermissionPrimerModal.show({ permission, onGrant: () => undefined, onDismiss: () => undefined });
+
 const PROMPTS: Readonly<Record<string, () => unknown>> = {
-  notifications: () => askInSheet(SheetQuestion, EXPLANATIONS.notifications(), { hideHandle: false }),
-  location: () => askInSheet(SheetQuestion, EXPLANATIONS.location(), { hideHandle: false }),
+  notifications: () => explain('notifications'),
+  location: () => explain('location'),
+  contacts: () => explain('contacts'),
   rating: () =>
     ModalManager.showModal({
       component: EngageRateAppDialog,

@@ -29,7 +29,7 @@ import {
 } from '@/shared/ui/theme/layout';
 import { shadowStyle } from '@/shared/ui/theme/shadows';
 import { BrandTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { PopUpCard, PopUpPicture, PopUpStamps } from './contents';
+import { GiftPicture, PopUpCard, PopUpPicture, PopUpStamps } from './contents';
 import type { PopUp, PopUpButton } from './popUp';
 import { usePopUpMotion } from './usePopUpMotion';
 
@@ -213,7 +213,7 @@ function Context(popUp: PopUp) {
 function useTitle({ kind, title, amount, welcomeOffer }: PopUp): string {
   const { t } = useTranslation();
   if (title) return title;
-  if (kind === 'card') return t(welcomeOffer ? 'engagement.dialogs.joinAndGet' : 'engagement.dialogs.newCard');
+  if (kind === 'card') return t(welcomeOffer?.name ? 'engagement.dialogs.joinAndGet' : 'engagement.dialogs.newCard');
   if (kind === 'offer') return t('engagement.dialogs.specialOffer', { count: amount });
   return kind === 'reward'
     ? t('engagement.dialogs.earnedStamps', { count: amount })
@@ -224,22 +224,32 @@ function Title(popUp: PopUp) {
   const { spacing } = useTheme();
   const title = useTitle(popUp);
   if (saysAll(popUp)) return null;
-  const highlight = popUp.kind === 'card' ? popUp.welcomeOffer?.name : popUp.value;
-  if (!highlight) {
-    return (
-      <OrvikText size="title2" weight="bold" numberOfLines={3} accessibilityRole="header" style={styles.centred}>
-        {title}
-      </OrvikText>
-    );
-  }
-  return (
-    <View style={{ gap: spacing.xxs }}>
+  const gift = popUp.kind === 'card' ? popUp.welcomeOffer : undefined;
+  const highlight = popUp.kind === 'card' ? gift?.name : popUp.value;
+  const words = highlight ? (
+    <View style={[styles.fill, { gap: spacing.xxs }]}>
       <OrvikText size="body2" weight="bold" numberOfLines={2}>
         {title}
       </OrvikText>
       <OrvikText size="heading3" weight="bold" color="brand" numberOfLines={2} accessibilityRole="header">
         {highlight}
       </OrvikText>
+    </View>
+  ) : (
+    <OrvikText
+      size="title2"
+      weight="bold"
+      numberOfLines={3}
+      accessibilityRole="header"
+      style={[styles.fill, !gift && styles.centred]}
+    >
+      {title}
+    </OrvikText>
+  );
+  return (
+    <View style={[styles.row, { gap: spacing.md }]}>
+      {words}
+      {gift?.imageUrl ? <GiftPicture uri={gift.imageUrl} /> : null}
     </View>
   );
 }

@@ -75,6 +75,24 @@ export function PopUpPicture({ uri, width, amount = 1 }: PictureProps & { readon
   );
 }
 
+/** What comes with joining, small beside its words. */
+export function GiftPicture({ uri }: { readonly uri: string }) {
+  const { borderRadius, shadow, size } = useTheme();
+  const corners = { borderRadius: borderRadius.sm };
+  return (
+    <View style={[{ width: size.m80, aspectRatio: BENEFIT_ASPECT_RATIO }, corners, shadowStyle(shadow.tertiary)]}>
+      <CachedImage
+        source={{ uri }}
+        placeholder={IMAGES.OFFER_REWARD_DEFAULT}
+        cacheProfile="web"
+        resizeMode="cover"
+        accessible={false}
+        style={[styles.picture, corners]}
+      />
+    </View>
+  );
+}
+
 export function PopUpStamps({ uri, width, amount }: PictureProps & { readonly amount: number }) {
   const { spacing } = useTheme();
   const gap = spacing.md;

@@ -29,7 +29,8 @@ export interface PopUp {
   readonly value?: string;
   /** So many offers or stamps. */
   readonly amount: number;
-  readonly welcomeOffer?: { readonly name: string; readonly imageUrl?: string };
+  /** What comes with joining: in words, as a picture or both. */
+  readonly welcomeOffer?: Somebody;
   readonly issuedAt?: Date;
   /** The main one, and one that puts it off. */
   readonly buttons: readonly PopUpButton[];

@@ -1,7 +1,10 @@
 import { translate } from '@/core/i18n/translate';
+import type { PermissionFeature } from '@/core/permissions/vocabulary';
+import type { SheetQuestionProps } from './SheetQuestion';
 
-/** What people get for a permission. */
-export const EXPLANATIONS = {
+export type Explanation = Pick<SheetQuestionProps, 'icon' | 'title' | 'message' | 'benefits' | 'button'>;
+
+const EXPLANATIONS: Readonly<Partial<Record<PermissionFeature, () => Explanation>>> = {
   notifications: () => ({
     icon: 'notifications_active',
     title: translate('permissions.primer.notifications.titleOnboarding'),
@@ -22,3 +25,12 @@ export const EXPLANATIONS = {
     button: translate('permissions.primer.location.enableButton'),
   }),
 };
+
+/** What people get for a permission, as far as there is more to say than that it is needed. */
+export const explanationOf = (permission: PermissionFeature): Explanation =>
+  EXPLANATIONS[permission]?.() ?? {
+    icon: 'settings',
+    title: translate('permissions.default.title', { feature: translate(`permissions.features.${permission}`) }),
+    message: translate('permissions.default.description'),
+    button: translate('permissions.primer.continue'),
+  };

@@ -1,18 +1,20 @@
 /** Says what a permission is good for before the system asks for it: its own question can be asked only once. */
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { PermissionStatus } from '@/core/permissions/vocabulary';
 import { getPartyServices } from '@/core/services';
+import { getField, getText } from '@/core/util/objects';
 import { links } from '@/platform/links';
-import { askInSheet } from '@/shared/ui/modals/askInSheet';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import { PermissionPrimerModal } from '../PermissionPrimerModal';
 import { type Explained, primerStates } from '../primerState';
-import { EXPLANATIONS } from './explanations';
-import { SheetQuestion } from './SheetQuestion';
 
 const { ALLOWED, BLOCKED, DENIED, UNKNOWN } = PermissionStatus;
 const REFUSED: readonly string[] = [BLOCKED, DENIED];
-const log = logger('permissionPrimer');
+const EMITTER = 'permissionPrimer';
+const log = logger(EMITTER);
 
 export const isExplained = (permission: unknown): permission is Explained =>
   permission === 'notifications' || permission === 'location';
@@ -38,9 +40,14 @@ export async function explainPermission(permission: Explained, wasWithdrawn: () 
   try {
     const { permissionRepository } = getPartyServices();
     const isRefused = REFUSED.includes((await permissionRepository.checkPermission(permission)).status);
-    const explanation = EXPLANATIONS[permission]();
-    const question = isRefused ? { ...explanation, button: translate('permissions.openSettings') } : explanation;
-    const isWanted = await askInSheet(SheetQuestion, question, { title: explanation.title, hideHandle: false });
+    const isWanted = await new Promise<boolean>((resolve, reject) => {
+      PermissionPrimerModal.show({
+        permission,
+        ctaMode: isRefused ? 'settings' : 'grant',
+        onGrant: () => resolve(true),
+        onDismiss: () => resolve(false),
+      }).catch(reject);
+    });
     if (isWanted && isRefused) await links.openAppSettings();
     else if (isWanted && (await permissionRepository.requestPermission(permission))) {
       state.markCompleted();
@@ -53,15 +60,12 @@ export async function explainPermission(permission: Explained, wasWithdrawn: () 
   return false;
 }
 
-/** People know what a camera is for. */
-export async function askForCamera(): Promise<void> {
+/** Whether the person has allowed it. They know what a camera is for. */
+async function mayUseCamera(): Promise<boolean> {
   const { permissionRepository } = getPartyServices();
   const { status } = await permissionRepository.checkPermission('camera');
-  if (status === ALLOWED) return;
-  if (status !== BLOCKED) {
-    await permissionRepository.requestPermission('camera');
-    return;
-  }
+  if (status === ALLOWED) return true;
+  if (status !== BLOCKED) return permissionRepository.requestPermission('camera');
   const feature = translate('permissions.features.camera');
   const answer = await showSystemDialog({
     title: translate('permissions.titleTemplate', { feature }),
@@ -72,4 +76,14 @@ export async function askForCamera(): Promise<void> {
     ],
   });
   if (answer === 1) await links.openAppSettings();
+  return false;
+}
+
+/** `resumeAction` names the screen that needs it, to which the person is led then. */
+export async function askForCamera(resumeAction?: unknown): Promise<void> {
+  const route = getText(resumeAction, 'payload.route');
+  if (!(await mayUseCamera()) || !route) return;
+  const screen = getText(resumeAction, 'payload.screen');
+  const params = getField(resumeAction, 'payload.params', 'object');
+  globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, { route, screen, params, directNav: true }, EMITTER);
 }

@@ -3,7 +3,7 @@ import { isDeferred } from '@/actions/command/results';
 import { PENDING_ACTION_TTL_MS } from '@/actions/service/pendingActions';
 import type { ActionResult } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
-import { ActionObject, EngageAction, InteractAction } from '@/actions/vocabulary';
+import { ActionObject, EngageAction } from '@/actions/vocabulary';
 import { isNetworkError } from '@/core/errors/actionErrors';
 import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
@@ -13,7 +13,7 @@ import { getText, getValue, isObject, type PlainObject } from '@/core/util/objec
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { AnsweringServices } from '../answers';
 import type { Engage, EngagementRequest, Outcome } from '../engagement';
-import { idsOf, presentPopUp, readRatingOptions } from '../presenter';
+import { idsOf, presentApplet, presentAuth, presentPopUp, readRatingOptions } from '../presenter';
 
 export type RunServices = AnsweringServices & Pick<PartyServices, 'actionService' | 'actionRepository'>;
 
@@ -85,25 +85,18 @@ export class EngageRuns {
       case EngageAction.PRIMER: {
         const permission = getText(options, 'permission') ?? 'notifications';
         const variant = getText(options, 'variant') ?? 'scheduled';
-        const request = { type: 'primer', permission, variant, force: options.force };
+        const { force, resumeAction } = options;
+        const request = { type: 'primer', permission, variant, force, resumeAction };
         return this.announce(engage, request, 'Primer engagement emitted');
       }
       case EngageAction.ACTION:
         return this.execute(engage);
-      case EngageAction.APPLET: {
-        const applet = { ...options, id: engage.engageId };
-        const command = {
-          object: ActionObject.INTERACT,
-          action: InteractAction.BOTTOMMODAL,
-          data: { applet, options },
-        };
-        return this.ask(engage, command, 'Applet props generated');
-      }
+      case EngageAction.APPLET:
+        return this.ask(engage, presentApplet(engage), 'Applet props generated');
       case EngageAction.AUTH:
-      case EngageAction.DIALOG: {
-        const command = { object: ActionObject.ENGAGE, action, data: options };
-        return this.ask(engage, command, action === EngageAction.AUTH ? 'Auth props generated' : undefined);
-      }
+        return this.ask(engage, presentAuth(engage), 'Auth props generated');
+      case EngageAction.DIALOG:
+        return this.ask(engage, { object: ActionObject.ENGAGE, action, data: options });
       case EngageAction.UPDATE_REQUIRED:
       case EngageAction.UPDATE_RECOMMENDED:
         return this.announce(engage, { props: data }, 'Update engage presented');

@@ -24,24 +24,18 @@ const log = logger(EMITTER);
 
 interface EngageTicketCarouselProps {
   readonly offerIds: readonly string[];
+  /** The first to be seen. */
+  readonly initialIndex?: number;
   /** Comes from the modal. */
   readonly onClose: () => void;
 }
 
-function mark(ids: readonly string[], isSeen: boolean): void {
-  // A sign-out may have closed it.
-  if (!hasPartyServices()) return;
-  getPartyServices()
-    .offerService.markOffersAsNotified(ids, new Date(), isSeen, CONTEXT)
-    .catch((cause: unknown) => log.warn('Failed to mark ticket as notified', { ids }, cause));
-}
-
-export function EngageTicketCarousel({ offerIds, onClose }: EngageTicketCarouselProps) {
+export function EngageTicketCarousel({ offerIds, initialIndex = 0, onClose }: EngageTicketCarouselProps) {
   const { width } = useWindowDimensions();
   const { cardWidth, cardHeight, parallaxOffset } = useCarouselLayout();
   const shown = useShownOffers({ ids: offerIds });
   const tickets = offerIds.flatMap((id) => shown.find((ticket) => ticket.id === id) ?? []);
-  const [index, setIndex] = useState(0);
+  const [index, setIndex] = useState(() => (tickets[initialIndex] ? initialIndex : 0));
   const [isBusy, setBusy] = useState(false);
   const pager = useRef<PagerHandle>(null);
   const current = tickets[index] ?? tickets[0];
@@ -60,6 +54,7 @@ export function EngageTicketCarousel({ offerIds, onClose }: EngageTicketCarousel
         ref={pager}
         items={tickets}
         keyOf={({ id }) => id}
+        firstIndex={index}
         renderItem={(ticket, place) => (
           <View {...unreachable(place !== index)} style={styles.page}>
             <TicketCard
@@ -92,27 +87,34 @@ export function EngageTicketCarousel({ offerIds, onClose }: EngageTicketCarousel
   );
 }
 
-/** Whoever gave it learns that the person has it. The others are no news any more either when this closes. */
+/** Whoever gave it learns that the person has it. What they have not looked at is still news another time. */
 function useMarks(offerIds: readonly string[], current: Offer | undefined): void {
   const [all] = useState(offerIds);
-  const [seen] = useState(() => new Set<string>());
-  const id = current?.id;
+  const [marked] = useState(() => new Set<string>());
+  const isTold = useRef(false);
+  const { id, cardId, when } = current ?? {};
+  const isNews = !when?.notified;
   useView(current);
   useEffect(() => {
-    globalEventEmitter.emit(Events.ENGAGE_TICKET_SHOW, { ticketIds: all }, EMITTER);
-    return () => {
-      const unseen = all.filter((one) => !seen.has(one));
-      if (unseen.length > 0) mark(unseen, false);
-    };
-  }, [all, seen]);
+    if (!id || isTold.current) return;
+    isTold.current = true;
+    globalEventEmitter.emit(Events.ENGAGE_TICKET_SHOW, { ticketIds: all, cardId }, EMITTER);
+  }, [all, id, cardId]);
   useEffect(() => {
-    if (!id || seen.has(id)) return;
+    if (!id || !isNews || marked.has(id)) return;
     const timer = setTimeout(() => {
-      seen.add(id);
-      mark([id], true);
+      // A sign-out may be under way.
+      if (!hasPartyServices()) return;
+      marked.add(id);
+      getPartyServices()
+        .offerService.markOffersAsNotified([id], new Date(), true, CONTEXT)
+        .catch((cause: unknown) => {
+          marked.delete(id);
+          log.warn('Failed to mark ticket as notified', { id }, cause);
+        });
     }, SEEN_AFTER_MS);
     return () => clearTimeout(timer);
-  }, [id, seen]);
+  }, [id, isNews, marked]);
 }
 
 const styles = StyleSheet.create({

@@ -137,7 +137,9 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
     if (!PERMISSIONS.includes(permission) || force === undefined) return invalid('primer', EngageAction.PRIMER);
     const engageId = `primer_${permission}_${variant}_${Date.now()}`;
     const type = EngageAction.PRIMER;
-    const engagement = { engageId, type, permission, variant, force, action: type, object: permission, props: {} };
+    const resumeAction = recordIn(data, 'resumeAction');
+    const asked = { permission, variant, force, resumeAction };
+    const engagement = { ...asked, engageId, type, action: type, object: permission, props: {} };
     this.publish(Events.ENGAGEMENT_READY, engagement);
     return done({ dispatched: true, engageId });
   };

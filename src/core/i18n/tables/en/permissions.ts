@@ -71,7 +71,12 @@ export const permissions = {
       nfc: 'Enable NFC for contactless interactions.',
     },
   },
+  default: {
+    title: 'Orvik needs access to {{feature}}',
+    description: 'Your phone asks you next. You can change your answer at any time in Settings.',
+  },
   primer: {
+    continue: 'Continue',
     notifications: {
       titleOnboarding: 'Never miss what your cards bring',
       benefitUpdates: 'Know when your order is ready',

@@ -71,7 +71,12 @@ export const permissions: Texts<'permissions'> = {
       nfc: 'Aktifkan NFC untuk interaksi tanpa sentuh.',
     },
   },
+  default: {
+    title: 'Orvik perlu akses ke {{feature}}',
+    description: 'Ponsel Anda akan menanyakannya setelah ini. Jawaban Anda bisa diubah kapan saja di Pengaturan.',
+  },
   primer: {
+    continue: 'Lanjutkan',
     notifications: {
       titleOnboarding: 'Jangan lewatkan manfaat kartu Anda',
       benefitUpdates: 'Tahu saat pesanan Anda siap',

@@ -71,7 +71,12 @@ export const permissions: Texts<'permissions'> = {
       nfc: 'かざして使うために、NFCをオンにしてください。',
     },
   },
+  default: {
+    title: '{{feature}}へのアクセスが必要です',
+    description: '次に、許可するかどうかを確認する画面が出ます。設定でいつでも変更できます。',
+  },
   primer: {
+    continue: '続ける',
     notifications: {
       titleOnboarding: 'カードの特典を逃さないために',
       benefitUpdates: '注文の準備ができたらわかります',

@@ -71,7 +71,12 @@ export const permissions: Texts<'permissions'> = {
       nfc: '태그를 대고 이용하려면 NFC를 켜 주세요.',
     },
   },
+  default: {
+    title: '{{feature}} 접근 권한이 필요해요',
+    description: '이어서 휴대폰이 허용할지 물어봐요. 설정에서 언제든지 바꿀 수 있어요.',
+  },
   primer: {
+    continue: '계속',
     notifications: {
       titleOnboarding: '카드 혜택을 놓치지 마세요',
       benefitUpdates: '주문이 준비되면 알려 드려요',

@@ -72,7 +72,13 @@ export const permissions: Texts<'permissions'> = {
       nfc: 'Dayakan NFC untuk interaksi tanpa sentuh.',
     },
   },
+  default: {
+    title: 'Orvik memerlukan akses kepada {{feature}}',
+    description:
+      'Telefon anda akan bertanya selepas ini. Anda boleh menukar jawapan pada bila-bila masa dalam Tetapan.',
+  },
   primer: {
+    continue: 'Teruskan',
     notifications: {
       titleOnboarding: 'Jangan terlepas manfaat kad anda',
       benefitUpdates: 'Tahu apabila pesanan anda siap',

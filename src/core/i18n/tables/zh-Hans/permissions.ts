@@ -71,7 +71,12 @@ export const permissions: Texts<'permissions'> = {
       nfc: '开启 NFC，进行非接触式操作。',
     },
   },
+  default: {
+    title: 'Orvik 需要访问{{feature}}',
+    description: '接下来手机会询问您。您可以随时在设置中更改。',
+  },
   primer: {
+    continue: '继续',
     notifications: {
       titleOnboarding: '不错过会员卡的每项好处',
       benefitUpdates: '订单准备好时通知您',

@@ -71,7 +71,12 @@ export const permissions: Texts<'permissions'> = {
       nfc: '開啟 NFC，進行感應操作。',
     },
   },
+  default: {
+    title: 'Orvik 需要取用{{feature}}',
+    description: '接下來手機會詢問你。你隨時可以在設定中變更。',
+  },
   primer: {
+    continue: '繼續',
     notifications: {
       titleOnboarding: '不錯過會員卡的每項好處',
       benefitUpdates: '訂單準備好時通知你',
