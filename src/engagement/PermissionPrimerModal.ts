@@ -1,10 +1,9 @@
 /** Says in a sheet what a permission is good for: the system's own question can be asked only once. */
 import { translate } from '@/core/i18n/translate';
 import type { PermissionFeature } from '@/core/permissions/vocabulary';
-import { askInSheet } from '@/shared/ui/modals/askInSheet';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { explanationOf } from './primers/explanations';
-import { SheetQuestion } from './primers/SheetQuestion';
+import { askQuestion } from './primers/SheetQuestion';
 
 interface PermissionPrimer {
   readonly permission: PermissionFeature;
@@ -22,11 +21,7 @@ export const PermissionPrimerModal = {
     const explanation = explanationOf(permission);
     const button = ctaMode === 'settings' ? translate('permissions.openSettings') : explanation.button;
     return new Promise((onShown, reject) => {
-      askInSheet(
-        SheetQuestion,
-        { ...explanation, button },
-        { title: explanation.title, hideHandle: false, onShown },
-      ).then((isWanted) => (isWanted ? onGrant() : onDismiss()), reject);
+      askQuestion({ ...explanation, button }, onShown).then((isWanted) => (isWanted ? onGrant() : onDismiss()), reject);
     });
   },
   hide: (id: string): void => ModalManager.hideBottomSheet(id),

@@ -1,7 +1,7 @@
 /** Asks one thing in a bottom sheet, and says what it is good for. Whoever doesn't want it closes the sheet. */
 import { StyleSheet, View } from 'react-native';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import type { Asking } from '@/shared/ui/modals/askInSheet';
+import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
@@ -12,15 +12,23 @@ interface Benefit {
   readonly text: string;
 }
 
-export interface SheetQuestionProps extends Asking<true> {
+export interface Question {
   readonly icon: string;
   readonly title: string;
   readonly message?: string;
   readonly benefits?: readonly Benefit[];
+  /** The only one: who doesn't want it closes the sheet. */
   readonly button: string;
 }
 
-export function SheetQuestion({
+/** Whether the person wants it. `onShown` gets the sheet's id. */
+export async function askQuestion(question: Question, onShown?: (id: string) => void): Promise<boolean> {
+  const { title } = question;
+  const options = { title, hideHandle: false, isClosedByHandle: true, onShown };
+  return (await askInSheet(SheetQuestion, question, options)) === true;
+}
+
+function SheetQuestion({
   icon,
   title,
   message,
@@ -28,14 +36,14 @@ export function SheetQuestion({
   button,
   onAnswer,
   safeAreaBottomInset,
-}: SheetQuestionProps) {
+}: Question & Asking<true>) {
   const { colors, spacing, size, borderRadius } = useTheme();
   const disc = size.m80;
   return (
     <View
       style={{
         gap: spacing.xl,
-        paddingTop: spacing.xl,
+        paddingTop: spacing.xs,
         paddingHorizontal: spacing.xl,
         paddingBottom: getBottomInsetPadding(safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]),
       }}

@@ -1,10 +1,8 @@
 import { translate } from '@/core/i18n/translate';
 import type { PermissionFeature } from '@/core/permissions/vocabulary';
-import type { SheetQuestionProps } from './SheetQuestion';
+import type { Question } from './SheetQuestion';
 
-export type Explanation = Pick<SheetQuestionProps, 'icon' | 'title' | 'message' | 'benefits' | 'button'>;
-
-const EXPLANATIONS: Readonly<Partial<Record<PermissionFeature, () => Explanation>>> = {
+const EXPLANATIONS: Readonly<Partial<Record<PermissionFeature, () => Question>>> = {
   notifications: () => ({
     icon: 'notifications_active',
     title: translate('permissions.primer.notifications.titleOnboarding'),
@@ -27,7 +25,7 @@ const EXPLANATIONS: Readonly<Partial<Record<PermissionFeature, () => Explanation
 };
 
 /** What people get for a permission, as far as there is more to say than that it is needed. */
-export const explanationOf = (permission: PermissionFeature): Explanation =>
+export const explanationOf = (permission: PermissionFeature): Question =>
   EXPLANATIONS[permission]?.() ?? {
     icon: 'settings',
     title: translate('permissions.default.title', { feature: translate(`permissions.features.${permission}`) }),

@@ -1,8 +1,7 @@
 /** The two ways to tell of a newer version. Both answer whether the person wants it now. */
 import { translate } from '@/core/i18n/translate';
-import { askInSheet } from '@/shared/ui/modals/askInSheet';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
-import { SheetQuestion } from '../primers/SheetQuestion';
+import { askQuestion } from '../primers/SheetQuestion';
 
 /** The old app can't be used any further, so there is no other way than the store. */
 export async function insist(version: string): Promise<boolean> {
@@ -16,14 +15,11 @@ export async function insist(version: string): Promise<boolean> {
   return answer === 0;
 }
 
-export async function recommend(version: string): Promise<boolean> {
-  const title = translate('update.recommended.title');
-  const question = {
+export const recommend = (version: string): Promise<boolean> =>
+  askQuestion({
     icon: 'update',
-    title,
+    title: translate('update.recommended.title'),
     message: translate('update.recommended.message', { version }),
     benefits: [{ icon: 'verified_user', text: translate('update.recommended.benefit') }],
     button: translate('update.updateNow'),
-  };
-  return (await askInSheet(SheetQuestion, question, { title, hideHandle: false })) === true;
-}
+  });

@@ -28,6 +28,7 @@ import { DURATION_STANDARD, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 import { BrandTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { BottomSheetContentWrapper } from './BottomSheetContentWrapper';
 import {
+  ClosingHandle,
   FooterContext,
   KeyboardLift,
   KeyboardTarget,
@@ -63,6 +64,7 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
     masterId,
     dnd = false,
     hideHandle = false,
+    isClosedByHandle = false,
     backdropColor = SHEET_BACKDROP_COLOR,
     backdropOpacity = SHEET_BACKDROP_OPACITY,
     backdropPressBehavior = 'close',
@@ -164,7 +166,7 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
         accessibilityLabel={null}
         backdropComponent={backdrop}
         backgroundComponent={SheetBackground}
-        handleComponent={hideHandle ? null : SheetHandle}
+        handleComponent={hideHandle ? null : isClosedByHandle ? ClosingHandle : SheetHandle}
         handleIndicatorStyle={[styles.handleIndicatorStyle, handleIndicatorStyle, faded]}
         backgroundStyle={[styles.backgroundStyle, backgroundStyle, faded]}
         footerComponent={footer ? SheetFooter : undefined}

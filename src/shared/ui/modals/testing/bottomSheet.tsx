@@ -3,7 +3,17 @@
  * the UI thread, which cannot run there. A sheet is laid out, then moves, then rests, and says of
  * it what the real one says.
  */
-import { type ComponentType, type ReactNode, type Ref, useEffect, useImperativeHandle, useRef } from 'react';
+import {
+  type ComponentType,
+  createContext,
+  type ReactNode,
+  type Ref,
+  useContext,
+  useEffect,
+  useImperativeHandle,
+  useMemo,
+  useRef,
+} from 'react';
 import { FlatList, ScrollView, View } from 'react-native';
 
 const LAYOUT_MS = 50;
@@ -12,13 +22,23 @@ export const MOVEMENT_MS = 300;
 interface SheetProps {
   readonly ref?: Ref<{ close: () => void; snapToIndex: (index: number) => void; snapToPosition: () => void }>;
   readonly children?: ReactNode;
+  readonly handleComponent?: ComponentType | null;
   readonly footerComponent?: ComponentType;
   readonly onAnimate?: (from: number, to: number) => void;
   readonly onChange?: (index: number) => void;
   readonly onClose?: () => void;
 }
 
-export default function BottomSheet({ ref, children, footerComponent: Footer, ...reports }: SheetProps) {
+const Movements = createContext({ expand: () => undefined, close: () => undefined as unknown });
+export const useBottomSheet = () => useContext(Movements);
+
+export default function BottomSheet({
+  ref,
+  children,
+  handleComponent: Handle,
+  footerComponent: Footer,
+  ...reports
+}: SheetProps) {
   const sheet = useRef({ index: -1, isLaidOut: false, timer: setTimeout(() => undefined) });
   const latest = useRef(reports);
   useEffect(() => {
@@ -55,15 +75,18 @@ export default function BottomSheet({ ref, children, footerComponent: Footer, ..
     }),
     [move],
   );
+  const movements = useMemo(() => ({ expand: () => undefined, close: () => move(-1) }), [move]);
   return (
-    <View testID="bottom-sheet">
-      {children}
-      {Footer ? <Footer /> : null}
-    </View>
+    <Movements value={movements}>
+      <View testID="bottom-sheet">
+        {Handle ? <Handle /> : null}
+        {children}
+        {Footer ? <Footer /> : null}
+      </View>
+    </Movements>
   );
 }
 
-export const useBottomSheet = () => ({ expand: () => undefined });
 export const useBottomSheetInternal = () => ({ animatedKeyboardState: { set: () => undefined } });
 
 export {
