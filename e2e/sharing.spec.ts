@@ -74,8 +74,8 @@ journey('shares one use of a ticket, and has it back when the friend has not loo
   expect([usesLeft(), ticketOf(here, 'mira', 'Film club')?.redemption]).toMatchObject([4, { remain: 1 }]);
 
   await tap(page, 'Give the ticket to someone', heading(page, 'Shared with'));
-  await tap(page, 'Take back', button(page, 'Confirm'));
-  await button(page, 'Confirm').click();
+  await tap(page, 'Take back', page.getByText('Take it back?'));
+  await button(page, 'Take back').click();
   await page.getByText('Taken back').waitFor();
   expect([usesLeft(), ticketOf(here, 'mira', 'Film club')]).toEqual([5, undefined]);
 });
@@ -110,8 +110,8 @@ journey('invites a friend, who hears of it at once and says no, then yes, too la
   await tap(page, 'Share with more people', heading(page, 'Share'));
   await invite();
   await tap(page, /^Share/, heading(page, 'Shared with'));
-  await tap(page, 'Take back', button(page, 'Confirm'));
-  await button(page, 'Confirm').click();
+  await tap(page, 'Take back', page.getByText('Take it back?'));
+  await button(page, 'Take back').click();
   await page.getByText('Taken back').waitFor();
   await button(friend, 'Accept').click();
   await friend.getByText('Card cancelled').waitFor();

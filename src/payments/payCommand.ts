@@ -367,7 +367,7 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const choice = await showDialog({
       title: translate('payment.send.title', { amount: formatCurrencyDisplay(amount, currency) }),
       message: translate('payment.send.message', { recipient }),
-      buttons: [{ title: translate('buttons.cancel'), color: 'secondary' }, { title: translate('buttons.confirm') }],
+      buttons: [{ title: translate('buttons.cancel') }, { title: translate('buttons.confirm'), color: 'brand' }],
     });
     if (choice !== 1 || !(await confirmPerson())) return false;
     const { id: cardId, personId } = card;

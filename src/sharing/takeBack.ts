@@ -12,7 +12,10 @@ export async function askToTakeBack({ id, sourceType, recipient }: Sharing): Pro
   const choice = await showSystemDialog({
     title: translate('sharing.recallTitle'),
     message: translate(isCard ? 'sharing.recallCardMessage' : 'offer.transfer.recallMessage', { name }),
-    buttons: [{ title: translate('buttons.cancel'), style: 'cancel' }, { title: translate('buttons.confirm') }],
+    buttons: [
+      { title: translate('buttons.cancel'), style: 'cancel' },
+      { title: translate('sharing.recall'), style: 'destructive' },
+    ],
   });
   if (choice !== 1) return;
   const { success } = await getPartyServices().sharingService.cancelSharing(id);

@@ -45,7 +45,7 @@ export function RecipientPanel({ offer, ink }: RecipientPanelProps) {
           <OrvikButton
             variant="outline"
             size="sm"
-            color={ink ?? 'primary'}
+            color={ink ?? 'secondary'}
             title={t('offer.transfer.recall')}
             loading={isRecalling ? {} : null}
             onPress={recall}

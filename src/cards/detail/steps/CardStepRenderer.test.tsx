@@ -152,7 +152,7 @@ it('takes a gift back once that is confirmed, and says when it can not', async (
   press('Take back');
   await waitFor(() => expect(standIns.shownAlerts).toHaveLength(1));
   expect(sharingService.cancelSharing).not.toHaveBeenCalled();
-  standIns.pressAlertButton('Confirm');
+  standIns.pressAlertButton('Take back');
   await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ title: translate('sharing.recallFailed') }]));
   expect(sharingService.cancelSharing).toHaveBeenCalledWith('s1');
 });

@@ -152,7 +152,7 @@ function PickerModalBody(settings: PickerContentProps) {
     padding: spacing.lg,
     gap: spacing.lg,
   };
-  const button = { size: 'md', color: 'secondary', style: styles.button } as const;
+  const button = { size: 'md', style: styles.button } as const;
   return (
     <View style={card}>
       {title ? (
@@ -171,7 +171,7 @@ function PickerModalBody(settings: PickerContentProps) {
         </OrvikText>
       )}
       <View style={[styles.buttons, { gap: spacing.md }]}>
-        <OrvikButton {...button} title={t('buttons.cancel')} onPress={onCancel} />
+        <OrvikButton {...button} color="secondary" title={t('buttons.cancel')} onPress={onCancel} />
         <OrvikButton
           {...button}
           title={t('buttons.confirm')}

@@ -1,19 +1,13 @@
 /** A browser's alerts, which look like every other dialog there. */
 import type { AlertButton, AlertRequest } from '@/platform/alert/types';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import { answerColor } from './answerColor';
 import { Dialog } from './Dialog';
 
 interface AlertDialogProps extends Pick<AlertRequest, 'title' | 'message' | 'buttons'> {
   readonly onAnswer: (button: AlertButton) => void;
   readonly onClose: () => void;
 }
-
-/** Beside the button that changes nothing, the other one is what the question is about. */
-const colorOf = ({ style }: AlertButton, buttons: readonly AlertButton[]) => {
-  if (style === 'destructive') return 'error';
-  const isAnswer = style !== 'cancel' && buttons.length === 2 && buttons.some((other) => other.style === 'cancel');
-  return isAnswer ? 'brand' : undefined;
-};
 
 function AlertDialog({ title, message, buttons, onAnswer, onClose }: AlertDialogProps) {
   return (
@@ -22,7 +16,7 @@ function AlertDialog({ title, message, buttons, onAnswer, onClose }: AlertDialog
       message={message}
       buttons={buttons.map((button) => ({
         title: button.text,
-        color: colorOf(button, buttons),
+        color: answerColor(button, buttons),
         onPress: () => {
           onAnswer(button);
           onClose();

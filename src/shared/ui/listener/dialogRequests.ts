@@ -6,6 +6,7 @@ import { logger } from '@/core/log/logger';
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import type { PlainObject } from '@/core/util/objects';
 import type { AlertButton } from '@/platform/alert/types';
+import { answerColor } from '@/shared/ui/dialogs/answerColor';
 import { NO_CHOICE, showDialog } from '@/shared/ui/overlays/showDialog';
 import { type SystemDialogButton, showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 
@@ -98,7 +99,7 @@ async function showOwnDialog({ title, message, buttons, cancelable = true, onRes
     backdropDismiss: cancelable,
     buttons: buttons.map((button) => ({
       title: toAlertText(button.text) ?? '',
-      color: button.style === 'destructive' ? 'error' : undefined,
+      color: answerColor(button, buttons),
       onPress: () => runButton(button),
     })),
   });
