@@ -13,6 +13,7 @@ import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { HeaderTitle } from './HeaderTitle';
 import { type HeaderButton, type HeaderVariant, useHeaderButtons } from './headerButtons';
+import { useTopBar } from './topBars';
 
 const Z_INDEX = 10;
 const NO_WIDTH = { left: 0, right: 0 };
@@ -73,6 +74,7 @@ export const Header = memo(function Header({
   const { colors, spacing, size } = useTheme();
   const { top } = useSafeAreaInsets();
   const buttons = useHeaderButtons(leftButton, rightButton, variant);
+  useTopBar(variant !== 'bottomSheet');
   const [widths, setWidths] = useState(NO_WIDTH);
   const [isCovered, setCovered] = useState(false);
 

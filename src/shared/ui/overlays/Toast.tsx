@@ -1,8 +1,10 @@
 /** A short message: a pill near an edge or in the middle, or a banner across the top. */
+import { useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSpoken } from '@/platform/spoken';
 import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
+import { hasTopBar } from '@/shared/ui/headers/topBars';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -46,8 +48,13 @@ export function Toast({
   const isBlurred = variant === ToastVariant.BLUR;
   const colors = isBlurred ? onGlass(theme, blurConfig?.blurType) : onColor(theme, type);
   const fontSize = StyleSheet.flatten(textStyle)?.fontSize ?? TEXT_SIZE;
+  // Below the screen's bar, or between the buttons that stand alone in its corners.
+  const [isBelowBar] = useState(hasTopBar);
+  const top = isBelowBar
+    ? { marginTop: (insets.top || spacing.md) + theme.size.headerBar + spacing.xxs + topOffset }
+    : { marginTop: insets.top + spacing.md + topOffset, marginHorizontal: spacing.xl + theme.size.minHeight };
   const places: Readonly<Record<string, ViewStyle>> = {
-    [ToastPosition.TOP]: { marginTop: insets.top + spacing.md + topOffset },
+    [ToastPosition.TOP]: top,
     [ToastPosition.BOTTOM]: { marginBottom: insets.bottom + spacing.md + topOffset },
     [ToastPosition.CENTER]: {},
   };

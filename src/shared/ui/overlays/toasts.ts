@@ -34,15 +34,16 @@ export async function showToast(
   return OverlayManager.showToast({ ...options, message, type, position, variant, icon: shown }, tag);
 }
 
-const inTheMiddle =
+/** At the top as all are: in the middle of a screen, and of a dialog, there are things to press. */
+const ofType =
   (type: ToastType) =>
   (message: string, options?: ToastOptions): Promise<string> =>
-    showToast(message, type, { position: ToastPosition.CENTER, ...options });
+    showToast(message, type, options);
 
-export const showSuccessToast = inTheMiddle(ToastType.SUCCESS);
-export const showErrorToast = inTheMiddle(ToastType.ERROR);
-export const showInfoToast = inTheMiddle(ToastType.INFO);
-export const showWarningToast = inTheMiddle(ToastType.WARNING);
+export const showSuccessToast = ofType(ToastType.SUCCESS);
+export const showErrorToast = ofType(ToastType.ERROR);
+export const showInfoToast = ofType(ToastType.INFO);
+export const showWarningToast = ofType(ToastType.WARNING);
 
 /** What comes at once needs no word that it is coming. */
 const PATIENCE_MS = 200;
