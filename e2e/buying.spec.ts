@@ -2,6 +2,7 @@
 import { personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
+import { goesOnAt } from './support/keys';
 import { leavePayment } from './support/leavePayment';
 import { hasCard } from './support/screens';
 import { signIn } from './support/signIn';
@@ -18,6 +19,7 @@ async function find(here: Journey, programme: string): Promise<void> {
 async function pay({ page }: Journey, amount: string): Promise<void> {
   await button(page, 'Add a card').click();
   await page.getByRole('radio', { name: /4242/, checked: true }).waitFor();
+  await goesOnAt(page, '4242');
   await checkAccessibility(page);
   const isTold = page.getByText('Payment successful').waitFor();
   await button(page, `Pay ${amount}`).click();

@@ -5,6 +5,7 @@ import { personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { showsCode } from './support/codes';
 import { type Journey, journey } from './support/journey';
+import { goesOnAt } from './support/keys';
 import { hasHeardAll } from './support/news';
 import { scan } from './support/scan';
 import { signIn } from './support/signIn';
@@ -49,14 +50,18 @@ journey('uses offers at a till, with and without a network', async (here) => {
   await openList(here, 'Morrowbean', /^Offers/, 'Offers');
 
   await choose(page, 'Three flat whites');
+  await goesOnAt(page, 'Three flat whites');
   await showsAllAbove(page, 'Terms', 'Use now');
   await button(page, 'Use now').click();
   await page.getByText('Slide it to the right').waitFor();
   await button(page, 'Use now').press('Enter');
   await tap(page, 'Use now', button(page, /^Done/));
   await showsCode(page, 'code-128', String(stored(here, 'Three flat whites')[0]?.barcode));
+  await goesOnAt(page, 'Done');
   await checkAccessibility(page);
-  await tap(page, /^Done/, page.getByText('2 of 3'));
+  await button(page, /^Done/).press('Enter');
+  await page.getByText('2 of 3').waitFor();
+  await goesOnAt(page, 'Use now');
   expect(stored(here, 'Three flat whites')).toMatchObject([{ redemption: { remain: 2 } }]);
 
   await page.context().setOffline(true);

@@ -1,17 +1,11 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { inBrowser } from '../host';
+import { borrowFocus, focusView, keepFocus } from './keepFocus';
 import { focusStops } from './stops';
 import type { UseFocusReturn, UseFocusTrap, UseScreenFocus } from './types';
 
 /** The areas that hold the focus, newest last: only the last one steers it. */
 let holders: readonly HTMLElement[] = [];
-
-/** The area itself, so that a screen reader begins with its name and not with its last button. */
-function focusArea(area: HTMLElement): void {
-  area.tabIndex = -1;
-  area.style.outline = 'none';
-  area.focus({ preventScroll: true });
-}
 
 function rememberFocus(area: HTMLElement, last: RefObject<HTMLElement | null>): () => void {
   const remember = ({ target }: FocusEvent) => {
@@ -34,12 +28,14 @@ function nameByHeading(area: HTMLElement): () => void {
 
 /** `last` is what had the focus in the area, before something else covered that for a while. */
 function hold(area: HTMLElement, last: RefObject<HTMLElement | null>): () => void {
+  keepFocus();
   holders = [...holders, area];
-  const before = document.activeElement;
+  const giveBack = borrowFocus();
   const stopNaming = nameByHeading(area);
-  if (!area.contains(before)) {
+  if (!area.contains(document.activeElement)) {
     if (last.current?.isConnected) last.current.focus({ preventScroll: true });
-    else focusArea(area);
+    // The area itself, so that a screen reader begins with its name and not with its last button.
+    else focusView(area);
   }
   const forget = rememberFocus(area, last);
 
@@ -59,7 +55,7 @@ function hold(area: HTMLElement, last: RefObject<HTMLElement | null>): () => voi
     stopNaming();
     forget();
     document.removeEventListener('keydown', turnRound);
-    if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
+    giveBack();
   };
 }
 
@@ -86,11 +82,12 @@ export const useScreenFocus: UseScreenFocus = (isInFront) => {
   useEffect(() => {
     const area: unknown = ref.current;
     if (!isInFront || !inBrowser || !(area instanceof HTMLElement)) return;
+    keepFocus();
     // The screen that had it may be covered only after this one has come up.
     const frame = requestAnimationFrame(() => {
       if (!isFocusLost(area)) return;
       if (last.current?.isConnected) last.current.focus({ preventScroll: true });
-      else focusArea(area);
+      else focusView(area);
     });
     const forget = rememberFocus(area, last);
     return () => {

@@ -1,11 +1,10 @@
 const STOPS = 'a[href], button, input, select, textarea, [tabindex]:not([tabindex="-1"])';
 
+export const isStop = (element: HTMLElement): boolean =>
+  element.tabIndex >= 0 &&
+  element.checkVisibility() &&
+  !element.matches(':disabled, [aria-disabled="true"], [aria-hidden="true"] *');
+
 /** What the keyboard's focus can rest on in a part of the page. */
-export function focusStops(area: HTMLElement): HTMLElement[] {
-  return Array.from(area.querySelectorAll<HTMLElement>(STOPS)).filter(
-    (stop) =>
-      stop.tabIndex >= 0 &&
-      stop.checkVisibility() &&
-      !stop.matches(':disabled, [aria-disabled="true"], [aria-hidden="true"] *'),
-  );
-}
+export const focusStops = (area: HTMLElement): HTMLElement[] =>
+  Array.from(area.querySelectorAll<HTMLElement>(STOPS)).filter(isStop);
