@@ -1,6 +1,6 @@
 /** The panel below a card that asks its holder for something. It rises into place once the card has landed. */
 import { type ReactNode, useEffect } from 'react';
-import { StyleSheet, type ViewStyle } from 'react-native';
+import { StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import Animated, {
   type AnimatedStyle,
   useAnimatedStyle,
@@ -23,6 +23,8 @@ interface StepComponentProps {
   readonly buttons?: readonly StepButton[];
 }
 
+/** Below it the toolbar would lie over the second of two buttons. */
+const LEAST_HEIGHT = 600;
 const ENTRANCE_DELAY_MS = 300;
 const SPRING_CONFIG = { damping: 8, stiffness: 120, mass: 1 };
 const RISE = 20;
@@ -45,6 +47,7 @@ function useStepEntrance(): AnimatedStyle<ViewStyle> {
 export function StepComponent({ header, title, message, children, buttons = [] }: StepComponentProps) {
   const { colors, spacing, borderRadius } = useTheme();
   const entrance = useStepEntrance();
+  const isRow = useWindowDimensions().height < LEAST_HEIGHT && buttons.length === 2;
   const panel = {
     backgroundColor: colors.background.elevated,
     borderRadius: borderRadius.xl,
@@ -65,11 +68,24 @@ export function StepComponent({ header, title, message, children, buttons = [] }
         </OrvikText>
       ) : null}
       {children}
-      {buttons.map((button) => (
-        <OrvikButton key={button.title} {...button} style={[styles.button, button.style]} />
-      ))}
+      {buttons.length > 0 ? (
+        <View style={[isRow && styles.row, { gap: spacing.md }]}>
+          {buttons.map((button) => (
+            <OrvikButton
+              key={button.title}
+              size={isRow ? 'sm' : 'md'}
+              {...button}
+              style={[isRow ? [styles.half, { paddingHorizontal: spacing.sm }] : styles.button, button.style]}
+            />
+          ))}
+        </View>
+      ) : null}
     </Animated.View>
   );
 }
 
-const styles = StyleSheet.create({ button: { alignSelf: 'stretch' } });
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row' },
+  half: { flex: 1 },
+  button: { alignSelf: 'stretch' },
+});

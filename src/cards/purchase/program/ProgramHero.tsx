@@ -57,8 +57,10 @@ export function ProgramHero({
   };
   return (
     <View pointerEvents="none" style={[FIXED_TOP_POSITION, { height }]}>
-      <Animated.View style={[styles.picture, { backgroundColor: colors.background.brand }, stretched, entrance]}>
-        {image ? <CachedImage source={{ uri: image }} placeholder={null} style={FIXED_POSITION} /> : null}
+      <Animated.View style={[styles.picture, stretched, entrance]}>
+        <View style={[styles.ground, { backgroundColor: colors.background.brand }]}>
+          {image ? <CachedImage source={{ uri: image }} placeholder={null} style={FIXED_POSITION} /> : null}
+        </View>
         <LinearGradient
           colors={[applyOpacity(surface, 0), applyOpacity(surface, 0), surface]}
           locations={[0, 0.45, 1]}
@@ -85,7 +87,8 @@ export function ProgramHero({
 
 const styles = StyleSheet.create({
   picture: { ...FIXED_TOP_POSITION, overflow: 'hidden' },
-  // Wider than the picture, whose edges would show beside it on screens with fractions of points.
+  // Within the veil on every side: its edges would show as a line on screens with fractions of points.
+  ground: { ...FIXED_POSITION, bottom: 1 },
   veil: { ...FIXED_POSITION, left: -1, right: -1 },
   caption: { position: 'absolute', bottom: 0, left: 0, right: 0, alignItems: 'center' },
   badge: { borderWidth: 2 },
