@@ -225,7 +225,9 @@ journey('has a parcel kept at the corner shop next to an address', async (here) 
   await press(menu, 'Add Cortado');
   await press(menu, /^View bag/);
   await total(page, '4.80');
-  await button(page, 'Pickup, Sundry Fox').press('Enter');
+  await button(page, /^Pickup\s*Sundry Fox/).waitFor();
+  await checkAccessibility(page, ['label-content-name-mismatch']);
+  await button(page, /^Pickup\s*Sundry Fox/).press('Enter');
   await page.getByPlaceholder('Find an address').fill('Joo Chiat');
   await button(page, /^Morrowbean Joo Chiat/).press('Enter');
   await button(page, /^Sundry Fox Joo Chiat/).waitFor();

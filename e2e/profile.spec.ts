@@ -53,6 +53,7 @@ journey('has cards, phone and server follow the profile, offline and online', as
   await checkAccessibility(page);
   await tap(page, 'Save', button(page, /^Name, Myra Tan/));
   await chooseBirth(page);
+  await checkAccessibility(page, ['label-content-name-mismatch']);
   await choosePicture(page);
   await checkAccessibility(page);
   await tap(page, 'Save', page.getByRole('heading', { name: 'Myra Tan' }));

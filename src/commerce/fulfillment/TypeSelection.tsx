@@ -24,15 +24,13 @@ export function TypeSelection({ options, disabled, onSelect }: TypeSelectionProp
   const buttons = options.map((option) => {
     const { type, pickupType, images, brands } = option;
     const logos = images?.slice(0, MOST_BRANDS) ?? [];
-    const label = t(getFulfillmentLabelKey(type));
     return (
       <OrvikButton
         key={`${type}${pickupType ?? ''}`}
         color="secondary"
         size="md"
-        title={label}
+        title={t(getFulfillmentLabelKey(type))}
         subtitle={brands ? listTexts(...brands) : undefined}
-        accessibilityLabel={listTexts(label, ...(brands ?? []))}
         titleStyle={{ fontSize: fontSize.body1 }}
         icon={logos.length > 0 ? undefined : getFulfillmentIcon(type, pickupType)}
         disabled={disabled}

@@ -158,7 +158,8 @@ export const OrvikButton = memo(function OrvikButton({
   return (
     <TouchableOpacity
       accessibilityRole="button"
-      accessibilityLabel={title}
+      // With a subtitle the name is all that is read on it.
+      accessibilityLabel={subtitle ? undefined : title}
       accessibilityState={{ disabled: isDisabled }}
       aria-busy={isLoading}
       hitSlop={{ top: reach, bottom: reach }}

@@ -6,7 +6,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { type EditedPicture, type PictureEditor, PictureEditorContext } from '@/shared/ui/images/imageEditor';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { COLOR_OVERLAY_HINT } from '@/shared/ui/theme/colors';
-import { FIXED_BOTTOM_POSITION } from '@/shared/ui/theme/layout';
+import { FIXED_BOTTOM_POSITION, FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { DURATION_FAST } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { getAvatarSize } from './avatarMeasures';
@@ -58,20 +58,22 @@ interface PressableAvatarProps extends DisplayAvatarProps {
 function PressableAvatar({ editor, disabled = false, style, children, testID, ...look }: PressableAvatarProps) {
   const { t } = useTranslation();
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={t('me.editAvatar')}
-      aria-busy={editor.loading}
-      disabled={disabled || editor.loading}
-      onPress={editor.showSourceSelection}
-      testID={testID}
-      style={[styles.pressable, style]}
-    >
+    <View style={[styles.pressable, style]}>
       <DisplayAvatar {...look} style={disabled && styles.disabled}>
         {disabled ? null : <EditStrip size={look.size} />}
         {children}
       </DisplayAvatar>
-    </Pressable>
+      {/* Over the initials, which are no part of its name. */}
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t('me.editAvatar')}
+        aria-busy={editor.loading}
+        disabled={disabled || editor.loading}
+        onPress={editor.showSourceSelection}
+        testID={testID}
+        style={styles.area}
+      />
+    </View>
   );
 }
 
@@ -96,6 +98,7 @@ function EditStrip({ size = 'md' }: Pick<DisplayAvatarProps, 'size'>) {
 
 const styles = StyleSheet.create({
   pressable: { alignSelf: 'flex-start' },
+  area: { ...FIXED_POSITION, borderRadius: 999 },
   disabled: { opacity: 0.6 },
   strip: {
     ...FIXED_BOTTOM_POSITION,
