@@ -43,9 +43,13 @@ journey('tells of stamps, an offer and tickets once, one after the other, and le
   await button(page, 'Later').click();
   await dialog(page).getByText('Midnight in Paper Town').first().waitFor();
   await checkAccessibility(page);
+  // She has heard of a ticket when she has looked at it.
+  while (unheard(here).length > 0) {
+    await dialog(page).getByRole('slider').press('ArrowRight');
+    await page.waitForTimeout(1000);
+  }
   await page.keyboard.press('Escape');
   await isFree(page);
-  await until(() => unheard(here).length === 0);
 
   const upToDate = isUpToDate(page);
   await page.reload();
