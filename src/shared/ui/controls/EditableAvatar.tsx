@@ -1,6 +1,6 @@
 /** An avatar that the person can change: a tap leads to the camera, the gallery and the crop editor. */
 import { useContext, useEffect, useState } from 'react';
-import { Pressable, StyleSheet } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { type EditedPicture, type PictureEditor, PictureEditorContext } from '@/shared/ui/images/imageEditor';
