@@ -2,7 +2,7 @@
  * A tap on "plus" in a large bag, until the new total is there to be drawn; and the page of a message, until it can
  * be shown.
  */
-import { type Measure, medianOf, milliseconds } from './measures';
+import { type Measure, medianOf, milliseconds } from './support/measures';
 
 const ROUNDS = 60;
 const LINES = 60;

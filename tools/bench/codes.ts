@@ -1,7 +1,7 @@
 /** How many codes the reader misses that people hold before the camera as they are: bent, dark, half covered. */
 import type { Barcode } from '@/scanning/drawing/drawBarcode';
 import type { GreyPicture } from '@/scanning/testing/photograph';
-import type { Measure } from './measures';
+import type { Measure } from './support/measures';
 
 const CODES: readonly Barcode[] = [
   { type: 'QRCODE', value: 'https://code.orvik.example/8f14e45f?p=s0meL0ngTextThatIsSealed' },

@@ -8,7 +8,7 @@ import { join } from 'node:path';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { SqlConnection, SqlStatement, SqlValue } from '@/platform/database/driver';
 import type { Database, Results } from '@/platform/database/types';
-import { compare, type Measure, medianOf, milliseconds } from './measures';
+import { compare, type Measure, medianOf, milliseconds } from './support/measures';
 
 const RECORDS = 3000;
 const MERCHANTS = 60;

@@ -4,8 +4,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
 import { ensureChromium } from '../chromium';
-import { bundle } from './bundle';
-import { type Measure, medianOf } from './measures';
+import { bundle } from './support/bundle';
+import { type Measure, medianOf } from './support/measures';
 
 const KEYS = 100;
 /** One frame of a screen. */

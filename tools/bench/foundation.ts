@@ -3,8 +3,8 @@ import { execFileSync } from 'node:child_process';
 import * as fs from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { bundle } from './bundle';
-import { type Measure, medianOf } from './measures';
+import { bundle } from './support/bundle';
+import { type Measure, medianOf } from './support/measures';
 
 const STARTS = 15;
 const GOAL_MS = 50;

@@ -5,9 +5,9 @@ import { join } from 'node:path';
 import { chromium, type Page } from 'playwright-core';
 import { drawTile } from '../backend/map/tile';
 import { ensureChromium } from '../chromium';
-import { bundle } from './bundle';
-import { watchFrames } from './frames';
-import { type Measure, medianOf } from './measures';
+import { bundle } from './support/bundle';
+import { watchFrames } from './support/frames';
+import { type Measure, medianOf } from './support/measures';
 
 const GOAL_MS = 50;
 /** Others work on the machine, too. */

@@ -9,9 +9,9 @@ import { signIn } from '../../e2e/support/signIn';
 import { serveSite } from '../../e2e/support/site';
 import { button, tap } from '../../e2e/support/taps';
 import { startBackend } from '../backend/server';
-import { exportBundle, openProfile } from './browser';
-import { watchFrames } from './frames';
-import { type Measure, medianOf } from './measures';
+import { exportBundle, openProfile } from './support/browser';
+import { watchFrames } from './support/frames';
+import { type Measure, medianOf } from './support/measures';
 
 const SLOWED_DOWN = 4;
 const GOAL_MS = 50;

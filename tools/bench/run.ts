@@ -1,7 +1,11 @@
 /** npm run bench -- <name> [--json]: runs tools/bench/<name>.ts and prints what it measured. */
-import { existsSync } from 'node:fs';
-import { join } from 'node:path';
-import type { Measure } from './measures';
+import { readdirSync } from 'node:fs';
+import { parse } from 'node:path';
+import type { Measure } from './support/measures';
+
+const NAMES = readdirSync(__dirname, { withFileTypes: true })
+  .filter((entry) => entry.isFile() && entry.name !== 'run.ts')
+  .map((entry) => parse(entry.name).name);
 
 const round = (value: number): number => Number(value.toPrecision(3));
 
@@ -25,8 +29,8 @@ function print(measures: readonly Measure[]): void {
 
 async function run(): Promise<void> {
   const [name] = process.argv.slice(2).filter((argument) => !argument.startsWith('--'));
-  if (!name || !/^\w+$/.test(name) || !existsSync(join(__dirname, `${name}.ts`))) {
-    console.error('Usage: npm run bench -- <name of a file in tools/bench> [--json]');
+  if (!name || !NAMES.includes(name)) {
+    console.error(`Usage: npm run bench -- <${NAMES.join(' | ')}> [--json]`);
     process.exitCode = 1;
     return;
   }

@@ -10,8 +10,8 @@ import type { Journey } from '../../e2e/support/journey';
 import { signIn } from '../../e2e/support/signIn';
 import { serveSite } from '../../e2e/support/site';
 import { startBackend } from '../backend/server';
-import { exportBundle, openProfile } from './browser';
-import { type Measure, medianOf } from './measures';
+import { exportBundle, openProfile } from './support/browser';
+import { type Measure, medianOf } from './support/measures';
 
 const STARTS = 10;
 const GOALS = { firstScreenMs: 1000, longestTaskMs: 200 };

@@ -8,7 +8,7 @@ import { join } from 'node:path';
 import { monitorEventLoopDelay } from 'node:perf_hooks';
 import type { PlainObject } from '@/core/util/objects';
 import type { Database } from '@/platform/database/types';
-import { compare, type Measure, medianOf, milliseconds } from './measures';
+import { compare, type Measure, medianOf, milliseconds } from './support/measures';
 import { COUNTS } from './sync/counts';
 
 const RECORDS = Object.values(COUNTS).reduce((sum, count) => sum + count, 0);

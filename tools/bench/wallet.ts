@@ -12,10 +12,10 @@ import { serveSite } from '../../e2e/support/site';
 import { tap } from '../../e2e/support/taps';
 import { startBackend } from '../backend/server';
 import { CROWD, crowd } from '../backend/world/crowd';
-import { exportBundle, openProfile } from './browser';
-import { watchFrames } from './frames';
-import { type Measure, medianOf } from './measures';
-import { measureOffers } from './offers';
+import { exportBundle, openProfile } from './support/browser';
+import { watchFrames } from './support/frames';
+import { type Measure, medianOf } from './support/measures';
+import { measureOffers } from './support/offers';
 
 const SLOWED_DOWN = 4;
 const STARTS = 5;

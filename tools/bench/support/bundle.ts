@@ -1,5 +1,5 @@
 /** Puts shipped code into one script, for a measurement that runs it by itself. */
-import { start } from '../run';
+import { start } from '../../run';
 
 export async function bundle(entry: string, file: string): Promise<void> {
   let output = '';

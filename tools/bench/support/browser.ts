@@ -1,9 +1,9 @@
 /** The bundle that journeys run in, opened as somebody's own phone: what a profile holds stays for its next start. */
 import { type BrowserContext, type BrowserContextOptions, chromium } from 'playwright-core';
-import { PHONE } from '../../e2e/support/journey';
-import type { Backend } from '../backend/server';
-import { ensureChromium } from '../chromium';
-import { BUNDLES, start, TEST_BUILD, TEST_SEED_COMMAND } from '../run';
+import { PHONE } from '../../../e2e/support/journey';
+import type { Backend } from '../../backend/server';
+import { ensureChromium } from '../../chromium';
+import { BUNDLES, start, TEST_BUILD, TEST_SEED_COMMAND } from '../../run';
 
 export async function exportBundle(): Promise<void> {
   const commands = [['expo', 'export', '-p', 'web', '--output-dir', BUNDLES], TEST_SEED_COMMAND] as const;
