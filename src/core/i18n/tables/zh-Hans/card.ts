@@ -78,7 +78,7 @@ export const card: Texts<'card'> = {
     keep: '自己使用',
     chooseDesign: '选择卡面',
   },
-  activationFailed: '无法启用此卡，请重试。',
+  activationFailed: '未能激活此卡，请重试。',
   delete: '删除卡片',
   updateBalance: '更新余额',
   rotationLock: '锁定卡片方向',

@@ -9,11 +9,11 @@ export const cardLibrary: Texts<'cardLibrary'> = {
     upgradeNow: '升级',
     buyGiftCard: '购买礼品卡',
   },
-  notEligibleTitle: '您暂时无法获取',
+  notEligibleTitle: '您暂时无法领取',
   offerFailed: '无法确认您能否办理此卡。',
   membership: {
     newMember: '新会员',
-    perYearBreakdown: '{{price}}/年',
+    perYearBreakdown: '（{{price}}/年）',
     upgrades: '升级您的{{card}}。',
     tenure: {
       year: '/年',

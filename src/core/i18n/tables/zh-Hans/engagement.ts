@@ -16,9 +16,9 @@ export const engagement: Texts<'engagement'> = {
     earnedStamps_one: '您获得了一个新印章',
     joinAndGet: '加入即可获得',
     newCard: '为您准备的新卡',
-    addToMyCards: '添加到我的卡',
+    addToMyCards: '加入我的卡包',
     notNow: '暂时不用',
-    notification: '有您的新消息',
+    notification: '您有新消息',
   },
   rating: {
     title: '为应用评分',

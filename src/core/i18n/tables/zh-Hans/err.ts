@@ -1,7 +1,7 @@
 import type { Texts } from '../en/table';
 
 const again = '出了点问题，请重试。';
-const slow = '响应时间比平时长，请重试。';
+const slow = '等待时间比平时长，请重试。';
 const connection = '暂时无法连接服务。请检查网络连接后重试。';
 const signIn = '请重新登录后继续。';
 const notAllowed = '您的账户暂不支持此功能。';
@@ -29,7 +29,7 @@ const passwordInvalid = '密码不匹配。请检查后重试。';
 const accountUnknown = '没有找到此账户。请检查您的信息。';
 const update = '请更新应用后继续。';
 const cardServiceDown = '此卡片的服务暂时无法使用，请稍后再试。';
-const cardNeeded = '需要先有对应的卡片。请先添加。';
+const cardNeeded = '需要对应的卡片才能继续，请先添加。';
 const shareAgain = '未能分享，请重试。';
 const shareGone = '与您分享的内容已不可用。';
 const locationUnknown = '未能获取您的位置，请稍后再试。';
@@ -143,8 +143,8 @@ export const err: Texts<'err'> = {
   order_failed: orderAgain,
   system_card_error: '这张卡片出了点问题，请重试。',
   navigation_failed: '无法打开此页面，请重试。',
-  payment_no_method_selected: '请选择付款方式后继续。',
-  payment_card_not_selected: '请选择卡片后继续。',
+  payment_no_method_selected: '请先选择付款方式。',
+  payment_card_not_selected: '请先选择卡片。',
   payment_insufficient_balance: '余额不足以完成付款。请充值或选择其他付款方式。',
   payment_method_unavailable: otherMethod,
   payment_invalid_method: otherMethod,
@@ -239,12 +239,12 @@ export const err: Texts<'err'> = {
   share_mode_invalid: shareAgain,
   sharing_not_found: shareGone,
   share_not_found: shareGone,
-  sharing_cancel_failed: '未能撤回，请重试。',
+  sharing_cancel_failed: '未能收回，请重试。',
   sharing_accept_failed: '未能接受，请重试。',
   sharing_decline_failed: '未能拒绝，请重试。',
   share_to_self: '不能分享给自己。请选择其他人。',
   share_already_have: '对方已经拥有。请选择其他人。',
-  share_recalled: '对方已撤回分享。',
+  share_recalled: '对方已收回分享。',
   share_inconsistent: '目前无法接受此卡片。请联系我们获取帮助。',
   share_generation_limit: '已达到可转送次数上限，无法再送给他人。',
   share_maximum_limit: '分享人数已达上限。',

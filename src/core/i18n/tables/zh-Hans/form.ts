@@ -43,7 +43,7 @@ export const form: Texts<'form'> = {
   taxid: '税号或电子发票载具',
   failed: { title: '表单出错', message: '表单出现问题，请重试。', retry: '重试' },
   removeRow: '移除',
-  opensAgreement: '打开政策协议',
+  opensAgreement: '打开条款',
   select: '选择',
   day: '日',
   month: '月',

@@ -55,7 +55,7 @@ export const offer: Texts<'offer'> = {
     scanToRedeem: '扫码使用',
     tapToRedeem: '轻触标签使用',
     slide: '请向右滑动',
-    scanHint: '将镜头对准收银台的条码',
+    scanHint: '将镜头对准收银台的二维码',
     autoApplyCheckout: '结账时自动抵扣。',
     confirmTitle: '现在使用此优惠吗？',
     confirmMessage_zero: '请在收银台轮到您时确认。',

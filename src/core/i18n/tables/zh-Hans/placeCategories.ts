@@ -6,5 +6,5 @@ export const placeCategories: Texts<'placeCategories'> = {
   restaurant: { singular: '餐厅', plural: '餐厅' },
   cafe: { singular: '咖啡馆', plural: '咖啡馆' },
   hotel: { singular: '酒店', plural: '酒店' },
-  cinema: { singular: '影院', plural: '影院' },
+  cinema: { singular: '电影院', plural: '电影院' },
 };

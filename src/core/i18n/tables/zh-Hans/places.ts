@@ -17,7 +17,7 @@ export const places: Texts<'places'> = {
     removePeriod: '移除此时段',
     nextDay: '次日',
     everyDay: '每天',
-    selectDays: '日期',
+    selectDays: '星期',
     selectDate: '日期',
     noDaysSelected: '哪几天？',
     noDaysSelectedMessage: '请至少为此时段选择一天。',
@@ -95,7 +95,7 @@ export const places: Texts<'places'> = {
     delete: '删除此条目？',
     tapToUseAddress: '点按以使用此地址',
     type: {
-      home: '住家',
+      home: '家',
       work: '公司',
       others: '其他',
     },

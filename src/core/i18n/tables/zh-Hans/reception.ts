@@ -31,7 +31,7 @@ export const reception: Texts<'reception'> = {
   },
   valueProp: {
     headline: '所有卡片，一个卡包',
-    subheadline: '在喜爱的品牌积分、探索、购物',
+    subheadline: '在喜爱的品牌攒积分、探索、购物',
     cta: '设置我的卡包',
     ctaHint: '继续填写个人资料',
   },
@@ -44,6 +44,6 @@ export const reception: Texts<'reception'> = {
     privacy: '只有您注册了其卡片的品\u2060牌才能看到这些信息。',
     submit: '打开我的卡包',
     title: '很高兴认识您',
-    description: '介绍一下自己吧。品牌会叫出您的名字，表格也会自动填好。',
+    description: '介绍一下自己吧。品牌会用名字称呼您，表格也会自动填好。',
   },
 };

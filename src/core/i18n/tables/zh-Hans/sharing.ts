@@ -11,12 +11,12 @@ export const sharing: Texts<'sharing'> = {
   title: '分享',
   messages: {
     transfer: {
-      item: '{{recipientName}}，您好！您的{{name}}正在 Orvik 等您领取：{{url}}',
-      unnamed: '您的{{name}}正在 Orvik 等您领取：{{url}}',
+      item: '{{recipientName}}，你好！你的{{name}}正在 Orvik 等你领取：{{url}}',
+      unnamed: '你的{{name}}正在 Orvik 等你领取：{{url}}',
     },
-    invite: '我在 Orvik 用{{name}}，这是给您的邀请：{{url}}',
-    clone: '我送您一份{{name}}，请在 Orvik 领取：{{url}}',
-    subobject: '我和您一起用{{name}}，您的那份在 Orvik：{{url}}',
+    invite: '我在 Orvik 用{{name}}，这是给你的邀请：{{url}}',
+    clone: '我送你一份{{name}}，请在 Orvik 领取：{{url}}',
+    subobject: '我和你一起用{{name}}，你的那份在 Orvik：{{url}}',
   },
   fallbackRecipient: '对方',
   callPrompt: '致电{{name}}',
@@ -59,7 +59,7 @@ export const sharing: Texts<'sharing'> = {
   numbersCopied_other: '号码已复制',
   toast: {
     shareSuccess: '已发送给{{entityName}}',
-    shareSuccessMultiple: '已发送给{{count}}人：{{entityName}}',
+    shareSuccessMultiple: '已发送给 {{count}} 人：{{entityName}}',
     shareFailed: '未能发送：{{error}}',
     contactPermissionRequired: '请先允许 Orvik 查看您的联系人。',
   },

@@ -5,7 +5,7 @@ export const ticket: Texts<'ticket'> = {
     title: '票券',
   },
   list: {
-    upcoming: '即将到来',
+    upcoming: '即将开始',
     past: '过往',
   },
   time: {

@@ -6,7 +6,7 @@ export const update: Texts<'update'> = {
   updateNow: '立即更新',
   recommended: {
     title: '新版本来了',
-    message: 'Orvik {{version}} 已可供您使用。',
+    message: 'Orvik {{version}} 已经准备好了。',
     benefit: '更快、更安全，并包含最新修复',
   },
   required: {

@@ -7,7 +7,7 @@ export const widgets: Texts<'widgets'> = {
   notifications: '通知',
   openingHours: '营业时间',
   pay: '付款',
-  payment: '支付方式',
+  payment: '付款方式',
   scanner: '扫一扫',
   share: '分享',
   shop: '商店',

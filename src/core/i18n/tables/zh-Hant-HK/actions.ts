@@ -3,7 +3,7 @@ import type { Texts } from '../en/table';
 export const actions: Texts<'actions'> = {
   checkInFirst: {
     title: '請先簽到',
-    message: '請先掃描 二維碼 簽到。',
+    message: '請先掃描二維碼簽到。',
   },
   cardFound: {
     title: '已找到卡片',

@@ -17,5 +17,5 @@ export const common: Texts<'common'> = {
   labelled: '{{label}}：{{text}}',
   progress: { loading: '正在載入', success: '已完成', failed: '未能完成' },
   opening: '正在開啟…',
-  opensAfterThis: '你完成這裡的操作後就會開啟。',
+  opensAfterThis: '你完成這裏的操作後便會開啟。',
 };

@@ -4,14 +4,14 @@ const again = '發生了一點問題，請再試一次。';
 const slow = '等候時間比平常長，請再試一次。';
 const connection = '暫時無法連上服務。請檢查網絡連線後再試一次。';
 const signIn = '請重新登入再繼續。';
-const notAllowed = '你的戶口目前無法使用這項功能。';
+const notAllowed = '你的賬戶目前無法使用這項功能。';
 const notFound = '找不到這項內容，可能已不再提供。';
-const wait = '請等一陣再試過。';
+const wait = '請稍候片刻再試。';
 const busy = '服務暫時繁忙，請過幾分鐘再試。';
 const checkDetails = '有些資料需要確認。請檢查後再試一次。';
 const nfcProtected = '這個標籤受到保護，無法開啟。';
-const passkeyOpen = '用通行密鑰登入未完成，請再試一次。';
-const passkeyMissing = '這部手機上沒有這個戶口的通行密鑰。請改用電話號碼登入。';
+const passkeyOpen = '以通行密鑰登入尚未完成，請再試一次。';
+const passkeyMissing = '這部手機上沒有這個賬戶的通行密鑰。請改用電話號碼登入。';
 const passkeyInvalid = '這個通行密鑰無法使用。請改用電話號碼登入。';
 const payAgain = '付款未能完成，請再試一次。';
 const orderAgain = '訂單未能完成，請再試一次。';
@@ -22,14 +22,14 @@ const phoneEmpty = '請輸入你的電話號碼。';
 const phoneInvalid = '電話號碼似乎不正確，請檢查。';
 const codeInvalid = '驗證碼不正確。請檢查後再試一次。';
 const codeLimit = '請稍候再取得驗證碼。';
-const suspended = '這個戶口目前無法使用。請聯絡我們。';
+const suspended = '這個賬戶目前無法使用。請聯絡我們。';
 const verifyPhone = '請先驗證電話號碼再繼續。';
 const phoneInUse = '這個電話號碼已被使用。請用它登入，或改用其他號碼。';
 const passwordInvalid = '密碼不符。請檢查後再試一次。';
-const accountUnknown = '找不到這個戶口。請檢查你的資料。';
-const update = '請更新個 App 再繼續。';
+const accountUnknown = '找不到這個賬戶。請檢查你的資料。';
+const update = '請更新應用程式後繼續。';
 const cardServiceDown = '這張卡片的服務暫時無法使用，請稍後再試。';
-const cardNeeded = '需要先有對應的卡片。請先加入。';
+const cardNeeded = '需要對應的卡片才能繼續，請先加入。';
 const shareAgain = '無法分享，請再試一次。';
 const shareGone = '與你分享的內容已無法使用。';
 const locationUnknown = '無法取得你的位置，請稍後再試。';
@@ -118,7 +118,7 @@ export const err: Texts<'err'> = {
   nfc_write_failed: '無法寫入標籤。請將手機靠近標籤後再試一次。',
   nfc_auth_failed: nfcProtected,
   nfc_password_failed: nfcProtected,
-  passkey_user_cancelled: '已取消用通行密鑰登入。',
+  passkey_user_cancelled: '已取消以通行密鑰登入。',
   passkey_timeout: passkeyOpen,
   passkey_in_progress: passkeyOpen,
   passkey_setup_failed: '無法設定通行密鑰，請再試一次。',
@@ -143,8 +143,8 @@ export const err: Texts<'err'> = {
   order_failed: orderAgain,
   system_card_error: '這張卡片發生了一點問題，請再試一次。',
   navigation_failed: '無法開啟這個頁面，請再試一次。',
-  payment_no_method_selected: '請選擇付款方式後繼續。',
-  payment_card_not_selected: '請選擇卡片後繼續。',
+  payment_no_method_selected: '請先選擇付款方式。',
+  payment_card_not_selected: '請先選擇卡片。',
   payment_insufficient_balance: '餘額不足以完成付款。請增值或選擇其他付款方式。',
   payment_method_unavailable: otherMethod,
   payment_invalid_method: otherMethod,
@@ -155,7 +155,7 @@ export const err: Texts<'err'> = {
   payment_provider_config_error: methodDown,
   payment_provider_auth_failed: methodDown,
   payment_authentication_required: '銀行需要你確認這筆付款。請再試一次並依照步驟操作。',
-  payment_card_invalid: '請檢查卡資料，再試一次。',
+  payment_card_invalid: '請檢查信用卡資料後再試一次。',
   payment_intent_already_claimed: '這筆付款正在處理中。再次付款前，請先查看你的訂單。',
   payment_canceled: '付款已取消。',
   payment_declined: declined,
@@ -184,7 +184,7 @@ export const err: Texts<'err'> = {
   account_mobile_in_use: phoneInUse,
   account_mobile_registered: phoneInUse,
   account_mobile_same: '這已是你目前的電話號碼。請輸入新的號碼。',
-  account_mobile_not_registered: '這個電話號碼還沒有戶口。',
+  account_mobile_not_registered: '這個電話號碼還沒有賬戶。',
   account_mobile_verified: '這個電話號碼已經驗證過了。',
   account_mobile_change_limit: '暫時無法再次更改電話號碼，請稍後再試。',
   account_password_expired: '你的密碼已過期。請設定新密碼。',
@@ -221,13 +221,13 @@ export const err: Texts<'err'> = {
   order_invalid_quantity: '請檢查數量。',
   order_invalid_amount: '請檢查金額。',
   order_price_mismatch: '價格有變動。請查看購物袋後再試一次。',
-  order_minimum_not_met: '訂單未夠最低金額。加多少少就可以繼續。',
+  order_minimum_not_met: '訂單未達最低金額。再加一點即可繼續。',
   order_invalid: '無法送出訂單。請檢查購物袋。',
   order_not_found: '找不到這張訂單。',
   item_not_found: '有貨品已不再提供。請查看購物袋。',
   item_no_stock: '有貨品已售罄。請查看購物袋。',
   discount_cannot_use: '這項折扣不適用於這張訂單。',
-  fulfillment_unavailable: '這個配送或自取方式暫時無法使用。請選擇其他方式。',
+  fulfillment_unavailable: '這個送貨或自取方式暫時無法使用。請選擇其他方式。',
   order_machine_busy: '機器正在使用中，請稍後再試。',
   order_machine_door_opened: '機器的門仍開着。請關上後再試一次。',
   order_machine_unavailable: '這部機器暫時無法使用。請試用另一部。',
@@ -241,7 +241,7 @@ export const err: Texts<'err'> = {
   share_not_found: shareGone,
   sharing_cancel_failed: '無法收回，請再試一次。',
   sharing_accept_failed: '無法接受，請再試一次。',
-  sharing_decline_failed: '無法婉拒，請再試一次。',
+  sharing_decline_failed: '無法拒絕，請再試一次。',
   share_to_self: '無法分享給自己。請選擇其他人。',
   share_already_have: '對方已經有了。請選擇其他人。',
   share_recalled: '對方已經收回分享。',
@@ -280,7 +280,7 @@ export const err: Texts<'err'> = {
   image_no_uri: imageInvalid,
   image_select_failed: imageInvalid,
   image_capture_failed: '無法拍照，請再試一次。',
-  processing: '處理緊，請等等。',
+  processing: '正在處理，請稍候。',
   deferred_limit_exceeded: '還有幾項內容等待傳送。請連上網絡後再試一次。',
   action_not_start: '活動尚未開始，請稍後再來。',
   action_has_expired: '已經過期。',
@@ -296,9 +296,9 @@ export const err: Texts<'err'> = {
   offer_fully_issued: '這項優惠已派完。',
   offer_has_end: '這項優惠已結束。',
   offer_qualify_failed: '這項優惠目前不適用。',
-  offer_was_redeemed_ticket: '這張票券已經使用過了。',
-  offer_has_end_ticket: '這張票券已過期。',
-  offer_qualify_failed_ticket: '這張票券目前無法在此使用。',
+  offer_was_redeemed_ticket: '這張門票已經使用過了。',
+  offer_has_end_ticket: '這張門票已過期。',
+  offer_qualify_failed_ticket: '這張門票目前無法在此使用。',
   offer_reserve_failed: offerAgain,
   offer_process_failed: offerAgain,
   notification_init_failed: notificationsDown,

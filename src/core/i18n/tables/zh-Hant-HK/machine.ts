@@ -4,7 +4,7 @@ export const machine: Texts<'machine'> = {
   actions: { topUpNow: '立即增值' },
   auth: {
     grabAndGo: '即取即走',
-    onlyPayForWhatYouTake: '只為取走的商品付款',
+    onlyPayForWhatYouTake: '只為取走的貨品付款',
     authorizeNowPayLater: '現在授權，關門後付款',
     held: '關門前最多預授權 {{amount}}。',
     addPaymentMethod: '新增信用卡即可開門',
@@ -13,7 +13,7 @@ export const machine: Texts<'machine'> = {
   },
   success: {
     doorUnlocked: '門已打開',
-    takeWhatYouNeed: '請取出需要的商品，只會收取你拿走的部分。',
+    takeWhatYouNeed: '請取出需要的貨品，只會按你取走的貨品收費。',
   },
   error: {
     topUpRequired: '請先增值再開門',

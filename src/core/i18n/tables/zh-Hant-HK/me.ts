@@ -7,7 +7,7 @@ export const me: Texts<'me'> = {
   memberSince: '{{year}} 年加入',
   memberFor_one: '已加入 {{count}} 年',
   memberFor_other: '已加入 {{count}} 年',
-  photoOf: '{{name}} 的個人頭像',
+  photoOf: '{{name}}的個人頭像',
   zoomHint: '向下拖動可放大',
   paymentMethods: '付款方式',
   regions: '「探索」中的國家和地區',

@@ -20,7 +20,7 @@ export const offer: Texts<'offer'> = {
   a11y: {
     switchToList: '以清單顯示',
     switchToCarousel: '以卡片顯示',
-    doneViewingBarcode: '完成，已讀取二維碼',
+    doneViewingBarcode: '完成，已讀取條碼',
     stack_one: '{{count}} 個優惠',
     stack_other: '{{count}} 個相同的優惠',
     code: '券碼 {{code}}，複製',
@@ -41,9 +41,9 @@ export const offer: Texts<'offer'> = {
     waitingForAcceptanceSince: '自{{date}}起等待對方接受',
   },
   barcode: {
-    noBarcode: '沒有可掃描的二維碼，請向店員出示此畫面。',
+    noBarcode: '沒有可掃描的條碼，請向職員出示此畫面。',
     copied: '已複製',
-    showAgain: '再次顯示二維碼',
+    showAgain: '再次顯示條碼',
   },
   transfer: {
     recall: '收回',
@@ -62,7 +62,7 @@ export const offer: Texts<'offer'> = {
     confirmMessage_one: '之後還可以使用一次。',
     confirmMessage_other: '之後還可以使用 {{count}} 次。',
     checkInTitle: '現在簽到嗎？',
-    checkInMessage_zero: '請在入口處確認，然後出示二維碼。',
+    checkInMessage_zero: '請在入口處確認，然後出示條碼。',
     checkInMessage_one: '之後還可以憑此票再入場一人。',
     checkInMessage_other: '之後還可以憑此票再入場 {{count}} 人。',
   },

@@ -17,7 +17,7 @@ export const places: Texts<'places'> = {
     removePeriod: '移除此時段',
     nextDay: '翌日',
     everyDay: '每日',
-    selectDays: '日子',
+    selectDays: '星期',
     selectDate: '日期',
     noDaysSelected: '哪幾天？',
     noDaysSelectedMessage: '請為此時段選擇至少一天。',

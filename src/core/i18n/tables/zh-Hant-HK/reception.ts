@@ -24,8 +24,8 @@ export const reception: Texts<'reception'> = {
     },
   },
   start: {
-    subtitle: '用手提電話號碼開始',
-    mobile: '手提電話號碼',
+    subtitle: '用手機號碼開始',
+    mobile: '手機號碼',
     unsure: '這個號碼似乎不正確。請核對，或直接繼續。',
     passkey: '以通行密鑰登入',
   },
@@ -44,6 +44,6 @@ export const reception: Texts<'reception'> = {
     privacy: '只有你登記了卡片的品\u2060牌才能看到這些資料。',
     submit: '開啟我的卡包',
     title: '很高興認識你',
-    description: '介紹一下自己吧。品牌會叫出你的名字，表格也會自動填好。',
+    description: '介紹一下自己吧。品牌會用名字稱呼你，表格也會自動填好。',
   },
 };

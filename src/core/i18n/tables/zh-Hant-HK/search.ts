@@ -4,5 +4,5 @@ export const search: Texts<'search'> = {
   placeholder: '搜尋',
   noResults: '暫時沒有可選項目',
   close: '關閉搜尋',
-  byPhoto: '用照片搜尋',
+  byPhoto: '用相片搜尋',
 };

@@ -59,7 +59,7 @@ export const sharing: Texts<'sharing'> = {
   numbersCopied_other: '已複製號碼',
   toast: {
     shareSuccess: '已傳送給{{entityName}}',
-    shareSuccessMultiple: '已傳送給{{count}}人：{{entityName}}',
+    shareSuccessMultiple: '已傳送給 {{count}} 人：{{entityName}}',
     shareFailed: '未能傳送：{{error}}',
     contactPermissionRequired: '請先允許 Orvik 查看你的聯絡人。',
   },

@@ -5,7 +5,7 @@ export const ticket: Texts<'ticket'> = {
     title: '門票',
   },
   list: {
-    upcoming: '即將到來',
+    upcoming: '即將開始',
     past: '過往',
   },
   time: {
@@ -40,7 +40,7 @@ export const ticket: Texts<'ticket'> = {
     seat: '座位',
     gate: '閘口',
     section: '區域',
-    table: '檯號',
+    table: '枱號',
     level: '樓層',
     holder: '持票人',
   },

@@ -6,7 +6,7 @@ export const update: Texts<'update'> = {
   updateNow: '立即更新',
   recommended: {
     title: '新版本來了',
-    message: 'Orvik {{version}} 已可供你使用。',
+    message: 'Orvik {{version}} 已經準備好了。',
     benefit: '更快、更安全，並包含最新修正',
   },
   required: {

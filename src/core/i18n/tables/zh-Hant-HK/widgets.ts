@@ -1,7 +1,7 @@
 import type { Texts } from '../en/table';
 
 export const widgets: Texts<'widgets'> = {
-  account: '戶口',
+  account: '賬戶',
   bag: '購物袋',
   balance: '餘額',
   notifications: '通知',
@@ -25,14 +25,14 @@ export const widgets: Texts<'widgets'> = {
   unread: '{{label}}，{{count}} 則新內容',
   somethingNew: '{{label}}，有新內容',
   loadFailed: '未能載入這張卡的功能。',
-  product_one: '{{count}} 件商品',
-  product_other: '{{count}} 件商品',
+  product_one: '{{count}} 件貨品',
+  product_other: '{{count}} 件貨品',
   order: '落單',
   web: '網頁',
   book: '預訂',
   website: '網站',
   search: {
-    products: '商品',
+    products: '貨品',
     suggestions: '搜尋建議',
     collections: '系列',
     searchFor: '搜尋「{{query}}」',

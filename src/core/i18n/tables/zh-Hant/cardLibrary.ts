@@ -13,7 +13,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   offerFailed: '無法確認你能否辦理此卡。',
   membership: {
     newMember: '新會員',
-    perYearBreakdown: '{{price}}/年',
+    perYearBreakdown: '（{{price}}/年）',
     upgrades: '升級你的{{card}}。',
     tenure: {
       year: '/年',

@@ -1,13 +1,13 @@
 import type { Texts } from '../en/table';
 
 const again = '發生了一點問題，請再試一次。';
-const slow = '回應時間比平常久，請再試一次。';
+const slow = '等候時間比平常久，請再試一次。';
 const connection = '暫時無法連上服務。請檢查網路連線後再試一次。';
 const signIn = '請重新登入後繼續。';
 const notAllowed = '你的帳號目前無法使用這項功能。';
 const notFound = '找不到這項內容，可能已不再提供。';
 const wait = '請稍候片刻再試一次。';
-const busy = '服務暫時忙線中，請過幾分鐘再試。';
+const busy = '服務目前忙碌中，請過幾分鐘再試。';
 const checkDetails = '有些資料需要確認。請檢查後再試一次。';
 const nfcProtected = '這個標籤受到保護，無法開啟。';
 const passkeyOpen = '密碼金鑰登入尚未完成，請再試一次。';
@@ -29,7 +29,7 @@ const passwordInvalid = '密碼不符。請檢查後再試一次。';
 const accountUnknown = '找不到這個帳號。請檢查你的資料。';
 const update = '請更新 App 後繼續。';
 const cardServiceDown = '這張卡片的服務暫時無法使用，請稍後再試。';
-const cardNeeded = '需要先有對應的卡片。請先新增。';
+const cardNeeded = '需要對應的卡片才能繼續，請先新增。';
 const shareAgain = '無法分享，請再試一次。';
 const shareGone = '與你分享的內容已無法使用。';
 const locationUnknown = '無法取得你的位置，請稍後再試。';
@@ -143,8 +143,8 @@ export const err: Texts<'err'> = {
   order_failed: orderAgain,
   system_card_error: '這張卡片發生了一點問題，請再試一次。',
   navigation_failed: '無法開啟這個頁面，請再試一次。',
-  payment_no_method_selected: '請選擇付款方式後繼續。',
-  payment_card_not_selected: '請選擇卡片後繼續。',
+  payment_no_method_selected: '請先選擇付款方式。',
+  payment_card_not_selected: '請先選擇卡片。',
   payment_insufficient_balance: '餘額不足以完成付款。請儲值或選擇其他付款方式。',
   payment_method_unavailable: otherMethod,
   payment_invalid_method: otherMethod,
@@ -155,7 +155,7 @@ export const err: Texts<'err'> = {
   payment_provider_config_error: methodDown,
   payment_provider_auth_failed: methodDown,
   payment_authentication_required: '銀行需要你確認這筆付款。請再試一次並依照步驟操作。',
-  payment_card_invalid: '請檢查卡片資料後再試一次。',
+  payment_card_invalid: '請檢查信用卡資料後再試一次。',
   payment_intent_already_claimed: '這筆付款正在處理中。再次付款前，請先查看你的訂單。',
   payment_canceled: '付款已取消。',
   payment_declined: declined,
@@ -241,7 +241,7 @@ export const err: Texts<'err'> = {
   share_not_found: shareGone,
   sharing_cancel_failed: '無法收回，請再試一次。',
   sharing_accept_failed: '無法接受，請再試一次。',
-  sharing_decline_failed: '無法婉拒，請再試一次。',
+  sharing_decline_failed: '無法拒絕，請再試一次。',
   share_to_self: '無法分享給自己。請選擇其他人。',
   share_already_have: '對方已經有了。請選擇其他人。',
   share_recalled: '對方已收回分享。',

@@ -13,7 +13,7 @@ export const machine: Texts<'machine'> = {
   },
   success: {
     doorUnlocked: '門已打開',
-    takeWhatYouNeed: '請取出需要的商品，只會收取你拿走的部分。',
+    takeWhatYouNeed: '請取出需要的商品，只會依你拿走的商品收費。',
   },
   error: {
     topUpRequired: '請先儲值再開門',

@@ -6,5 +6,5 @@ export const placeCategories: Texts<'placeCategories'> = {
   restaurant: { singular: '餐廳', plural: '餐廳' },
   cafe: { singular: '咖啡館', plural: '咖啡館' },
   hotel: { singular: '飯店', plural: '飯店' },
-  cinema: { singular: '影院', plural: '影院' },
+  cinema: { singular: '電影院', plural: '電影院' },
 };

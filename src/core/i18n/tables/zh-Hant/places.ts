@@ -17,7 +17,7 @@ export const places: Texts<'places'> = {
     removePeriod: '移除此時段',
     nextDay: '隔天',
     everyDay: '每天',
-    selectDays: '日期',
+    selectDays: '星期',
     selectDate: '日期',
     noDaysSelected: '哪幾天？',
     noDaysSelectedMessage: '請至少為此時段選擇一天。',

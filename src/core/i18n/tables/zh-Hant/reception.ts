@@ -44,6 +44,6 @@ export const reception: Texts<'reception'> = {
     privacy: '只有你註冊了卡片的品\u2060牌才能看到這些資料。',
     submit: '開啟我的卡包',
     title: '很高興認識你',
-    description: '介紹一下自己吧。品牌會叫出你的名字，表格也會自動填好。',
+    description: '介紹一下自己吧。品牌會用名字稱呼你，表格也會自動填好。',
   },
 };

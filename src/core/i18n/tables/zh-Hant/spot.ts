@@ -7,7 +7,7 @@ export const spot: Texts<'spot'> = {
   thisPlace: '此地點',
   checkedInAt: '報到時間：{{date}}',
   checkInFailedTitle: '報到失敗',
-  checkOutFailedTitle: '離開失敗',
+  checkOutFailedTitle: '離開未成功',
   nfcCheckInRetry: '請再試一次。',
   cannotCheckIn: '無法報到',
   checkingIn: '正在報到',

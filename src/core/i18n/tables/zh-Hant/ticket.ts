@@ -5,7 +5,7 @@ export const ticket: Texts<'ticket'> = {
     title: '票券',
   },
   list: {
-    upcoming: '即將到來',
+    upcoming: '即將開始',
     past: '過往',
   },
   time: {
