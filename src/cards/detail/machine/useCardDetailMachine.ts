@@ -53,6 +53,7 @@ export function useCardDetailMachine({
 
   const interactable = canFlip(state, step, isFocused);
   const turnAfterLanding = useAutomaticTurn({ state, stage, renderData, interactable });
+  const noteLanding = useCallback(() => dispatch({ type: 'MORPH_LANDED' }), []);
   const handleLanding = useCallback(() => {
     dispatch({ type: 'MORPH_LANDED' });
     turnAfterLanding();
@@ -61,9 +62,12 @@ export function useCardDetailMachine({
   useAnimatedReaction(
     () => morphContext.value.cardId === cardId && morphContext.value.phase !== MorphPhase.IDLE,
     (isFlying, wasFlying) => {
-      if (wasFlying && !isFlying) scheduleOnRN(handleLanding);
+      if (isFlying) return;
+      if (wasFlying) scheduleOnRN(handleLanding);
+      // Begun, or begun anew, in the very moment of the landing, it has not seen the flight.
+      else if (wasFlying === null) scheduleOnRN(noteLanding);
     },
-    [cardId, handleLanding],
+    [cardId, handleLanding, noteLanding],
   );
 
   const isTurning = useRef(true);
