@@ -110,7 +110,7 @@ journey('gives the money back to somebody who leaves while it is held', async (h
   await page.waitForTimeout(1000);
   await page.keyboard.press('Escape');
   expect(await button(page, 'Close').count()).toBe(0);
-  await page.getByText(/^The machine takes longer than usual/).waitFor({ timeout: 15_000 });
+  await page.getByText(/^The machine is taking longer than usual/).waitFor({ timeout: 15_000 });
   await button(page, 'Close').click();
   await page.getByText('You pay only for what you take').waitFor({ state: 'detached' });
   while (ordersOf(here, 'priya')[0] !== 'cancelled') await page.waitForTimeout(200);

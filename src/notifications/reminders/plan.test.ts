@@ -121,7 +121,7 @@ it('calls once for a message that nobody has opened', () => {
 it('calls for what lies in a bag, as long as it can be bought', () => {
   const bag = { items: [{ quantity: 1 }, { quantity: 2 }, {}], modifiedAt: march(2, 9).toISOString() };
   const bagOf = (more: object) => ({ cards: [card], bags: new Map([['c1', { ...bag, ...more }]]) });
-  const text = 'You have 3 items in your cart';
+  const text = 'You have 3 items in your bag';
   expect(told(bagOf({}))).toEqual([`4.3. 10 ${text}`, `9.3. 10 ${text}`, `16.3. 10 ${text}`]);
   expect(told(bagOf({ policy: { checkout: { endTime: march(8).toISOString() } } }))).toEqual([`4.3. 10 ${text}`]);
   expect(told(bagOf({ items: [{ quantity: 0 }] }))).toEqual([]);

@@ -13,7 +13,8 @@ function flatten(table: TranslationTable, prefix = ''): Array<[string, string]> 
 }
 const textsOf = (table: TranslationTable): Texts => new Map(flatten(table));
 
-const placeholdersIn = (text = ''): string[] => (text.match(/\{\{\w+\}\}/g) ?? []).sort();
+/** Some texts have places of their own, where a component sets in something drawn. */
+const placeholdersIn = (text = ''): string[] => (text.match(/\{\{\w+\}\}|\[[A-Z]+\]|%\w+%/g) ?? []).sort();
 
 const englishTexts = textsOf(english);
 /** Names and signs that other languages write the same way. */
@@ -43,6 +44,22 @@ const SHARED = new Set([
   '{{brand}}: {{subject}}',
   '{{brand}}：{{subject}}',
 ]);
+
+it.each(SUPPORTED_LANGUAGES)(
+  '%s calls buttons, tabs and choices in its sentences what they are called',
+  async (language) => {
+    const texts = [...textsOf(await loadLanguage(language)).values()];
+    const named = texts.flatMap((text) => text.match(/(?<=[“"「‘])[^“”"「」‘’{}]+(?=[”"」’])/g) ?? []);
+    expect(named.filter((name) => !texts.includes(name))).toEqual([]);
+  },
+);
+
+it('sets no Korean particle behind a name whose last letter would choose it', async () => {
+  const texts = [...textsOf(await loadLanguage('ko')).values()];
+  const particle =
+    /[}\]%][”’)]?(?:\(.\).?|[을를은는이가과와]|으?로는?|이?에요|예요)(?![가-힣])|[을은이과]\([를는가와]\)/;
+  expect(texts.filter((text) => particle.test(text))).toEqual([]);
+});
 
 describe.each(SUPPORTED_LANGUAGES.filter((language) => language !== 'en'))('%s', (language) => {
   let texts: Texts;

@@ -9,7 +9,7 @@ export const cardLibrary = {
     buyGiftCard: 'Buy Gift Card',
   },
   notEligibleTitle: 'Not available to you',
-  offerFailed: "What you can do with this card couldn't be checked.",
+  offerFailed: "We couldn't check what you can do with this card.",
   membership: {
     newMember: 'New Member',
     perYearBreakdown: '({{price}}/yr)',

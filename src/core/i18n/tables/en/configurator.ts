@@ -1,6 +1,6 @@
 export const configurator = {
   pleaseComplete: 'Please choose: {{category}}',
-  removePiece: 'Take this one away',
+  removePiece: 'Remove this one',
   addPiece: 'Add another one',
   chosen: 'Chosen',
 };

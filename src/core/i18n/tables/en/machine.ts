@@ -7,7 +7,7 @@ export const machine = {
     held: 'Up to {{amount}} is held until the door has closed.',
     addPaymentMethod: 'Add a card to open the door',
     opening: 'Opening the door',
-    slow: 'The machine takes longer than usual. If you leave, it stays shut and nothing is charged.',
+    slow: 'The machine is taking longer than usual. If you leave, it stays shut and nothing is charged.',
   },
   success: {
     doorUnlocked: 'The door is open',

@@ -3,6 +3,6 @@ export const message = {
   like: 'Like',
   disliked: 'Disliked',
   feed: 'Messages, newest first',
-  empty: 'What this brand writes to you will be here.',
-  emptyReceipts: 'Your receipts will be here.',
+  empty: 'Messages from this brand will appear here.',
+  emptyReceipts: 'Your receipts will appear here.',
 };

@@ -1,7 +1,7 @@
 export const payment = {
   management: {
     title: 'Payment methods',
-    description: 'Cards that you keep here pay everywhere in the app.',
+    description: 'Cards you keep here work everywhere in the app.',
     addCard: 'Add a card',
     available: 'Also on this phone',
     install: 'Get the app',
@@ -32,7 +32,7 @@ export const payment = {
   paymentSuccessful: 'Payment successful',
   paymentFailed: 'Payment failed',
   processingOrder: 'Processing your payment',
-  stillProcessing: "Still working on it. You can close this, we'll tell you how it ends.",
+  stillProcessing: "Still working on it. You can close this, and we'll let you know how it ends.",
   processingPayToLabel: 'Paying',
   selectPayment: 'Payment',
   selectPaymentMethod: 'Choose how to pay',
@@ -55,7 +55,7 @@ export const payment = {
     balance: 'Balance {{amount}}',
     until: 'until {{date}}',
     empty: "You can't pay here with this phone yet.",
-    waste: 'What the voucher is worth beyond the total is not paid out.',
+    waste: "If the voucher is worth more than the total, the rest isn't paid out.",
     singleUse: 'Single use',
     showAll: 'Show all',
     showLess: 'Show less',
@@ -74,7 +74,7 @@ export const payment = {
   },
   pending: {
     title: 'Please pay at the counter',
-    message: 'Your order is placed. The shop starts once it has your money.',
+    message: "Your order is placed. The shop starts on it once you've paid.",
     storeFallback: 'In the shop',
   },
   recovery: { title: 'Your payment' },

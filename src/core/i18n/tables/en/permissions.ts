@@ -80,7 +80,7 @@ export const permissions = {
     notifications: {
       titleOnboarding: 'Never miss what your cards bring',
       benefitUpdates: 'Know when your order is ready',
-      benefitRewards: 'Hear of new stamps and rewards',
+      benefitRewards: 'Hear about new stamps and rewards',
       benefitOffers: 'Get offers before they end',
       enableButton: 'Turn on notifications',
     },

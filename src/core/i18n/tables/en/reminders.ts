@@ -22,8 +22,8 @@ export const reminders = {
   /** The title of a notification that came without one. */
   untitled: 'Notification',
   bag: {
-    checkout_one: 'You have {{count}} item in your cart',
-    checkout_other: 'You have {{count}} items in your cart',
+    checkout_one: 'You have {{count}} item in your bag',
+    checkout_other: 'You have {{count}} items in your bag',
   },
   /** Kinds of notifications, as the phone's settings list them. */
   channels: {

@@ -10,7 +10,7 @@ export const spot = {
   cannotCheckIn: "You can't check in",
   checkingIn: 'Checking in',
   invalidCode: 'This code is for another ticket.',
-  unrecognizedCode: 'This is no check-in code.',
+  unrecognizedCode: "This isn't a check-in code.",
   venueCodeRequired: 'Please use the code at the entrance of the venue.',
   locationRequired: 'Your location is needed',
   locationUnavailable: "Orvik couldn't find out where you are. Please check your settings and try again.",

@@ -22,7 +22,7 @@ export const widgets = {
   receipt_other: 'Receipts',
   unread: '{{label}}, {{count}} new',
   somethingNew: '{{label}}, something new',
-  loadFailed: 'What this card can do did not load.',
+  loadFailed: "This card's features couldn't be loaded.",
   product_one: '{{count}} Product',
   product_other: '{{count}} Products',
   order: 'Order',

@@ -6,14 +6,14 @@ export const actions: Texts<'actions'> = {
     message: 'Pindai kode QR untuk check-in terlebih dahulu.',
   },
   cardFound: {
-    title: 'Kartu Ditemukan',
+    title: 'Kartu ditemukan',
     message: 'Kartu Anda sudah kembali ke dompet.',
   },
   cardHeld: {
-    title: 'Kartu Sudah Ada',
+    title: 'Kartu sudah ada',
     message: 'Kartu ini sudah ada di dompet Anda.',
   },
-  cardRefused: 'Kartu Tidak Bisa Ditambahkan',
+  cardRefused: 'Kartu tidak bisa ditambahkan',
   inYourName: {
     code: 'Izinkan kode ini bertindak atas nama Anda?',
     link: 'Izinkan tautan ini bertindak atas nama Anda?',

@@ -92,5 +92,5 @@ export const card: Texts<'card'> = {
   activationFailed: 'Kartu tidak bisa diaktifkan. Coba lagi.',
   delete: 'Hapus kartu',
   updateBalance: 'Perbarui saldo',
-  rotationLock: 'Pertahankan posisi kartu',
+  rotationLock: 'Kunci arah kartu',
 };

@@ -4,16 +4,16 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   dataMissingSupportBody:
     'Halo,\n\nSaya tidak bisa menambahkan kartu ini karena sebagian datanya tidak ada.\n\nKartu: {{cardId}}\nWaktu: {{timestamp}}',
   cta: {
-    pricingUnavailable: 'Harga Tidak Tersedia',
+    pricingUnavailable: 'Harga tidak tersedia',
     joinNow: 'Gabung',
     renewNow: 'Perpanjang',
     upgradeNow: 'Tingkatkan',
-    buyGiftCard: 'Beli Kartu Hadiah',
+    buyGiftCard: 'Beli kartu hadiah',
   },
   notEligibleTitle: 'Tidak tersedia untuk Anda',
   offerFailed: 'Pilihan Anda untuk kartu ini tidak dapat diperiksa.',
   membership: {
-    newMember: 'Anggota Baru',
+    newMember: 'Anggota baru',
     perYearBreakdown: '{{price}}/thn',
     upgrades: 'Meningkatkan {{card}} Anda.',
     tenure: {

@@ -3,8 +3,8 @@ import type { Texts } from '../en/table';
 export const discover: Texts<'discover'> = {
   title: 'Jelajahi',
   cardsAvailable: '{{total}} kartu tersedia',
-  emptyTitle: 'Belum Ada Konten',
-  emptyText: 'Tarik ke bawah atau ketuk segarkan untuk melihat konten baru',
+  emptyTitle: 'Belum ada konten',
+  emptyText: 'Tarik ke bawah atau ketuk “Muat ulang” untuk melihat konten baru',
   topics_one: '{{count}} topik untuk dijelajahi',
   topics_other: '{{count}} topik untuk dijelajahi',
   topic: {

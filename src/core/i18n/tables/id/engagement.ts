@@ -7,7 +7,7 @@ export const engagement: Texts<'engagement'> = {
     sharedTicket: 'Ada tiket dari {{name}} untuk Anda',
     sharedCard: '{{name}} membagikan kartu untuk Anda',
     sharedStamps: '{{name}} berbagi stempel dengan Anda',
-    shared: '{{name}} membagikan sesuatu dengan Anda',
+    shared: '{{name}} membagikan sesuatu untuk Anda',
   },
   dialogs: {
     specialOffer_other: '{{count}} penawaran baru untuk Anda',

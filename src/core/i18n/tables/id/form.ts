@@ -42,9 +42,9 @@ export const form: Texts<'form'> = {
   jobTitle: 'Jabatan',
   taxid: 'NPWP atau nomor faktur elektronik',
   failed: {
-    title: 'Kesalahan Formulir',
+    title: 'Kesalahan formulir',
     message: 'Terjadi kesalahan pada formulir. Silakan coba lagi.',
-    retry: 'Coba Lagi',
+    retry: 'Coba lagi',
   },
   removeRow: 'Hapus',
   opensAgreement: 'Membuka persetujuan kebijakan',

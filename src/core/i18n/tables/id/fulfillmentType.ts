@@ -2,7 +2,7 @@ import type { Texts } from '../en/table';
 
 export const fulfillmentType: Texts<'fulfillmentType'> = {
   pickup: 'Ambil sendiri',
-  deliver: 'Antar',
+  deliver: 'Pengiriman',
   store: 'Di toko',
   dineIn: 'Di meja',
   vending: 'Dari mesin',

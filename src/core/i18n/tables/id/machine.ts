@@ -1,7 +1,7 @@
 import type { Texts } from '../en/table';
 
 export const machine: Texts<'machine'> = {
-  actions: { topUpNow: 'Isi ulang sekarang' },
+  actions: { topUpNow: 'Isi saldo sekarang' },
   auth: {
     grabAndGo: 'Ambil, lalu jalan',
     onlyPayForWhatYouTake: 'Anda hanya membayar yang diambil',
@@ -16,13 +16,13 @@ export const machine: Texts<'machine'> = {
     takeWhatYouNeed: 'Ambil yang Anda perlukan. Anda hanya membayar yang diambil.',
   },
   error: {
-    topUpRequired: 'Isi ulang untuk membuka pintu',
+    topUpRequired: 'Isi saldo untuk membuka pintu',
     machineInUse: 'Mesin sedang dipakai orang lain',
     machineUnavailable: 'Mesin ini sedang tidak tersedia',
     networkError: 'Tidak ada koneksi',
     serviceError: 'Mesin tidak dapat dihubungi',
     authorizationFailed: 'Pintunya tetap tertutup',
-    addAmountToContinue: 'Tambahkan {{amount}} untuk melanjutkan.',
+    addAmountToContinue: 'Isi saldo {{amount}} untuk melanjutkan.',
     checkConnection: 'Periksa koneksi Anda, lalu coba lagi.',
   },
   network: { restored: 'Kembali online', readyToContinue: 'Anda dapat membuka pintu sekarang.' },

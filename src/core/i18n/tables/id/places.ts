@@ -32,8 +32,8 @@ export const places: Texts<'places'> = {
   at: 'Anda di {{name}}',
   isAt: 'Anda di {{name}}?',
   nearest: '{{name}} terdekat',
-  customPlace: 'Tempat Sendiri',
-  unnamedPlace: 'Tempat Tanpa Nama',
+  customPlace: 'Tempat sendiri',
+  unnamedPlace: 'Tempat tanpa nama',
   keepHere: 'Tampilkan kartu ini paling atas di sini?',
   empty: {
     title: 'Tambah tempat',

@@ -10,8 +10,8 @@ export const reminders: Texts<'reminders'> = {
   inDays_other: 'dalam {{count}} hari',
   card: {
     expiry: 'Kartu Anda berakhir {{when}}',
-    registration_one: 'Anda menerima kartu {{count}} hari lalu, tetapi belum mendaftar',
-    registration_other: 'Anda menerima kartu {{count}} hari lalu, tetapi belum mendaftar',
+    registration_one: 'Anda menerima kartu {{count}} hari lalu, tetapi belum mendaftarkannya',
+    registration_other: 'Anda menerima kartu {{count}} hari lalu, tetapi belum mendaftarkannya',
   },
   offer: {
     expiry_one: '{{count}} penawaran berakhir {{when}}',
@@ -28,8 +28,8 @@ export const reminders: Texts<'reminders'> = {
   },
   /** Kinds of notifications, as the phone's settings list them. */
   channels: {
-    notify: { name: 'Pemberitahuan', description: 'Pemberitahuan biasa' },
-    critical: { name: 'Penting', description: 'Pemberitahuan penting yang muncul sebagai banner' },
-    silent: { name: 'Senyap', description: 'Pemberitahuan latar belakang tanpa suara' },
+    notify: { name: 'Notifikasi', description: 'Notifikasi biasa' },
+    critical: { name: 'Penting', description: 'Notifikasi penting yang muncul sebagai banner' },
+    silent: { name: 'Senyap', description: 'Notifikasi latar belakang tanpa suara' },
   },
 };

@@ -20,7 +20,7 @@ export const rewards: Texts<'rewards'> = {
     upsellNextVisit: 'Dengan stempel berikutnya: {{name}}',
     upsellSpendFinal: 'Belanja {{amount}} untuk yang terakhir',
     upsellAwayFrom: 'Tinggal {{spend}} lagi: {{name}}',
-    upsellStampsAway: 'Hampir sampai',
+    upsellStampsAway: 'Sedikit lagi',
     upsellCollectToEarn: 'Untuk kartu penuh: {{name}}',
     upsellStampsToGo_one: '{{count}} stempel lagi',
     upsellStampsToGo_other: '{{count}} stempel lagi',

@@ -5,7 +5,7 @@ export const spotlight: Texts<'spotlight'> = {
     card: 'kartu, kartu anggota, keanggotaan, dompet, membership, card, wallet',
     offer: 'penawaran, kupon, voucer, diskon, promo, offer, coupon, voucher',
     ticket: 'tiket, acara, masuk, ticket, pass, event',
-    message: 'pesan, kotak masuk, pemberitahuan, message, inbox',
+    message: 'pesan, kotak masuk, notifikasi, pemberitahuan, message, inbox',
     reward: 'hadiah, poin, stempel, reward, points',
     receipt: 'struk, kuitansi, faktur, pesanan, receipt, invoice, bill',
   },

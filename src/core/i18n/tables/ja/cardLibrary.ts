@@ -13,7 +13,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   notEligibleTitle: 'ご利用いただけません',
   offerFailed: 'このカードで利用できる内容を確認できませんでした。',
   membership: {
-    newMember: '新規メンバー',
+    newMember: '新規会員',
     perYearBreakdown: '{{price}}/年',
     upgrades: 'お持ちの{{card}}をアップグレードします。',
     tenure: {

@@ -230,7 +230,7 @@ export const err: Texts<'err'> = {
   discount_cannot_use: 'この割引は今回の注文には使えません。',
   fulfillment_unavailable: 'この受け取り方法は現在ご利用いただけません。別の方法を選んでください。',
   order_machine_busy: '機械を使用中です。少し待ってからお試しください。',
-  order_machine_door_opened: '機械の扉が開いています。閉めてから、もう一度お試しください。',
+  order_machine_door_opened: '機械のドアが開いています。閉めてから、もう一度お試しください。',
   order_machine_unavailable: 'この機械は現在ご利用いただけません。別の機械をお試しください。',
   sharing_sms_failed: 'SMSを送信できませんでした。もう一度お試しください。',
   sharing_notification_failed: '相手にお知らせできませんでした。もう一度お試しください。',

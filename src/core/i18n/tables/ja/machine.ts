@@ -6,7 +6,7 @@ export const machine: Texts<'machine'> = {
     grabAndGo: '取るだけでお買い物',
     onlyPayForWhatYouTake: 'お支払いは取った分だけです',
     authorizeNowPayLater: '今は承認だけ、お支払いはドアが閉まってからです',
-    held: 'ドアが閉まるまで、最大{{amount}}をお預かりします。',
+    held: 'ドアが閉まるまで、最大{{amount}}を仮押さえします。',
     addPaymentMethod: 'カードを追加するとドアが開きます',
     opening: 'ドアを開けています',
     slow: 'いつもより時間がかかっています。ここで離れるとドアは開かず、料金もかかりません。',

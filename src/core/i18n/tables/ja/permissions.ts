@@ -59,9 +59,9 @@ export const permissions: Texts<'permissions'> = {
     },
     reasons: {
       location: 'お店探し、チェックイン、おすすめ順の並べ替えのために{{precise}}をオンにしてください',
-      camera: 'QRコードの読み取りとポイントカードの撮影のために、カメラへのアクセスを許可してください。',
+      camera: 'QRコードの読み取りと会員カードの撮影のために、カメラへのアクセスを許可してください。',
       contacts: '友だちや家族と特典を共有するために、連絡先へのアクセスを許可してください。',
-      photos: 'ポイントカードやレシートを保存するために、写真へのアクセスを許可してください。',
+      photos: '会員カードやレシートを保存するために、写真へのアクセスを許可してください。',
       calendar: 'イベントのリマインダーや予定のために、カレンダーへのアクセスを許可してください。',
       biometrics: '安全にアクセスするために、生体認証をオンにしてください。',
       notifications: '大切なお知らせや特典を受け取るために、通知をオンにしてください。',
@@ -80,7 +80,7 @@ export const permissions: Texts<'permissions'> = {
     notifications: {
       titleOnboarding: 'カードの特典を逃さないために',
       benefitUpdates: '注文の準備ができたらわかります',
-      benefitRewards: '新しいスタンプや特典が届きます',
+      benefitRewards: '新しいスタンプやリワードをお知らせします',
       benefitOffers: '期限が切れる前に特典を使えます',
       enableButton: '通知をオンにする',
     },

@@ -1,6 +1,6 @@
 import type { Texts } from '../en/table';
 
 export const place: Texts<'place'> = {
-  '24hr': '24 時間営業',
+  '24hr': '24時間営業',
   hours: '営業時間',
 };

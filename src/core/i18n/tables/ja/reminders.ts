@@ -19,12 +19,12 @@ export const reminders: Texts<'reminders'> = {
     start_one: '{{count}}件の特典が本日から使えます',
     start_other: '{{count}}件の特典が本日から使えます',
   },
-  ticket: { start: '{{title}}は {{time}}に始まります', checkin: '{{title}}の受付は {{time}}に始まります' },
+  ticket: { start: '{{title}}は{{time}}に始まります', checkin: '{{title}}の受付は{{time}}に始まります' },
   messageUnread: '未読のメッセージがあります',
   untitled: 'お知らせ',
   bag: {
-    checkout_one: 'バッグに商品が {{count}}点入っています',
-    checkout_other: 'バッグに商品が {{count}}点入っています',
+    checkout_one: 'バッグに商品が{{count}}点入っています',
+    checkout_other: 'バッグに商品が{{count}}点入っています',
   },
   /** Kinds of notifications, as the phone's settings list them. */
   channels: {

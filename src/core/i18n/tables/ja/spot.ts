@@ -17,9 +17,9 @@ export const spot: Texts<'spot'> = {
   locationRequired: '位置情報が必要です',
   locationUnavailable: '現在地を確認できませんでした。設定を確認して、もう一度お試しください。',
   unreadableCode: 'このコードはここでは読み取れません。',
-  tryDifferentCode: 'テーブルか端末のコードをお使いください。',
+  tryDifferentCode: 'テーブルか席のコードをお使いください。',
   checkInFailed: 'チェックインできませんでした。もう一度お試しください。',
-  scanTable: 'テーブルか端末のQRコードをスキャンしてください',
+  scanTable: 'テーブルか席のQRコードをスキャンしてください',
   touchTable:
     'スマートフォンの上部をタグに近づけてください。タグがない場合は、キャンセルするとコードをスキャンできます。',
 };

@@ -41,6 +41,6 @@ export const widgets: Texts<'widgets'> = {
   wifiConnected: '接続済み',
   wifiSignIn: 'ログイン',
   wifiConnectedTo: '{{ssid}}に接続しています',
-  wifiSettingsMessage: 'スマートフォンの Wi-Fi 設定で {{ssid}}を選んでください。',
+  wifiSettingsMessage: 'スマートフォンのWi-Fi設定で{{ssid}}を選んでください。',
   wifiSignInFailed: 'ネットワークにログインできませんでした。もう一度お試しください。',
 };

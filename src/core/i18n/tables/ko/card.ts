@@ -6,7 +6,7 @@ export const card: Texts<'card'> = {
   empty: {
     noCards: { title: '아직 카드가 없어요', message: '카드가 생기면 여기에 표시돼요.' },
     noBrandCards: '매장, 카페, 항공사 카드가 여기에 표시돼요.',
-    noResults: { title: '카드를 찾을 수 없어요', message: '‘{{term}}’와(과) 일치하는 카드가 없어요.' },
+    noResults: { title: '카드를 찾을 수 없어요', message: '‘{{term}}’에 맞는 카드가 없어요.' },
     notLoaded: '카드를 아직 불러오지 못했어요',
   },
   add: '카드 추가',

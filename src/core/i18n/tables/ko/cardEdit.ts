@@ -32,7 +32,7 @@ export const cardEdit: Texts<'cardEdit'> = {
   deleteDialog: { message: '카드와 입력한 모든 내용이 지갑에서 삭제돼요.', confirm: '삭제' },
   duplicateDialog: {
     title: '이미 있는 카드예요',
-    message: '‘{{cardName}}’ 카드와 {{identifier}}가 같아요. 그 카드를 업데이트할까요?',
+    message: '‘{{cardName}}’ 카드와 {{identifier}} 정보가 같아요. 그 카드를 업데이트할까요?',
     identifierBarcode: '바코드',
     identifierNumber: '번호',
     buttonMerge: '그 카드 업데이트',

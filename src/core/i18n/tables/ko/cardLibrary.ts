@@ -15,7 +15,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   membership: {
     newMember: '신규 회원',
     perYearBreakdown: '({{price}}/년)',
-    upgrades: '보유 중인 {{card}} 카드를 업그레이드합니다.',
+    upgrades: '보유 중인 {{card}} 카드를 업그레이드해요.',
     tenure: {
       year: '/년',
       years: '/{{count}}년',
@@ -30,7 +30,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   unavailable: '지금은 이 카드를 열 수 없어요. 다시 시도해 주세요.',
   badgesNew: '신규',
   reason: { featured: '추천 브랜드', popular: '인기', recommended: '맞춤 추천', 'new': '신규' },
-  search: { resultsCount: '카드 {{count}}개' },
+  search: { resultsCount: '카드 {{count}}장' },
   seeAll: '이 카테고리의 카드를 모두 표시해요',
   loading: '카드를 불러오는 중',
   empty: '가입할 수 있는 브랜드가 여기에 표시돼요.',

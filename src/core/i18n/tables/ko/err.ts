@@ -206,7 +206,7 @@ export const err: Texts<'err'> = {
   card_registration_failed: '카드를 등록하지 못했어요',
   card_save_failed: '카드를 저장하지 못했어요. 다시 시도해 주세요.',
   card_data_missing: '이 카드의 정보가 일부 빠져 있어요. 고객센터에 문의해 주세요.',
-  card_not_found: '카드를 찾을 수 없어요. 삭제되었을 수 있어요.',
+  card_not_found: '카드를 찾을 수 없어요. 삭제됐을 수 있어요.',
   card_maximum_limit: '이미 가지고 있는 카드예요.',
   card_not_qualify: '지금은 받을 수 없는 카드예요.',
   card_is_required: cardNeeded,

@@ -58,7 +58,7 @@ export const permissions: Texts<'permissions'> = {
       nfc: 'NFC',
     },
     reasons: {
-      location: '매장 찾기, 체크인, 스마트 정렬을 위해 {{precise}}를 켜 주세요',
+      location: '매장 찾기, 체크인, 스마트 정렬을 위해 {{precise}} 권한을 켜 주세요',
       camera: 'QR 코드를 스캔하고 멤버십 카드를 촬영하려면 카메라 접근을 허용해 주세요.',
       contacts: '친구나 가족과 혜택을 공유하려면 연락처 접근을 허용해 주세요.',
       photos: '멤버십 카드와 영수증을 저장하려면 사진 접근을 허용해 주세요.',

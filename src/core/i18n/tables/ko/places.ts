@@ -24,8 +24,8 @@ export const places: Texts<'places'> = {
     noHoursSet: '몇 시인가요?',
     noHoursSetMessage: '영업시간을 추가하거나 ‘휴무’를 선택해 주세요.',
     invalidHours: '시간이 맞지 않아요',
-    sameTimes: '여는 시간과 닫는 시간이 모두 {{time}}이에요.',
-    overlap: '{{first}}와(과) {{second}}이(가) 겹쳐요.',
+    sameTimes: '여는 시간과 닫는 시간이 같아요: {{time}}',
+    overlap: '시간이 서로 겹쳐요: {{first}}, {{second}}',
     yearly: '{{date}}, 매년',
     monthly: '매월 {{day}}일',
   },
@@ -81,7 +81,7 @@ export const places: Texts<'places'> = {
   },
   actions: {
     add: '{{category}} 추가',
-    edit: '{{category}} 수정',
+    edit: '{{category}} 편집',
   },
   map: {
     title: '지도',
@@ -91,7 +91,7 @@ export const places: Texts<'places'> = {
   },
   address: {
     add: '주소 추가',
-    edit: '주소 수정',
+    edit: '주소 편집',
     delete: '이 항목을 삭제할까요?',
     tapToUseAddress: '탭하여 이 주소 사용',
     type: {

@@ -36,7 +36,7 @@ export const reception: Texts<'reception'> = {
   },
   values: {
     card: '카드',
-    discover: '발견',
+    discover: '둘러보기',
     shopping: '쇼핑',
   },
   profile: {

@@ -19,7 +19,7 @@ export const reminders: Texts<'reminders'> = {
     start_one: '혜택 {{count}}개가 오늘 시작돼요',
     start_other: '혜택 {{count}}개가 오늘 시작돼요',
   },
-  ticket: { start: '{{title}} 시작 시간은 {{time}}이에요', checkin: '{{title}} 입장은 {{time}}부터예요' },
+  ticket: { start: '{{title}}, {{time}}에 시작해요', checkin: '{{title}} 입장은 {{time}}부터예요' },
   messageUnread: '읽지 않은 메시지가 있어요',
   untitled: '알림',
   bag: { checkout_one: '장바구니에 상품 {{count}}개가 있어요', checkout_other: '장바구니에 상품 {{count}}개가 있어요' },

@@ -3,7 +3,7 @@ import type { Texts } from '../en/table';
 export const rewards: Texts<'rewards'> = {
   card: {
     fallbackName: '스탬프 카드',
-    aReward: '혜택',
+    aReward: '리워드',
     level: '레벨 {{number}} / {{total}}',
     daysLeft_one: '{{count}}일 남았어요',
     daysLeft_other: '{{count}}일 남았어요',
@@ -12,7 +12,7 @@ export const rewards: Texts<'rewards'> = {
     stampsCollected: '스탬프 {{collected}} / {{required}}개',
     unlockLevel: '레벨 {{number}}까지 모두 모으면 열려요',
     perStamp: '{{amount}}마다 스탬프 1개',
-    youEarned: '혜택을 받았어요',
+    youEarned: '리워드를 받았어요',
     youRedeemed: '이미 사용했어요',
     onItsWay: '쿠폰이 오고 있어요.',
     statusExpired: '종료',
@@ -33,7 +33,7 @@ export const rewards: Texts<'rewards'> = {
     sectionHistory: '지난 기록',
   },
   lifetimeHero: {
-    lifetimeEarned: '지금까지 받은 혜택',
+    lifetimeEarned: '지금까지 받은 리워드',
     rewardsEarned_one: '{{count}}개',
     rewardsEarned_other: '{{count}}개',
     standToEarnMore: '{{amount}} 더 받을 수 있어요',
@@ -41,9 +41,9 @@ export const rewards: Texts<'rewards'> = {
     moreToEarn_other: '{{count}}개 더 받을 수 있어요',
   },
   keepEarning: {
-    spendToEarn: '{{remaining}} 더 쓰면 받는 혜택',
-    stampsToEarn_one: '스탬프 {{count}}개 더 모으면 받는 혜택',
-    stampsToEarn_other: '스탬프 {{count}}개 더 모으면 받는 혜택',
+    spendToEarn: '{{remaining}} 더 쓰면 받는 리워드',
+    stampsToEarn_one: '스탬프 {{count}}개 더 모으면 받는 리워드',
+    stampsToEarn_other: '스탬프 {{count}}개 더 모으면 받는 리워드',
     spendToStamp: '{{amount}} 쓰면 스탬프 1개',
     levelLabel: '레벨',
     earnMore: '앞으로 {{amount}}',

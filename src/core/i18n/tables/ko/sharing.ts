@@ -11,12 +11,12 @@ export const sharing: Texts<'sharing'> = {
   title: '공유',
   messages: {
     transfer: {
-      item: '{{recipientName}}님, {{name}}이(가) Orvik에서 기다리고 있어요: {{url}}',
-      unnamed: '{{name}}이(가) Orvik에서 기다리고 있어요: {{url}}',
+      item: '{{recipientName}}님, {{name}} 선물이 Orvik에서 기다리고 있어요: {{url}}',
+      unnamed: '{{name}} 선물이 Orvik에서 기다리고 있어요: {{url}}',
     },
-    invite: '저는 Orvik에서 {{name}}을(를) 쓰고 있어요. 초대장을 보내드려요: {{url}}',
-    clone: '{{name}}을(를) 하나 보내드렸어요. Orvik에서 확인하세요: {{url}}',
-    subobject: '{{name}}을(를) 나눠 드려요. Orvik에서 확인하세요: {{url}}',
+    invite: '저는 Orvik에서 {{name}} 쓰고 있어요. 초대장을 보내 드려요: {{url}}',
+    clone: '{{name}} 하나 보내 드렸어요. Orvik에서 확인하세요: {{url}}',
+    subobject: '{{name}} 1회분을 나눠 드려요. Orvik에서 확인하세요: {{url}}',
   },
   fallbackRecipient: '받는 사람',
   callPrompt: '{{name}}님에게 전화',
@@ -66,5 +66,5 @@ export const sharing: Texts<'sharing'> = {
   notSent: '보내지 못했어요',
   alreadyHas: '{{name}}님은 이미 가지고 있어요',
   acceptLater: '오프라인 상태예요. 다시 연결되면 카드를 받아요.',
-  sendReminder: '다시 알려줄까요?',
+  sendReminder: '다시 알릴까요?',
 };

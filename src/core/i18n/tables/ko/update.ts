@@ -6,7 +6,7 @@ export const update: Texts<'update'> = {
   updateNow: '지금 업데이트',
   recommended: {
     title: '새 버전이 나왔어요',
-    message: 'Orvik {{version}}을 사용할 수 있어요.',
+    message: 'Orvik {{version}} 버전을 사용할 수 있어요.',
     benefit: '더 빠르고 안전해졌고, 최신 수정이 담겼어요',
   },
   required: {

@@ -36,7 +36,7 @@ export const widgets: Texts<'widgets'> = {
     suggestions: '추천 검색어',
     collections: '컬렉션',
     searchFor: '“{{query}}” 검색',
-    placeholder: '매장에서 검색',
+    placeholder: '쇼핑에서 검색',
   },
   wifiConnected: '연결됨',
   wifiSignIn: '로그인',

@@ -6,14 +6,14 @@ export const actions: Texts<'actions'> = {
     message: 'Sila imbas kod QR untuk mendaftar masuk dahulu.',
   },
   cardFound: {
-    title: 'Kad Ditemui',
+    title: 'Kad ditemui',
     message: 'Kad anda telah dikembalikan ke dompet.',
   },
   cardHeld: {
-    title: 'Kad Sudah Ditambah',
+    title: 'Kad sudah ditambah',
     message: 'Kad ini sudah ada dalam dompet anda.',
   },
-  cardRefused: 'Kad Tidak Dapat Ditambah',
+  cardRefused: 'Kad tidak dapat ditambah',
   inYourName: {
     code: 'Benarkan kod ini bertindak bagi pihak anda?',
     link: 'Benarkan pautan ini bertindak bagi pihak anda?',

@@ -92,5 +92,5 @@ export const card: Texts<'card'> = {
   activationFailed: 'Kad tidak dapat diaktifkan. Sila cuba lagi.',
   delete: 'Padam kad',
   updateBalance: 'Kemas kini baki',
-  rotationLock: 'Kekalkan kedudukan kad',
+  rotationLock: 'Kunci arah kad',
 };

@@ -4,16 +4,16 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   dataMissingSupportBody:
     'Helo,\n\nSaya tidak dapat menambah kad ini kerana sebahagian butirannya tiada.\n\nKad: {{cardId}}\nMasa: {{timestamp}}',
   cta: {
-    pricingUnavailable: 'Harga Tidak Tersedia',
+    pricingUnavailable: 'Harga tidak tersedia',
     joinNow: 'Sertai',
     renewNow: 'Perbaharui',
     upgradeNow: 'Naik taraf',
-    buyGiftCard: 'Beli Kad Hadiah',
+    buyGiftCard: 'Beli kad hadiah',
   },
   notEligibleTitle: 'Tidak tersedia untuk anda',
   offerFailed: 'Pilihan anda untuk kad ini tidak dapat disemak.',
   membership: {
-    newMember: 'Ahli Baharu',
+    newMember: 'Ahli baharu',
     perYearBreakdown: '{{price}}/thn',
     upgrades: 'Menaik taraf {{card}} anda.',
     tenure: {

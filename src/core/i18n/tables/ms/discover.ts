@@ -3,8 +3,8 @@ import type { Texts } from '../en/table';
 export const discover: Texts<'discover'> = {
   title: 'Terokai',
   cardsAvailable: '{{total}} kad tersedia',
-  emptyTitle: 'Belum Ada Kandungan',
-  emptyText: 'Tarik ke bawah atau ketik segar semula untuk melihat kandungan baharu',
+  emptyTitle: 'Belum ada kandungan',
+  emptyText: 'Tarik ke bawah atau ketik “Muat semula” untuk melihat kandungan baharu',
   topics_one: '{{count}} topik untuk diterokai',
   topics_other: '{{count}} topik untuk diterokai',
   topic: {

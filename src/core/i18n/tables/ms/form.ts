@@ -41,7 +41,7 @@ export const form: Texts<'form'> = {
   companyName: 'Syarikat',
   jobTitle: 'Jawatan',
   taxid: 'ID cukai atau nombor e-invois',
-  failed: { title: 'Ralat Borang', message: 'Terdapat ralat pada borang. Sila cuba lagi.', retry: 'Cuba Lagi' },
+  failed: { title: 'Ralat borang', message: 'Terdapat ralat pada borang. Sila cuba lagi.', retry: 'Cuba lagi' },
   removeRow: 'Buang',
   opensAgreement: 'Membuka persetujuan dasar',
   select: 'Pilih',

@@ -10,8 +10,8 @@ export const reminders: Texts<'reminders'> = {
   inDays_other: 'dalam {{count}} hari',
   card: {
     expiry: 'Kad anda tamat tempoh {{when}}',
-    registration_one: 'Anda menerima kad {{count}} hari lalu tetapi belum mendaftar',
-    registration_other: 'Anda menerima kad {{count}} hari lalu tetapi belum mendaftar',
+    registration_one: 'Anda menerima kad {{count}} hari lalu tetapi belum mendaftarkannya',
+    registration_other: 'Anda menerima kad {{count}} hari lalu tetapi belum mendaftarkannya',
   },
   offer: {
     expiry_one: '{{count}} tawaran tamat {{when}}',

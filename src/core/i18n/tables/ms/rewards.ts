@@ -20,7 +20,7 @@ export const rewards: Texts<'rewards'> = {
     upsellNextVisit: 'Dengan cop seterusnya: {{name}}',
     upsellSpendFinal: 'Belanja {{amount}} untuk yang terakhir',
     upsellAwayFrom: 'Tinggal {{spend}} sahaja lagi: {{name}}',
-    upsellStampsAway: 'Hampir sampai',
+    upsellStampsAway: 'Sedikit lagi',
     upsellCollectToEarn: 'Untuk kad penuh: {{name}}',
     upsellStampsToGo_one: '{{count}} cop lagi',
     upsellStampsToGo_other: '{{count}} cop lagi',
