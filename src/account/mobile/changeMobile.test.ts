@@ -45,6 +45,13 @@ it('counts as changed once the server has said so, whatever fails afterwards', a
   expect(numbers()).toEqual([NEW]);
 });
 
+it('has the cards follow another time when they could not at once', async () => {
+  const code = await codeFor(NEW);
+  jest.spyOn(getPartyServices().cardService, 'getCards').mockRejectedValueOnce(new Error('disk full'));
+  expect(await proveNumber(NEW, code)).toBe(0);
+  expect(await finishChange()).toBeGreaterThan(0);
+});
+
 describe('when the answer to a proof is lost', () => {
   const lose = (call: string) => app.backend.faults.add({ call, fault: { kind: 'drop', when: 'after' }, times: 1 });
   const numbersOnCards = async () =>

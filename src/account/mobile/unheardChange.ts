@@ -4,13 +4,15 @@
  */
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
 import { hasPartyServices } from '@/core/services';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
 import { getText, parseJson } from '@/core/util/objects';
 import { getSyncEngine } from '@/remote/sync/models/models';
-import { readProfileValues, updateFollowingCards } from '../profile/followingCards';
+import { followProfile, readProfileValues } from '../profile/followingCards';
 
+const log = logger('ChangeMobile');
 const KEY = 'change';
 const store = () => openStore(MMKV_INSTANCE_IDS.MOBILE_CHANGE);
 
@@ -39,9 +41,15 @@ export function expectChange(to: string): void {
 async function moveCards(): Promise<number> {
   const change = readChange();
   if (!change || currentNumber() !== change.to) return 0;
-  const { changed } = await updateFollowingCards({ ...readProfileValues(), mobile: change.from });
-  store().delete(KEY);
-  return changed;
+  try {
+    const { changed, total } = await followProfile({ ...readProfileValues(), mobile: change.from });
+    // The others get another try.
+    if (changed === total) store().delete(KEY);
+    return changed;
+  } catch (cause) {
+    log.warn('Cards keep the old number until another time', {}, cause);
+    return 0;
+  }
 }
 
 let moving: Promise<number> | null = null;

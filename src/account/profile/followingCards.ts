@@ -86,13 +86,18 @@ export async function updateCardDisplayNames(personId: string, before: string, a
   );
 }
 
+/** All that follow from what the profile said before. */
+export async function followProfile(before: ProfileValues): Promise<Outcome> {
+  const after = readProfileValues();
+  if (isSameAnswer(before, after)) return NONE;
+  const personId = getPartyServices().personService.getPersonId();
+  return applyCardUpdates(await findAffectedCards(personId, before, after));
+}
+
 /** Never fails: the profile has changed, whatever becomes of the cards. */
 export async function updateFollowingCards(before: ProfileValues): Promise<Outcome> {
   try {
-    const after = readProfileValues();
-    if (isSameAnswer(before, after)) return NONE;
-    const personId = getPartyServices().personService.getPersonId();
-    return await applyCardUpdates(await findAffectedCards(personId, before, after));
+    return await followProfile(before);
   } catch (cause) {
     log.warn('Cards do not follow the profile', {}, cause);
     return NONE;
