@@ -161,3 +161,22 @@ it('tells that a friend’s card was accepted, which was theirs', async () => {
     { sharingId: 's1', fromPersonId: 'friend', toPersonId: personId('mira') },
   ]);
 });
+
+it('asks for what became of a share that the answer has not brought, also when the friend had to give back another', async () => {
+  await start('mira');
+  const card = cardAt('mira', 'morrowbean');
+  await sharing.shareToMany(card, 'invite', [to('emil')]);
+  const [{ id } = { id: '' }] = await sharing.getSharingsForEntity(card.id);
+  await sharing.cancelSharing(id);
+  const heard: unknown[] = [];
+  const stops = [Events.CARD_SHARE, Events.SYNC_MODEL_REQUESTED].map((event) =>
+    bus.on<string>(event, (news: unknown) => heard.push(news)),
+  );
+  jest.spyOn(app.service, 'call').mockResolvedValueOnce({ recipients: [{ shared: true }] });
+  await sharing.shareToMany(card, 'invite', [to('emil')]);
+  for (const stop of stops) stop();
+  expect(heard).toEqual([
+    { cardId: card.id, mode: 'invite', sharing: undefined, recipient: to('emil') },
+    { models: 'Card' },
+  ]);
+});

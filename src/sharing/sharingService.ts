@@ -228,8 +228,8 @@ export class SharingService {
     const { personId, mobile } = recipient;
     const sharings = await this.getSharingsForEntity(entityId);
     return sharings.filter(
-      ({ when, recipient: known }) =>
-        !(when?.cancelled || when?.declined || when?.activated) &&
+      ({ when, deletedAt, recipient: known }) =>
+        !(when?.cancelled || when?.declined || when?.activated || deletedAt) &&
         ((personId && known?.personId === personId) || areMobileNumbersEqual(known?.mobile, mobile)),
     );
   }
@@ -323,9 +323,8 @@ export class SharingService {
 
   private async announce(thing: GivenThing, mode: ShareMode, receivers: readonly Recipient[]): Promise<void> {
     if (this.isOver || receivers.length === 0) return;
-    const sharings = await this.getSharingsForEntity(thing.id);
     for (const { name, mobile } of receivers) {
-      const sharing = sharings.find(({ recipient }) => areMobileNumbersEqual(recipient?.mobile, mobile));
+      const [sharing] = await this.getExistingSharesForRecipient(thing.id, { mobile });
       const news = { mode, sharing, recipient: { name, mobile } };
       const { eventEmitter } = this.services;
       if (isCardType(thing)) eventEmitter.emit(Events.CARD_SHARE, { cardId: thing.id, ...news }, EMITTER);

@@ -18,6 +18,7 @@ export async function askToTakeBack({ id, sourceType, recipient }: Sharing): Pro
     ],
   });
   if (choice !== 1) return;
-  const { success } = await getPartyServices().sharingService.cancelSharing(id);
-  if (!success) await showSystemDialog({ title: translate('sharing.recallFailed') });
+  const { sharingService } = getPartyServices();
+  const { success } = await sharingService.cancelSharing(id);
+  if (!success && !sharingService.isOver) await showSystemDialog({ title: translate('sharing.recallFailed') });
 }

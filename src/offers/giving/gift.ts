@@ -86,7 +86,9 @@ export function useGiving(offer: Offer) {
     const message = t('offer.transfer.recallMessage', { name: recipient.name });
     if ((await showSystemDialog({ title: t('offer.transfer.recallTitle'), message, buttons })) !== 1) return;
     setRecalling(true);
-    const { success: isBack } = await getPartyServices().sharingService.cancelSharing(sharingId);
+    const { sharingService } = getPartyServices();
+    const { success: isBack } = await sharingService.cancelSharing(sharingId);
+    if (sharingService.isOver) return;
     setRecalling(false);
     feel(isBack ? 'notificationSuccess' : 'notificationError');
     if (!isBack) await showErrorToast(t('sharing.recallFailed'));
