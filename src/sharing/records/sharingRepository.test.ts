@@ -62,6 +62,8 @@ it('forgets what the server no longer lists of a card', async () => {
   store(share('purged', 1), share('kept', 2));
   store(share('kept', 2));
   expect((await repository.findByOriginId('c1')).map(({ id }) => id)).toEqual(['kept']);
+  // Versions before this one have taken shares from the list alone.
+  database.write(() => Object.assign(database.objectForPrimaryKey('Card', 'c1') ?? {}, { sharings: [] }));
   store();
   expect(await repository.findByOriginId('c1')).toEqual([]);
 });

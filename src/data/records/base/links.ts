@@ -23,9 +23,12 @@ const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? [...value]
 const idOf = (value: unknown): unknown =>
   typeof value === 'object' && value !== null && 'id' in value ? value.id : null;
 
-/** It names the record that it is of, and is found by that name also when no list holds it any more. */
-const isOf = (linked: unknown, owner: object): boolean =>
-  typeof linked === 'object' && linked !== null && 'sourceId' in linked && linked.sourceId === idOf(owner);
+/** Those that name the record that they are of are found by that name, also when no list holds them any more. */
+function findNamedAfter(database: Database, linked: RecordSchema | undefined, owner: object): readonly unknown[] {
+  return linked && 'sourceId' in linked.properties
+    ? [...database.objects(linked.name).filtered('sourceId == $0', idOf(owner))]
+    : [];
+}
 
 /**
  * Runs `write`, which lays the row over the record, and removes the linked records that it
@@ -44,11 +47,11 @@ export function replacingLinks<T>(
     // Stored records count, too: the row may name known ones beside new ones.
     const next = listOf(row[field]).filter((linked) => typeof linked === 'object' && linked !== null);
     if (!record || !row[field]) return [];
-    const areNamed = next.every(idOf);
     const named = new Set(next.map(idOf));
-    return listOf(Reflect.get(record, field)).filter(
-      (linked) => idOf(linked) && !named.has(idOf(linked)) && (!areNamed || isOf(linked, record)),
-    );
+    const held = next.every(idOf)
+      ? findNamedAfter(database, partOf(schema?.properties[field]), record)
+      : listOf(Reflect.get(record, field));
+    return held.filter((linked) => idOf(linked) && !named.has(idOf(linked)));
   });
   const result = write();
   if (replaced.length > 0) database.delete(replaced);
