@@ -113,7 +113,13 @@ journey(
     await farthest.press('Shift');
     await until(async () => ((await farthest.boundingBox())?.y ?? 568) + 40 < 568);
     await key(/^Umaroku Tiong Bahru/);
-    await page.getByRole('textbox', { name: /^Name/ }).waitFor();
+    const name = page.getByRole('textbox', { name: /^Name/ });
+    await name.waitFor();
+    // One step back, to the stores, and not out of the whole choice.
+    await page.keyboard.press('Escape');
+    await name.waitFor({ state: 'detached' });
+    await key(/^Umaroku Tiong Bahru/);
+    await name.waitFor();
     await checkAccessibility(page);
     // As if the keyboard were up.
     await page.setViewportSize({ width: 320, height: 308 });

@@ -66,7 +66,9 @@ async function ask<Props extends StepProps<never>, Answer>(
   const { titleKey, icon } = getStepInfo(step, method?.type, method?.pickupType);
   const title = translate(titleKey);
   const given = { title, icon, ...settings } as unknown as Omit<Props, keyof Asking<never>>;
-  const answer = await askInSheet(content, given, { ...options, title });
+  // The phone's way back leads where the sheet's own does: one step, and not out of all of them.
+  const backAnswer = settings.hasBack ? (BACK as AnswerTo<Props>) : undefined;
+  const answer = await askInSheet(content, given, { ...options, title, backAnswer });
   return answer === null || answer === BACK ? answer : note(answer as Exclude<AnswerTo<Props>, typeof BACK>);
 }
 

@@ -30,8 +30,10 @@ function AskingSheet({ content: Content, settings, note, title: _title, onClose,
   return <Content {...settings} {...given} onClose={onClose} onAnswer={answer} />;
 }
 
-interface AskingOptions extends SheetOptions {
+interface AskingOptions<Answer> extends Omit<SheetOptions, 'onBack'> {
   readonly title?: string;
+  /** What the phone's way back answers; nothing without it. */
+  readonly backAnswer?: Answer;
   /** Gets the handle by which `ModalManager` closes it. */
   readonly onShown?: (handle: string) => void;
 }
@@ -46,7 +48,7 @@ const USUAL: SheetOptions = { backdropPressBehavior: 'none', enableOverDrag: fal
 export function askInSheet<Props extends Asking<never>>(
   content: FunctionComponent<Props>,
   settings: Omit<Props, keyof Asking<never>>,
-  { title, onShown, ...options }: AskingOptions = {},
+  { title, onShown, backAnswer, ...options }: AskingOptions<AnswerTo<Props>> = {},
 ): Promise<AnswerTo<Props> | null> {
   return new Promise((resolve, reject) => {
     let answer: AnswerTo<Props> | null = null;
@@ -63,6 +65,9 @@ export function askInSheet<Props extends Asking<never>>(
         note: (value) => {
           answer = value as AnswerTo<Props>;
         },
+      },
+      onBack: () => {
+        answer = backAnswer ?? null;
       },
       onClose: () => resolve(answer),
     }).then(onShown, reject);

@@ -191,7 +191,7 @@ export class ModalStack implements ModalContext {
     if (!top) return false;
     const { disableBack } = top.config;
     if (typeof disableBack === 'function' ? disableBack() : disableBack) return true;
-    if (isSheet(top)) this.hideBottomSheet(top.config.id);
+    if (isSheet(top)) this.leaveSheet(top);
     // The system's window hears of the press itself.
     else if (!top.config.coverScreen) this.leave(top);
     return true;
@@ -200,6 +200,12 @@ export class ModalStack implements ModalContext {
   private leave({ config }: ModalEntry): void {
     if (config.onBack) config.onBack();
     else this.hideModal(config.id);
+  }
+
+  private leaveSheet({ config, closing }: SheetEntry): void {
+    if (closing) return;
+    config.onBack?.();
+    this.hideBottomSheet(config.id);
   }
 
   /** The provider goes away, and with it everything that it shows. */

@@ -88,6 +88,8 @@ export interface SheetOptions extends Omit<BottomSheetProps, OwnSettings> {
   readonly dedupeKey?: string;
   /** Keeps the phone's way back from closing it; a function is asked at each press. */
   readonly disableBack?: boolean | (() => boolean);
+  /** Told when it is the phone's way back that closes it. */
+  readonly onBack?: () => void;
   /** Told once when the sheet has closed, in whatever way. */
   readonly onClose?: () => void;
   /** The sheet rests at another snap point; -1 is closed. */
