@@ -203,6 +203,11 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
   /** What a widget offers beside its tap. Those that offer nothing take no long presses. */
   protected openOptions?(): Promise<void> | void;
 
+  /** Whether a long press brings up something else than a tap. */
+  get hasOptions(): boolean {
+    return this.openOptions !== undefined;
+  }
+
   async onLongPress(): Promise<void> {
     if (!this.openOptions) return;
     await this.answer(() => {

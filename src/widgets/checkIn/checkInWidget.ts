@@ -70,6 +70,11 @@ export class CheckInWidget extends BaseWidget<Services> {
     this.onDone();
   }
 
+  /** The time of their arrival. */
+  override get hasOptions(): boolean {
+    return this.session !== undefined;
+  }
+
   override async onLongPress(): Promise<void> {
     if (!this.session) return;
     this.emit(Events.UI_HAPTIC_FEEDBACK, { type: 'impactMedium', reason: 'checkin_time' });

@@ -1,4 +1,4 @@
-import { screen } from '@testing-library/react-native';
+import { fireEvent, screen } from '@testing-library/react-native';
 import { PixelRatio, StyleSheet } from 'react-native';
 import { draw } from '@/shared/ui/testing/draw';
 import { readDefinition } from '../definitions/readDefinition';
@@ -28,4 +28,17 @@ it('draws an icon as its brand has set it, also without its name', () => {
   expect(StyleSheet.flatten(glyph.props.style)).not.toHaveProperty('transform');
   expect(screen.queryByText('Prices', { includeHiddenElements: true })).toBeNull();
   expect(screen.getByRole('button', { name: 'Prices' })).toBeTruthy();
+});
+
+it.each([
+  { hasOptions: false, opened: 1 },
+  { hasOptions: true, opened: 0 },
+])('takes a slow tap for one where it offers nothing else ($hasOptions)', ({ hasOptions, opened }) => {
+  const onPress = jest.fn(async () => undefined);
+  const onLongPress = jest.fn(async () => undefined);
+  const looks = { label: 'Offers', iconConfig: undefined, duoIconConfig: undefined, value: undefined, badge: null };
+  draw(<WidgetIcon widget={{ id: 'w', ...looks, hasOptions, onPress, onLongPress }} />);
+  fireEvent(screen.getByRole('button', { name: 'Offers' }), 'longPress');
+  expect(onPress).toHaveBeenCalledTimes(opened);
+  expect(onLongPress).toHaveBeenCalledTimes(1);
 });

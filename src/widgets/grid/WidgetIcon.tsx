@@ -23,7 +23,7 @@ export interface WidgetIconProps {
   readonly widget: Pick<
     BaseWidget,
     'id' | 'label' | 'iconConfig' | 'duoIconConfig' | 'value' | 'badge' | 'onPress' | 'onLongPress'
-  > & { readonly connection?: WifiConnection };
+  > & { readonly hasOptions?: boolean; readonly connection?: WifiConnection };
   readonly size?: number;
   /** That of all names in its row. */
   readonly labelSize?: number;
@@ -45,7 +45,7 @@ export const WidgetIcon = memo(function WidgetIcon({
   color,
   variant = 'default',
   showLabel = variant === 'default',
-  onLongPress = (pressed) => void pressed.onLongPress(),
+  onLongPress,
 }: WidgetIconProps) {
   const { colors } = useTheme();
   const { t } = useTranslation();
@@ -53,6 +53,15 @@ export const WidgetIcon = memo(function WidgetIcon({
   useChanges(widget.id);
 
   const touch = useTouchFeedback({ onPress: () => void widget.onPress(), enableFrameMeasurement: false });
+  const handleLongPress = () => {
+    if (onLongPress) {
+      onLongPress(widget);
+      return;
+    }
+    void widget.onLongPress();
+    // Somebody's finger is slow, and wants what a tap brings.
+    if (!widget.hasOptions) touch.handlePress();
+  };
   const isInToolbar = variant === 'toolbar';
   const diameter = isInToolbar ? size : Math.round(size * WIDGET_LAYOUT.CIRCLE);
   const backgroundColor = isInToolbar ? 'transparent' : colors.background.elevated;
@@ -101,7 +110,7 @@ export const WidgetIcon = memo(function WidgetIcon({
         onPressIn={touch.handlePressIn}
         onPressOut={touch.handlePressOut}
         onPress={touch.handlePress}
-        onLongPress={() => onLongPress(widget)}
+        onLongPress={handleLongPress}
         accessibilityRole="button"
         accessibilityLabel={name}
         style={FIXED_POSITION}
