@@ -4,7 +4,7 @@ export const account: Texts<'account'> = {
   title: '账户',
   delete: '删除账户',
   logout: '退出登录',
-  support: '客服支持',
+  support: '联系客服',
   deleteRequestBody: '您好：\n\n请删除我的账户。我还有以下会员资格：\n\n{{memberships}}\n\n谢谢。',
   noPhone: '没有手机号码',
   verified: '已验证',

@@ -51,7 +51,7 @@ export const card: Texts<'card'> = {
       acceptedMessage: '注册此卡后即可使用。',
       button: '注册',
     },
-    expired: { title: '会员资格已到期', message: '有效期至{{date}}。重新加入即可继续享受权益。', join: '重新加入' },
+    expired: { title: '会员资格已到期', message: '已于{{date}}到期。重新加入即可继续享受权益。', join: '重新加入' },
     approval: { title: '等待批准', message: '您的卡正在审核中，批准后即可使用。' },
   },
   zarboInvited: '邀请您加入',

@@ -51,7 +51,7 @@ export const card: Texts<'card'> = {
       acceptedMessage: '登記此卡後即可使用。',
       button: '登記',
     },
-    expired: { title: '會籍已到期', message: '有效期至{{date}}。重新加入即可繼續享有優惠。', join: '重新加入' },
+    expired: { title: '會籍已到期', message: '已於{{date}}到期。重新加入即可繼續享有優惠。', join: '重新加入' },
     approval: { title: '等待批核', message: '你的卡正在審核中，批核後即可使用。' },
   },
   zarboInvited: '邀請你加入',

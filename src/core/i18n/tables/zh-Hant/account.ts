@@ -4,7 +4,7 @@ export const account: Texts<'account'> = {
   title: '帳號',
   delete: '刪除帳號',
   logout: '登出',
-  support: '客服支援',
+  support: '聯絡客服',
   deleteRequestBody: '您好：\n\n請刪除我的帳號。我還有以下會員資格：\n\n{{memberships}}\n\n謝謝。',
   noPhone: '沒有手機號碼',
   verified: '已驗證',

@@ -2,7 +2,7 @@ import type { Texts } from '../en/table';
 
 export const buttons: Texts<'buttons'> = {
   accept: '接受',
-  add: '新增',
+  add: '加入',
   agree: '同意',
   back: '返回',
   cancel: '取消',

@@ -51,7 +51,7 @@ export const card: Texts<'card'> = {
       acceptedMessage: '註冊此卡後即可使用。',
       button: '註冊',
     },
-    expired: { title: '會員資格已到期', message: '有效期至{{date}}。重新加入即可繼續享有權益。', join: '重新加入' },
+    expired: { title: '會員資格已到期', message: '已於{{date}}到期。重新加入即可繼續享有權益。', join: '重新加入' },
     approval: { title: '等待核准', message: '你的卡正在審核中，核准後即可使用。' },
   },
   zarboInvited: '邀請你加入',

@@ -27,7 +27,7 @@ export const offer: Texts<'offer'> = {
   },
   time: {
     expiringIn: '{{date}}結束',
-    expiresOn: '有效期限至{{date}}',
+    expiresOn: '有效至{{date}}',
     startingIn: '{{date}}開始',
     startsOn: '{{date}}起',
     startingCountdown: '距離開始',
