@@ -27,7 +27,7 @@ import { plainText } from '@/forms/values/formatValue';
 import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CountrySelector } from './CountrySelector';
-import { type PhoneEngineOptions, PhoneInputEngine } from './phoneInputEngine';
+import { OPTION_NAMES, type PhoneEngineOptions, PhoneInputEngine } from './phoneInputEngine';
 
 export interface PhoneHandle extends InputHandle {
   getEngine(): PhoneInputEngine;
@@ -77,7 +77,11 @@ function useEngine(config: PhoneConfig, given: string, loadUtils?: PhoneEngineOp
     void engine.initialize();
     return () => engine.destroy();
   }, [engine]);
-  useLayoutEffect(() => engine.updateOptions({ ...config, language }), [engine, config, language]);
+  useLayoutEffect(() => {
+    const said: Partial<PhoneEngineOptions> = { ...config, language };
+    // What is no longer said doesn't hold any more either.
+    engine.updateOptions(Object.fromEntries(OPTION_NAMES.map((name) => [name, said[name]])));
+  }, [engine, config, language]);
   // An empty field follows the country that it would have begun with; a chosen one stays until then.
   useLayoutEffect(() => {
     if (!engine.getFullNumber()) engine.setCountry(initialCountry);

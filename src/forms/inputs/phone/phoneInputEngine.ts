@@ -58,7 +58,8 @@ interface PhoneEvents {
 }
 
 const LIST_OPTIONS = ['onlyCountries', 'excludeCountries', 'countryOrder', 'i18n', 'language'] as const;
-const OPTION_NAMES = [
+/** Those that can change while the field is there. */
+export const OPTION_NAMES = [
   ...LIST_OPTIONS,
   'formatAsYouType',
   'nationalMode',

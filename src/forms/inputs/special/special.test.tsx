@@ -1,11 +1,12 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
-import { useState } from 'react';
+import { createRef, useState } from 'react';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { setCodeScanner } from '@/forms/codeScanner';
 import type { FieldProps } from '@/forms/fields/fieldProps';
 import { OrvikField } from '@/forms/fields/OrvikField';
+import { IntlTelInput, type PhoneHandle } from '@/forms/inputs/phone/IntlTelInput';
 import { draw } from '@/shared/ui/testing/draw';
 
 beforeAll(() => globalI18nManager.init());
@@ -62,4 +63,12 @@ it('reports an amount as a number, and none as null', () => {
   expect(changes).toHaveBeenLastCalledWith(12.5);
   fireEvent.changeText(amount, '');
   expect(changes).toHaveBeenLastCalledWith(null);
+});
+
+it('offers every country again once a phone field is no longer limited to some', () => {
+  const phone = createRef<PhoneHandle>();
+  const field = (phoneConfig: object) => <IntlTelInput ref={phone} value="" inputConfigs={{ phoneConfig }} />;
+  const { rerender } = draw(field({ onlyCountries: ['sg', 'my'] }));
+  rerender(field({}));
+  expect(phone.current?.getEngine().getCountries().length).toBeGreaterThan(200);
 });
