@@ -6,7 +6,8 @@ import type { Person } from '@/data/records/person/person';
 import { files } from '@/platform/files';
 import { newPicturePath } from '@/platform/pictureChooser/pictureFile';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
-import { clearLeftPictures, deletePictures, forgetPictures } from './pictureFiles';
+import { getUploadQueue } from '@/remote/transfer/uploads';
+import { clearLeftPictures, deletePictures, forgetPictures, sendLeftPictures } from './pictureFiles';
 import { getUserImageManager } from './storage/userImages';
 
 const DAY_MS = 86_400_000;
@@ -87,6 +88,19 @@ it('takes over what the version before has left to upload', async () => {
   expect(await whatIsThere([card, person, waiting, left])).toEqual([true, true, true, false]);
   await deletePictures(`file://${card}`);
   expect([await files.exists(card), (await images.getAllItems()).length]).toEqual([false, 2]);
+});
+
+it('sends no photo elsewhere that a card or the person sends, though an earlier version has not noted that', async () => {
+  const images = await getUserImageManager();
+  const uris: string[] = [];
+  for (let count = 0; count < 4; count += 1) {
+    const { id } = await images.save('cGljdHVyZQ==', 'jpg');
+    uris.push((await images.moveToCache(id)).uri);
+  }
+  const [card = '', person = '', waiting = ''] = uris;
+  await openPhone({ card, person, waiting });
+  expect(await sendLeftPictures()).toBe(1);
+  getUploadQueue().dispose();
 });
 
 it('keeps nothing of somebody who signs out, also when work of theirs goes on', async () => {

@@ -10,24 +10,38 @@ import { MediaType } from './storage/vocabulary';
 /** Somebody may still be at a form that is to keep it. */
 const DAY_MS = 86_400_000;
 
-/**
- * Deletes what is left of edits that led to nothing, and of pictures that the server has. One can wait for days until
- * it is uploaded: what a card, the person or a waiting operation names stays. To be called when the records are up to
- * date, for a new version may have fetched them all anew.
- */
-export async function clearLeftPictures(): Promise<void> {
+/** What a card, the person or a waiting operation names, as one text: it holds the names of the files. */
+async function readNamed(): Promise<string> {
   const { cardRepository, personService } = getPartyServices();
-  const images = await getUserImageManager();
   const cards = await cardRepository.find();
-  const inUse = JSON.stringify([
+  return JSON.stringify([
     cards.map(({ image }) => image),
     personService.getPerson()?.image,
     DeferredOperationsService.getPendingOperations().map(({ data }) => data),
   ]);
+}
+
+/**
+ * Sends what waits for nobody else. Earlier versions have not noted which pictures cards and people send themselves,
+ * and once one is sent its file goes.
+ */
+export async function sendLeftPictures(): Promise<number> {
+  const named = await readNamed();
+  return (await getUserImageManager()).uploadPendingImages(({ filename }) => !named.includes(filename));
+}
+
+/**
+ * Deletes what is left of edits that led to nothing, and of pictures that the server has. One can wait for days until
+ * it is uploaded: what is named stays. To be called when the records are up to date, for a new version may have
+ * fetched them all anew.
+ */
+export async function clearLeftPictures(): Promise<void> {
+  const named = await readNamed();
+  const images = await getUserImageManager();
   const before = Date.now() - DAY_MS;
   for (const { id, filename, metadata, lastAccessed } of await images.getAllItems()) {
     // Whatever is read does not expire.
-    if (inUse.includes(filename)) await images.getItem(id);
+    if (named.includes(filename)) await images.getItem(id);
     else if (metadata?.isOfRecord && lastAccessed.getTime() < before) await images.deleteItem(id);
   }
   await images.performMaintenance();

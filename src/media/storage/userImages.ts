@@ -141,9 +141,9 @@ export class UserImageManager extends BaseUserMediaStorage {
   }
 
   /** Answers how many the queue has taken. It sends nothing twice at once, so this may be called at any time. */
-  async uploadPendingImages(): Promise<number> {
+  async uploadPendingImages(isWanted: (item: UserMediaItem) => boolean = () => true): Promise<number> {
     const waiting = (await this.getAllItems()).filter(
-      ({ stage, metadata }) => stage === MediaStage.CACHED && !metadata?.isOfRecord,
+      (item) => item.stage === MediaStage.CACHED && !item.metadata?.isOfRecord && isWanted(item),
     );
     if (waiting.length === 0) return 0;
     this.followUploads();

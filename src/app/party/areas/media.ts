@@ -4,8 +4,7 @@ import { MediaActionCommand } from '@/media/command/mediaCommand';
 import { changeCardPicture } from '@/media/imageEditor';
 import { startImageWarmup } from '@/media/imageWarmup';
 import { PictureEditing } from '@/media/PictureEditing';
-import { clearLeftPictures, forgetPictures } from '@/media/pictureFiles';
-import { getUserImageManager } from '@/media/storage/userImages';
+import { clearLeftPictures, forgetPictures, sendLeftPictures } from '@/media/pictureFiles';
 import type { Area } from './area';
 
 export const media = {
@@ -13,7 +12,7 @@ export const media = {
     beforeScreens: () => setCardPictureEditor(changeCardPicture),
     drawn: startImageWarmup,
     synced: async () => {
-      await (await getUserImageManager()).uploadPendingImages();
+      await sendLeftPictures();
       await clearLeftPictures();
     },
   },
