@@ -93,7 +93,7 @@ export const places: Texts<'places'> = {
     add: '添加地址',
     edit: '编辑地址',
     delete: '删除此条目？',
-    tapToUseAddress: '点按以使用此地址',
+    tapToUseAddress: '点按即可使用此地址',
     type: {
       home: '家',
       work: '公司',

@@ -8,7 +8,7 @@ export const scan: Texts<'scan'> = {
   scannedBarcodeTitle: '条码',
   qrCodeErrorTitle: '此码无法使用',
   reading: '正在读取…',
-  detected: '已识别，轻点即可使用。',
+  detected: '已识别，点按即可使用。',
   undetected: '未找到条码',
   imageUndetected: '此图片中没有可识别的条码。请换一张条码更大、更清晰的图片。',
   unavailable: '相机暂时无法使用。您可以改为选择条码的图片。',

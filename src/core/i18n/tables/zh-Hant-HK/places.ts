@@ -93,7 +93,7 @@ export const places: Texts<'places'> = {
     add: '新增地址',
     edit: '編輯地址',
     delete: '刪除此項目？',
-    tapToUseAddress: '輕按以使用此地址',
+    tapToUseAddress: '按一下即可使用此地址',
     type: {
       home: '住宅',
       work: '公司',
