@@ -126,7 +126,7 @@ export function FloatingHeader({
       ) : null}
       <Header
         {...header}
-        containerStyle={[styles.clear, containerStyle]}
+        containerStyle={[header.fogGradient ? undefined : styles.clear, containerStyle]}
         titleRowAnimatedStyle={titleRowAnimatedStyleOverride ?? titleRow}
         childrenAnimatedStyle={childrenAnimatedStyleOverride ?? children}
         onChildrenHeightChange={onChildrenHeightChange}

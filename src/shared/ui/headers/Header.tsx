@@ -3,13 +3,11 @@
  * belongs to it, such as a search field. A title in the middle stays in the middle of the screen,
  * however wide the buttons are.
  */
-import { LinearGradient } from 'expo-linear-gradient';
 import { createContext, memo, type ReactElement, type ReactNode, useState } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle, View, type ViewProps, type ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { applyOpacity } from '@/shared/ui/theme/colors';
-import { FIXED_POSITION } from '@/shared/ui/theme/layout';
+import { Fog } from '@/shared/ui/scrolling/Fog';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { HeaderTitle } from './HeaderTitle';
 import { type HeaderButton, type HeaderVariant, useHeaderButtons } from './headerButtons';
@@ -105,19 +103,12 @@ export const Header = memo(function Header({
   return (
     <Animated.View
       pointerEvents="box-none"
-      style={[
-        styles.header,
-        { backgroundColor: variant === 'bottomSheet' || fogGradient ? 'transparent' : surface },
-        containerStyle,
-      ]}
+      style={[styles.header, { backgroundColor: variant === 'bottomSheet' ? 'transparent' : surface }, containerStyle]}
     >
       {fogGradient ? (
-        <LinearGradient
-          pointerEvents="none"
-          colors={[surface, applyOpacity(surface, 0.6), applyOpacity(surface, 0)]}
-          locations={[0, 0.7, 1]}
-          style={FIXED_POSITION}
-        />
+        <View style={styles.below}>
+          <Fog color={surface} height={spacing.md} />
+        </View>
       ) : null}
       <View pointerEvents="box-none" style={{ paddingTop }}>
         <View pointerEvents="box-none" style={height}>
@@ -179,6 +170,7 @@ Header.displayName = 'Header';
 
 const styles = StyleSheet.create({
   header: { zIndex: Z_INDEX },
+  below: { position: 'absolute', top: '100%', left: 0, right: 0, pointerEvents: 'none' },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   left: { alignItems: 'flex-start' },
   right: { alignItems: 'flex-end' },
