@@ -79,7 +79,7 @@ export const MorphCard = memo(function MorphCard({
           {isNew && (
             <OrvikBadge
               size="sm"
-              color="primary"
+              color="brand"
               content={t('cardLibrary.badgesNew')}
               style={{ position: 'absolute', top: spacing.sm, right: spacing.sm }}
             />
