@@ -14,7 +14,7 @@ import { PAGINATION_SIZE_KEY, PAGINATION_SIZE_SPACING_KEY } from '@/cards/images
 import { type MorphHandoff, useMorphHandoff } from '@/cards/registration/motion/useMorphHandoff';
 import type { CardMasterImage } from '@/data/records/cards/cardMasterParts';
 import { useReattachOnResume } from '@/shared/ui/motion/useReattach';
-import { ForcedTheme, useDarkTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { BrandTheme, useDarkTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { BrandStyle } from '@/shared/ui/theme/theme';
 import { FlowCard } from './flow/FlowCard';
 import { JoinSurface } from './flow/JoinSurface';
@@ -121,7 +121,7 @@ function Flow({ ref, initialStage = 'zarbo', ...flow }: FlowProps) {
       }
       form={
         isFormMounted ? (
-          <ForcedTheme mode="dark">
+          <BrandTheme masterId={masterId} brand={brandStyle} themeMode="dark">
             <FormStage
               ref={form}
               request={request}
@@ -137,7 +137,7 @@ function Flow({ ref, initialStage = 'zarbo', ...flow }: FlowProps) {
               isPrimarySuccess={handoff.formTickVisible}
               reattachTick={reattachTick}
             />
-          </ForcedTheme>
+          </BrandTheme>
         ) : undefined
       }
     />
