@@ -96,10 +96,10 @@ function PermissionQuestion({
         }
       : {
           message: t(`permissions.descriptions.${permission}`),
-          action: isBlocked ? t('permissions.openSettings') : 'Allow',
+          action: isBlocked ? t('permissions.openSettings') : t('buttons.allow'),
         };
 
-  const look: Partial<DialogButton> = { variant: 'clear', color: 'info' };
+  const look: Partial<DialogButton> = { variant: 'clear', color: 'system' };
   const buttons: DialogButton[] = [
     {
       ...look,

@@ -15,6 +15,7 @@ export const buttons = {
   done: 'Done',
   edit: 'Edit',
   enable: 'Turn on',
+  allow: 'Allow',
   later: 'Later',
   more: 'More',
   no: 'No',

@@ -17,6 +17,7 @@ export const buttons: Texts<'buttons'> = {
   done: 'Selesai',
   edit: 'Edit',
   enable: 'Aktifkan',
+  allow: 'Izinkan',
   later: 'Nanti',
   more: 'Lainnya',
   no: 'Tidak',

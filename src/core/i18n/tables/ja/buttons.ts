@@ -17,6 +17,7 @@ export const buttons: Texts<'buttons'> = {
   done: '完了',
   edit: '編集',
   enable: 'オンにする',
+  allow: '許可',
   later: 'あとで',
   more: 'その他',
   no: 'いいえ',

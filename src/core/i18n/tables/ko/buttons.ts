@@ -17,6 +17,7 @@ export const buttons: Texts<'buttons'> = {
   done: '완료',
   edit: '편집',
   enable: '켜기',
+  allow: '허용',
   later: '나중에',
   more: '더보기',
   no: '아니요',

@@ -17,6 +17,7 @@ export const buttons: Texts<'buttons'> = {
   done: 'Selesai',
   edit: 'Sunting',
   enable: 'Hidupkan',
+  allow: 'Benarkan',
   later: 'Nanti',
   more: 'Lagi',
   no: 'Tidak',

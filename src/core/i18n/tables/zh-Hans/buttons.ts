@@ -17,6 +17,7 @@ export const buttons: Texts<'buttons'> = {
   done: '完成',
   edit: '编辑',
   enable: '开启',
+  allow: '允许',
   later: '稍后',
   more: '更多',
   no: '否',

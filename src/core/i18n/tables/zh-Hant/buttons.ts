@@ -17,6 +17,7 @@ export const buttons: Texts<'buttons'> = {
   done: '完成',
   edit: '編輯',
   enable: '開啟',
+  allow: '允許',
   later: '稍後',
   more: '更多',
   no: '否',
