@@ -120,7 +120,7 @@ function OpenToggle({ total, open, isUseful, isOn, onPress }: OpenToggleProps) {
   const label = (
     <OrvikText
       size="heading1"
-      color={isNarrowed ? 'success' : 'primary'}
+      color={isNarrowed ? 'info' : 'primary'}
       numberOfLines={1}
       adjustsFontSizeToFit
       minimumFontScale={0.6}
@@ -144,7 +144,7 @@ function OpenToggle({ total, open, isUseful, isOn, onPress }: OpenToggleProps) {
         name={isOn ? 'keyboard_arrow_up' : 'keyboard_arrow_down'}
         type="material"
         size="heading1"
-        color={isNarrowed ? 'success' : 'secondary'}
+        color={isNarrowed ? 'info' : 'secondary'}
         accessible={false}
         aria-hidden
       />

@@ -53,7 +53,7 @@ const createFormStyles = ({ colors, borderRadius, borderWidth, fontSize }: Theme
       borderWidth: borderWidth.xxs,
       borderColor: 'transparent',
     },
-    accordionWrapperCompleted: { borderColor: applyOpacity(colors.semantic.success.main, 0.6) },
+    accordionWrapperCompleted: { borderColor: applyOpacity(colors.semantic.info.main, 0.6) },
     accordionSummary: { color: colors.text.primary },
     label: { fontSize: fontSize.body2, color: colors.text.primary },
     labelTip: { fontSize: fontSize.caption1 },

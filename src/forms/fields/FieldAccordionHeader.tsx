@@ -65,7 +65,7 @@ export const FieldAccordionHeader = memo(function FieldAccordionHeader({
         <SelectMark
           type="circleCheck"
           isSelected={isComplete}
-          color={isComplete ? 'success' : isError ? 'error' : 'tertiary'}
+          color={isComplete ? 'info' : isError ? 'error' : 'tertiary'}
           size="body1"
         />
       </View>

@@ -111,7 +111,7 @@ function Content({ contact, userCountry, isChoice = false, onConfirm, onAnswer, 
                 onPress={() => setPhone(one)}
                 style={[styles.choice, { minHeight: size.minHeight, gap: spacing.md }]}
               >
-                <SelectMark type="radio" color="success" isSelected={one === phone} />
+                <SelectMark type="radio" isSelected={one === phone} />
                 <View style={styles.words}>
                   <OrvikText>{format(one)}</OrvikText>
                   {one.label ? (

@@ -43,7 +43,7 @@ export const ContactRow = memo(function ContactRow({
           <Avatar size="sm" source={imageUrl} text={name} />
         </View>
       }
-      right={isChoice ? <SelectMark type="circleCheck" color="success" isSelected={isChosen} /> : undefined}
+      right={isChoice ? <SelectMark type="circleCheck" isSelected={isChosen} /> : undefined}
       chevronIcon={isChoice ? null : undefined}
       throttleMode={isChoice ? 'component' : 'global'}
       touchableProps={isChoice ? { accessibilityRole: 'checkbox', 'aria-checked': isChosen } : undefined}

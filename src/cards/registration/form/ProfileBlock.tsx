@@ -70,7 +70,7 @@ function ProfileDataRow({ label, value }: Omit<SharedField, 'key'>) {
   const { spacing } = useTheme();
   return (
     <View accessible style={[styles.row, { gap: spacing.sm, paddingVertical: spacing.sm }]}>
-      <SelectMark type="circleCheck" isSelected color="success" size="caption2" />
+      <SelectMark type="circleCheck" isSelected size="caption2" />
       <OrvikText size="caption2" style={styles.fill}>
         {label}
       </OrvikText>

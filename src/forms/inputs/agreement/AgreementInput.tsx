@@ -101,7 +101,6 @@ export function AgreementInput({
       isTicked={isAgreed}
       disabled={isLocked}
       isLocked={isLocked}
-      color="success"
       name={link ? label.replace(`{{${link.key}}}`, link.text) : label}
       labelPosition={config.labelPosition}
       label={

@@ -65,7 +65,7 @@ export function SwitchInput({ ref, ...props }: InputProps) {
         hitSlop={spacing.sm}
         onPress={toggle}
       >
-        <SwitchMark isOn={isOn} color="success" disabled={!editable} style={parts?.switch} />
+        <SwitchMark isOn={isOn} disabled={!editable} style={parts?.switch} />
       </Pressable>
       {labelPosition === 'right' ? text : null}
     </View>

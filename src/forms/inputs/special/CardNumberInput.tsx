@@ -86,14 +86,7 @@ export const CardNumberInput = memo(function CardNumberInput({ ref, ...props }: 
   const suffix = (
     <View style={[styles.row, { gap: spacing.sm, marginLeft: spacing.xs }]}>
       {barcode && tick.isShown ? (
-        <SelectMark
-          type="circleCheck"
-          isSelected
-          animateOnMount
-          animationDuration={300}
-          color="success"
-          size="title2"
-        />
+        <SelectMark type="circleCheck" isSelected animateOnMount animationDuration={300} size="title2" />
       ) : null}
       {barcode && !tick.isShown ? (
         <CodeButton {...{ number, barcode, barcodeType, testID }} onRemove={isLocked ? undefined : removeBarcode} />

@@ -20,6 +20,7 @@ interface SwitchMarkProps {
 const TRACK = { width: 48, height: 28 };
 const INSET = 3;
 const THUMB = TRACK.height - 2 * INSET;
+const WHITE = '#FFFFFF';
 const WAY = TRACK.width - TRACK.height;
 
 export const SwitchMark = memo(function SwitchMark({
@@ -29,14 +30,19 @@ export const SwitchMark = memo(function SwitchMark({
   style,
 }: SwitchMarkProps) {
   const { semantic, text } = useTheme().colors;
-  const [off, on] = [text.tertiary, semantic[color].main];
+  const { main, contrastText } = semantic[color];
   const progress = useSharedValue(isOn ? 1 : 0);
   useEffect(() => {
     progress.value = withTiming(isOn ? 1 : 0, { duration: DURATION_FAST });
   }, [isOn, progress]);
 
-  const track = useAnimatedStyle(() => ({ backgroundColor: interpolateColor(progress.value, [0, 1], [off, on]) }));
-  const thumb = useAnimatedStyle(() => ({ transform: [{ translateX: WAY * progress.value }] }));
+  const track = useAnimatedStyle(() => ({
+    backgroundColor: interpolateColor(progress.value, [0, 1], [text.tertiary, main]),
+  }));
+  const thumb = useAnimatedStyle(() => ({
+    backgroundColor: interpolateColor(progress.value, [0, 1], [WHITE, contrastText]),
+    transform: [{ translateX: WAY * progress.value }],
+  }));
   return (
     <Animated.View aria-hidden style={[styles.track, track, disabled && styles.disabled, style]}>
       <Animated.View style={[styles.thumb, thumb]} />
@@ -47,6 +53,6 @@ SwitchMark.displayName = 'SwitchMark';
 
 const styles = StyleSheet.create({
   track: { ...TRACK, borderRadius: TRACK.height / 2, padding: INSET },
-  thumb: { width: THUMB, height: THUMB, borderRadius: THUMB / 2, backgroundColor: '#FFFFFF' },
+  thumb: { width: THUMB, height: THUMB, borderRadius: THUMB / 2 },
   disabled: { opacity: 0.5 },
 });

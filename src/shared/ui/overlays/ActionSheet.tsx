@@ -70,7 +70,7 @@ export function ActionSheet({ title, titleProps, options, onClose }: ActionSheet
           <Row
             key={place}
             label={label}
-            color={isDestructive ? 'error' : 'info'}
+            color={isDestructive ? 'error' : 'system'}
             style={title || place !== '0' ? line : undefined}
             onPress={() => {
               onPress?.();
@@ -79,14 +79,14 @@ export function ActionSheet({ title, titleProps, options, onClose }: ActionSheet
           />
         ))}
       </ScrollView>
-      <Row label={t('buttons.cancel')} color="info" weight="600" style={panel} onPress={onClose} />
+      <Row label={t('buttons.cancel')} color="system" weight="600" style={panel} onPress={onClose} />
     </View>
   );
 }
 
 interface RowProps {
   readonly label: string;
-  readonly color: 'info' | 'error';
+  readonly color: 'system' | 'error';
   readonly weight?: '600';
   readonly style?: StyleProp<ViewStyle>;
   readonly onPress: () => void;

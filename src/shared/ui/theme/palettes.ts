@@ -10,7 +10,8 @@ interface SemanticColors {
 export interface Palette {
   readonly primary: TonalScale & { readonly main: string; readonly contrastText: string; readonly subtle: string };
   readonly neutral: TonalScale;
-  readonly semantic: Readonly<Record<'success' | 'error' | 'warning' | 'info', SemanticColors>>;
+  /** `info` is the accent, of what is chosen or comes next; `system` the blue of what looks like the phone's own. */
+  readonly semantic: Readonly<Record<'success' | 'error' | 'warning' | 'info' | 'system', SemanticColors>>;
   readonly text: Readonly<
     Record<
       'emphasis' | 'primary' | 'secondary' | 'tertiary' | 'disabled' | 'brand' | 'brandSecondary' | 'inverse' | 'hint',
@@ -49,7 +50,8 @@ export const LightColors: Palette = {
     success: { main: '#10b981', text: '#10b981', contrastText: '#ffffff', subtle: '#d1fae5' },
     error: { main: '#ef4444', text: '#ef4444', contrastText: '#ffffff', subtle: '#fee2e2' },
     warning: { main: '#ffe385', text: '#E4AF00', contrastText: '#4A4A4A', subtle: '#fff9e7' },
-    info: { main: '#0a84ff', text: '#0a84ff', contrastText: '#ffffff', subtle: '#cce5ff' },
+    info: { main: '#b97000', text: '#934e00', contrastText: '#000000', subtle: '#fff8e6' },
+    system: { main: '#0a84ff', text: '#0a84ff', contrastText: '#ffffff', subtle: '#cce5ff' },
   },
   text: {
     emphasis: '#000000',
@@ -104,7 +106,8 @@ export const DarkColors: Palette = {
     success: { main: '#16a34a', text: '#22c55e', contrastText: '#FFFFFF', subtle: '#1a3a2e' },
     error: { main: '#ef4444', text: '#f87171', contrastText: '#FFFFFF', subtle: '#3a1a1a' },
     warning: { main: '#ffdd6c', text: '#ffd13b', contrastText: '#4A4A4A', subtle: '#423D0F' },
-    info: { main: '#0A84FF', text: '#258FF9', contrastText: '#FFFFFF', subtle: '#1a2e3a' },
+    info: { main: '#ffb300', text: '#ffb300', contrastText: '#000000', subtle: '#332400' },
+    system: { main: '#0A84FF', text: '#258FF9', contrastText: '#FFFFFF', subtle: '#1a2e3a' },
   },
   text: {
     emphasis: '#ffffff',
@@ -160,7 +163,8 @@ export const OrvikColors: Palette = {
     success: { main: '#16a34a', text: '#22c55e', contrastText: '#FFFFFF', subtle: '#1a3a2e' },
     error: { main: '#d32f2f', text: '#d32f2f', contrastText: '#FFFFFF', subtle: '#f69809' },
     warning: { main: '#ffdd6c', text: '#ffd13b', contrastText: '#4A4A4A', subtle: '#423D0F' },
-    info: { main: '#ffb300', text: '#ffb300', contrastText: '#FFFFFF', subtle: '#1a2e3a' },
+    info: { main: '#ffb300', text: '#ffb300', contrastText: '#000000', subtle: '#332400' },
+    system: { main: '#0A84FF', text: '#258FF9', contrastText: '#FFFFFF', subtle: '#1a2e3a' },
   },
   text: {
     emphasis: '#ffffff',
