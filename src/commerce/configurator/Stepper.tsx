@@ -92,7 +92,7 @@ export function StepperHeader({ style, tabStyle, activeTabStyle, onStepPress }: 
   const list = useRef<ChipListHandle>(null);
   useEffect(() => list.current?.scrollToIndex(activeIndex), [activeIndex]);
   const signOf = ({ key, required }: Step) => {
-    if (isCompleted(key)) return { name: 'checkcircle-checked', style: { color: resolveTextColor(colors, 'success') } };
+    if (isCompleted(key)) return { name: 'checkcircle-checked', style: { color: resolveTextColor(colors, 'info') } };
     return required ? { name: 'radiobutton-fill', style: { color: resolveTextColor(colors, 'error') } } : undefined;
   };
   const stateOf = ({ key, required }: Step): string | undefined => {

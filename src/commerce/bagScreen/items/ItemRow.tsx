@@ -164,7 +164,7 @@ function Facts({ onPress, ...props }: ItemRowProps & { readonly onPress?: () => 
   const facts = (
     <>
       <View style={[styles.titleLine, { columnGap: spacing.sm }]}>
-        <OrvikText numberOfLines={2} weight="600" style={styles.title}>
+        <OrvikText numberOfLines={3} weight="600" style={styles.title}>
           {props.item.title}
         </OrvikText>
         <Price {...props} />
