@@ -99,7 +99,7 @@ export function PlaceDetail({
             <View style={[styles.fill, { gap: spacing.xxs }]}>
               {hours.map(({ label, times }) => (
                 <View key={label} style={[styles.hours, { gap: spacing.md }]}>
-                  <OrvikText size="body1" color="secondary">
+                  <OrvikText size="body1" color="secondary" style={styles.days}>
                     {label}
                   </OrvikText>
                   <OrvikText size="body1" style={styles.times}>
@@ -166,5 +166,6 @@ const styles = StyleSheet.create({
   buttons: { flexDirection: 'row' },
   fact: { flexDirection: 'row', alignItems: 'flex-start' },
   hours: { flexDirection: 'row', justifyContent: 'space-between' },
+  days: { flexShrink: 0, maxWidth: '50%' },
   times: { textAlign: 'right', flexShrink: 1 },
 });

@@ -8,7 +8,7 @@ import { applyOpacity, toReadablePair } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { getClusterMarkerStyle } from './clusters';
 
-const PIN_COLOR = { SELECTED: '#FF1B00', UNSELECTED: '#008FFF' } as const;
+const PIN_COLOR = { SELECTED: '#FF1B00', UNSELECTED: '#FFB300' } as const;
 /** Over every bubble. */
 const ON_TOP = 10_000;
 

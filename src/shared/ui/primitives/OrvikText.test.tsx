@@ -47,3 +47,19 @@ it.each([
   expect(StyleSheet.flatten(text.props.style).fontSize).toBe(size);
   expect(text.props.adjustsFontSizeToFit).toBe(size === 20);
 });
+
+it('gets smaller until no line ends within a word, or it is as small as it may be', () => {
+  drawnStyle({ size: 20, numberOfLines: 2, adjustsFontSizeToFit: true, children: 'Morrowbean Orchard' });
+  const text = screen.getByTestId('text');
+  const sizeAfter = (...lines: string[]) => {
+    fireEvent(text, 'textLayout', { nativeEvent: { lines: lines.map((line) => ({ height: 27.2, text: line })) } });
+    return StyleSheet.flatten(text.props.style).fontSize;
+  };
+  const first = sizeAfter('Morrowbea', 'n Orchard');
+  expect(first).toBeLessThan(20);
+  const second = sizeAfter('Morrowbea', 'n Orchard');
+  expect(second).toBeLessThan(first);
+  expect(sizeAfter('Morrowbean ', 'Orchard')).toBe(second);
+  for (let time = 0; time < 5; time += 1) sizeAfter('Morrowbea', 'n Orchard');
+  expect(sizeAfter('Morrowbea', 'n Orchard')).toBe(16);
+});

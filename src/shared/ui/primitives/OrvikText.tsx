@@ -77,9 +77,17 @@ function SimpleText(props: OrvikTextProps) {
   );
 }
 
+/** So much smaller is tried next where a word has no room. */
+const NEXT_SIZE = 0.92;
+
+/** A line ends within a word, which is too long for it. */
+const cutsWord = (lines: readonly { readonly text?: string }[]): boolean =>
+  lines.some(({ text = '' }, index) => /[a-z]$/i.test(text) && /^[a-z]/i.test(lines[index + 1]?.text ?? ''));
+
 /**
- * Shrinks to its lines, but not below a share of its size: the platform shrinks without a
- * floor, so the first line's height tells the size it chose, and a size too small is replaced.
+ * Shrinks to its lines and its longest word, but not below a share of its size: the platform shrinks
+ * without a floor and cuts words, so the first line's height tells the size it chose, and one that is
+ * too small, or too big for a word, is replaced.
  */
 function FittingText({ onTextLayout, ...props }: OrvikTextProps) {
   const { size, color, weight, fontFamily, nested, style, ...rest } = props;
@@ -90,16 +98,20 @@ function FittingText({ onTextLayout, ...props }: OrvikTextProps) {
   const fullSize = resolved.fontSize ?? theme.fontSize[DEFAULT_SIZE];
   const leastSize = fullSize * minimumFontScale;
 
-  const [pinnedFor, setPinnedFor] = useState<number | null>(null);
-  const isPinned = pinnedFor === fullSize;
+  const [pinned, setPinned] = useState<{ readonly fullSize: number; readonly size: number } | null>(null);
+  const pinnedSize = pinned?.fullSize === fullSize ? pinned.size : undefined;
+  const isPinned = pinnedSize !== undefined;
   const breaks = breaksOf(own, rest.numberOfLines);
 
   const handleLayout = (event: TextLayoutEvent) => {
-    const line = event.nativeEvent.lines[0];
-    if (line && !isPinned) {
+    const { lines } = event.nativeEvent;
+    if (lines[0]) {
       const family = own.fontFamily ?? fontFamily ?? theme.fontFamily;
-      const drawnSize = line.height / (family === FONT_FAMILY ? LINE_HEIGHT_RATIO.own : LINE_HEIGHT_RATIO.other);
-      if (drawnSize < leastSize - 0.5) setPinnedFor(fullSize);
+      const ratio = family === FONT_FAMILY ? LINE_HEIGHT_RATIO.own : LINE_HEIGHT_RATIO.other;
+      const drawnSize = pinnedSize ?? lines[0].height / ratio;
+      const size = Math.max(leastSize, cutsWord(lines) ? drawnSize * NEXT_SIZE : drawnSize);
+      const isTooSmall = drawnSize < leastSize - 0.5;
+      if (isTooSmall || size < drawnSize) setPinned({ fullSize, size });
     }
     onTextLayout?.(event);
   };
@@ -114,7 +126,7 @@ function FittingText({ onTextLayout, ...props }: OrvikTextProps) {
       adjustsFontSizeToFit={!isPinned}
       minimumFontScale={minimumFontScale}
       onTextLayout={handleLayout}
-      style={[styles.text, breaks.style, own, resolved, { fontSize: isPinned ? leastSize : fullSize }]}
+      style={[styles.text, breaks.style, own, resolved, { fontSize: pinnedSize ?? fullSize }]}
     >
       {children}
     </ShrinkingText>
