@@ -48,7 +48,7 @@ export function PickerRow({
       style={[styles.row, viewStyle]}
       testID={testID}
     >
-      <OrvikText numberOfLines={1} style={[textStyle, !text && { color: placeholderColor }]}>
+      <OrvikText numberOfLines={1} adjustsFontSizeToFit style={[textStyle, !text && { color: placeholderColor }]}>
         {/* As high as with a text, or nobody could see the focus on an empty row. */}
         {text || placeholder || NO_TEXT}
       </OrvikText>
