@@ -43,6 +43,8 @@ const ENTRANCE = {
   staggerDelay: 70,
   spring: SPRING_DAMP_ENTRANCE,
 };
+/** A number or an address is never cut. */
+const ONE_LINE = { numberOfLines: 1, adjustsFontSizeToFit: true } as const;
 const { termsOfService, privacyPolicy } = BASE_SETTINGS.App.legal;
 
 const versionText = (): string =>
@@ -118,6 +120,7 @@ export function AccountScreen() {
             icon={{ name: 'email' }}
             title={t('account.support')}
             subtitle={SUPPORT_EMAIL}
+            subtitleProps={ONE_LINE}
             onPress={() => {
               feel('selection', 'account_support');
               return writeToSupport({ reason: 'general' });
@@ -164,7 +167,7 @@ function PhoneRow({ phoneList: [phone] }: Profile) {
         icon={{ name: 'phone' }}
         main={
           <View style={{ gap: spacing.xxs }}>
-            <OrvikText size="title2" weight="600">
+            <OrvikText {...ONE_LINE} size="title2" weight="600">
               {number || t('account.noPhone')}
             </OrvikText>
             {number ? (
