@@ -11,6 +11,7 @@ import { useIsPermissionGranted } from '@/data/hooks/persons';
 import { type Card, isCardExpired } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import { preloadImages } from '@/shared/ui/images/preloadImages';
+import { BrandTheme } from '@/shared/ui/theme/ThemeProvider';
 import { ShareOrUseStep } from './ShareOrUseStep';
 import { ShareStep } from './ShareStep';
 import { ApprovalStep, type CardSender, ExpiredStep, RegisterStep, UpdateStep } from './simpleSteps';
@@ -70,7 +71,14 @@ const STEPS: Readonly<Partial<Record<StepType, (props: StepProps) => ReactNode>>
 export const CardStepRenderer = memo(function CardStepRenderer({ cardId, ...given }: CardStepRendererProps) {
   const card = useCard(cardId);
   const cardMaster = useCardMaster(card?.masterId);
-  return card && cardMaster && <Step {...given} card={card} cardMaster={cardMaster} />;
+  return (
+    card &&
+    cardMaster && (
+      <BrandTheme masterId={cardMaster.id} themeMode="dark">
+        <Step {...given} card={card} cardMaster={cardMaster} />
+      </BrandTheme>
+    )
+  );
 });
 CardStepRenderer.displayName = 'CardStepRenderer';
 

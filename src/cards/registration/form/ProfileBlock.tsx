@@ -58,7 +58,7 @@ function Summary({ person: { gender, imageUrl }, isOpen, onPress }: SummaryProps
         source={imageUrl}
         icon={{ name: gender === 'f' ? 'member-female' : 'member-male', type: 'tesvo' }}
       />
-      <OrvikText size="body1" numberOfLines={1} adjustsFontSizeToFit style={styles.fill}>
+      <OrvikText size="body1" numberOfLines={2} adjustsFontSizeToFit style={styles.fill}>
         {t('cardEdit.form.usingOrvikProfile')}
       </OrvikText>
       <OrvikIcon name={isOpen ? 'expand_less' : 'chevron_right'} type="material" color="secondary" />
