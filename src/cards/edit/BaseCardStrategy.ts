@@ -160,8 +160,9 @@ export abstract class BaseCardStrategy {
 
   /** The wallet lets the card go where it is seen. True once that was asked for. */
   async onDelete(): Promise<boolean> {
-    if (!(await confirmDeletion())) return false;
-    const { id: cardId } = this.input.card;
+    const { card, master } = this.input;
+    if (!(await confirmDeletion(card, master))) return false;
+    const { id: cardId } = card;
     const performDelete = () => getPartyServices().cardService.deleteCard(cardId);
     globalEventEmitter.emit(Events.CARD_DELETE_REQUESTED, { cardId, performDelete }, EMITTER);
     return true;

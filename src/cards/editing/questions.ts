@@ -1,6 +1,10 @@
 /** What people are asked and told while they fill in or change a card. */
+import { getBalanceFields, getBalanceText } from '@/cards/face/balance';
 import { AppError } from '@/core/errors/appError';
 import { translate } from '@/core/i18n/translate';
+import { getRegionalLocale } from '@/core/locale/locale';
+import type { Card } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { isConnectionLevelError } from '@/remote/api/retry';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
@@ -17,10 +21,15 @@ export function showSaveFailure(cause: unknown): Promise<number> {
   return showErrorDialog({ message: translate('err.card_save_failed') });
 }
 
-export async function confirmDeletion(): Promise<boolean> {
+/** Says what is lost with it when there is money on the card. */
+export async function confirmDeletion(card: Card, master: CardMaster): Promise<boolean> {
+  const front = getBalanceFields(card, master);
+  const amount = front.balance ? getBalanceText(front, getRegionalLocale()) : '';
   const answer = await showSystemDialog({
     title: translate('card.delete'),
-    message: translate('cardEdit.deleteDialog.message'),
+    message: amount
+      ? translate('cardEdit.deleteDialog.messageWithBalance', { amount })
+      : translate('cardEdit.deleteDialog.message'),
     buttons: [
       { title: translate('buttons.cancel'), style: 'cancel' },
       { title: translate('cardEdit.deleteDialog.confirm'), style: 'destructive' },

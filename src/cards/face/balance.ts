@@ -64,7 +64,7 @@ export function getBalanceFields(card: FaceCard, master: FaceMaster): BalanceFie
 }
 
 /** As it stands on the card; empty without one. */
-export function getBalanceText(front: CardFaceFront, locale: string): string {
+export function getBalanceText(front: BalanceFields, locale: string): string {
   const { balance, balanceCurrency: currency, balanceSymbol: symbol, balancePrecision: precision } = front;
   if (balance === undefined || !currency) return '';
   const format = front.balanceFormat;

@@ -135,6 +135,15 @@ it('takes back that there is no network when there is one', () => {
   close();
 });
 
+it('goes on saying that a payment has failed when only the network was to blame, and is there again', async () => {
+  processOrderPayment.mockResolvedValue(failed(NETWORK.NETWORK_OFFLINE));
+  const payment = payFor(5, [visa]);
+  await payment.pay();
+  expect(payment.read().problem).toMatch(/offline/);
+  await until(() => payment.read().stage === 'choice');
+  expect(payment.read().problem).toBe('Payment failed');
+});
+
 it.each([
   { what: 'answered', outcome: 'paid', end: 'cancelled', cause: undefined },
   { what: 'lost, and taken all the same', outcome: 'paid', end: 'accepted', cause: NETWORK.NETWORK_TIMEOUT },

@@ -180,7 +180,9 @@ export class Payment {
   private readonly forgetOffline = (): void => {
     const { stage, problem } = this.view;
     const isOver = stage === 'choice' && problem === wordsForOffline() && NetworkMonitor.isNetworkAvailable();
-    if (isOver) this.show({ problem: undefined });
+    // Whoever has looked away for a second still reads that nothing was paid.
+    const isUnpaid = this.outcome?.status === 'failed';
+    if (isOver) this.show({ problem: isUnpaid ? translate('payment.paymentFailed') : undefined });
   };
 
   readonly showMethods = (): void => {

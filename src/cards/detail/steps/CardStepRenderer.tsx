@@ -60,7 +60,7 @@ const STEPS: Readonly<Partial<Record<StepType, (props: StepProps) => ReactNode>>
     <RegisterStep sender={senderOf(card, cardMaster)} accepted={Boolean(card.when?.accepted)} {...actions} />
   ),
   [StepType.PAYMENT]: (props) => <Payment {...props} />,
-  [StepType.SHARE]: ({ card, actions }) => <ShareStep card={card} {...actions} />,
+  [StepType.SHARE]: ({ card, cardMaster, actions }) => <ShareStep card={card} cardMaster={cardMaster} {...actions} />,
   [StepType.SHAREORUSE]: ({ actions }) => <ShareOrUseStep onShare={actions.onShare} onUse={actions.onUse} />,
   [StepType.APPROVAL]: Approval,
   [StepType.UPDATE]: ({ card, cardMaster }) => (

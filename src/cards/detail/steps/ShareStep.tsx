@@ -3,6 +3,7 @@ import { Image } from 'react-native';
 import { confirmDeletion } from '@/cards/editing/questions';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { type Card, isBeingGiven } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { IMAGES } from '@/shared/ui/images/pictures';
 import { StepComponent } from './StepComponent';
 import { StepHeader } from './StepHeader';
@@ -12,15 +13,16 @@ const PICTURE = { width: 42, height: 42 };
 
 interface ShareStepProps {
   readonly card: Card;
+  readonly cardMaster: CardMaster;
   readonly onShare: () => unknown;
   /** Deletes the card. */
   readonly onDismiss: () => void;
 }
 
-export function ShareStep({ card, onShare, onDismiss }: ShareStepProps) {
+export function ShareStep({ card, cardMaster, onShare, onDismiss }: ShareStepProps) {
   const { t } = useTranslation();
   const askToDelete = async () => {
-    if (await confirmDeletion()) onDismiss();
+    if (await confirmDeletion(card, cardMaster)) onDismiss();
   };
   if (isBeingGiven(card)) return <TransferStep card={card} />;
   return (

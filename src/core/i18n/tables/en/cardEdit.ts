@@ -27,7 +27,11 @@ export const cardEdit = {
     masterNotFound: "We can't find the brand of this card right now.",
     noFormDefinition: 'There is nothing to fill in for this card.',
   },
-  deleteDialog: { message: 'The card leaves your wallet with everything you entered for it.', confirm: 'Delete' },
+  deleteDialog: {
+    message: 'The card leaves your wallet with everything you entered for it.',
+    messageWithBalance: 'There is still {{amount}} on this card. It leaves your wallet together with the card.',
+    confirm: 'Delete',
+  },
   duplicateDialog: {
     title: 'You have this card already',
     message: '"{{cardName}}" has the same {{identifier}}. Do you want to update that card?',

@@ -29,7 +29,11 @@ export const cardEdit: Texts<'cardEdit'> = {
     masterNotFound: 'Merek kartu ini tidak dapat ditemukan saat ini.',
     noFormDefinition: 'Tidak ada yang perlu diisi untuk kartu ini.',
   },
-  deleteDialog: { message: 'Kartu beserta semua yang Anda isi akan dihapus dari dompet.', confirm: 'Hapus' },
+  deleteDialog: {
+    message: 'Kartu beserta semua yang Anda isi akan dihapus dari dompet.',
+    messageWithBalance: 'Masih ada {{amount}} di kartu ini. Saldo itu akan hilang dari dompet bersama kartunya.',
+    confirm: 'Hapus',
+  },
   duplicateDialog: {
     title: 'Anda sudah memiliki kartu ini',
     message: '"{{cardName}}" memiliki {{identifier}} yang sama. Perbarui kartu itu?',

@@ -29,7 +29,11 @@ export const cardEdit: Texts<'cardEdit'> = {
     masterNotFound: 'このカードのブランドが見つかりません。',
     noFormDefinition: 'このカードには入力する項目がありません。',
   },
-  deleteDialog: { message: 'カードと入力した内容がウォレットから削除されます。', confirm: '削除' },
+  deleteDialog: {
+    message: 'カードと入力した内容がウォレットから削除されます。',
+    messageWithBalance: 'このカードには残高が{{amount}}あります。カードと一緒にウォレットから削除されます。',
+    confirm: '削除',
+  },
   duplicateDialog: {
     title: 'このカードはすでにあります',
     message: '「{{cardName}}」と{{identifier}}が同じです。そのカードを更新しますか？',

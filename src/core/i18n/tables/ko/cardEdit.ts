@@ -29,7 +29,11 @@ export const cardEdit: Texts<'cardEdit'> = {
     masterNotFound: '지금은 이 카드의 브랜드를 찾을 수 없어요.',
     noFormDefinition: '이 카드에는 입력할 항목이 없어요.',
   },
-  deleteDialog: { message: '카드와 입력한 모든 내용이 지갑에서 삭제돼요.', confirm: '삭제' },
+  deleteDialog: {
+    message: '카드와 입력한 모든 내용이 지갑에서 삭제돼요.',
+    messageWithBalance: '이 카드에 {{amount}}의 잔액이 남아 있어요. 카드와 함께 지갑에서 삭제돼요.',
+    confirm: '삭제',
+  },
   duplicateDialog: {
     title: '이미 있는 카드예요',
     message: '‘{{cardName}}’ 카드와 {{identifier}} 정보가 같아요. 그 카드를 업데이트할까요?',

@@ -29,7 +29,11 @@ export const cardEdit: Texts<'cardEdit'> = {
     masterNotFound: 'Jenama kad ini tidak dapat ditemui buat masa ini.',
     noFormDefinition: 'Tiada apa-apa untuk diisi bagi kad ini.',
   },
-  deleteDialog: { message: 'Kad dan semua yang anda isi akan dibuang daripada dompet.', confirm: 'Padam' },
+  deleteDialog: {
+    message: 'Kad dan semua yang anda isi akan dibuang daripada dompet.',
+    messageWithBalance: 'Masih ada {{amount}} pada kad ini. Baki itu akan hilang daripada dompet bersama kad.',
+    confirm: 'Padam',
+  },
   duplicateDialog: {
     title: 'Anda sudah mempunyai kad ini',
     message: '"{{cardName}}" mempunyai {{identifier}} yang sama. Kemas kini kad itu?',

@@ -29,7 +29,11 @@ export const cardEdit: Texts<'cardEdit'> = {
     masterNotFound: '目前找不到此卡片所属的品牌。',
     noFormDefinition: '此卡片没有需要填写的内容。',
   },
-  deleteDialog: { message: '卡片及您为其填写的所有内容将从卡包中移除。', confirm: '删除' },
+  deleteDialog: {
+    message: '卡片及您为其填写的所有内容将从卡包中移除。',
+    messageWithBalance: '此卡片还有余额 {{amount}}，将随卡片一起从卡包中移除。',
+    confirm: '删除',
+  },
   duplicateDialog: {
     title: '您已有此卡片',
     message: '“{{cardName}}”的{{identifier}}相同。要更新该卡片吗？',

@@ -29,7 +29,11 @@ export const cardEdit: Texts<'cardEdit'> = {
     masterNotFound: '目前找不到此卡片所屬的品牌。',
     noFormDefinition: '此卡片沒有需要填寫的內容。',
   },
-  deleteDialog: { message: '卡片及你為其填寫的所有內容將從卡包中移除。', confirm: '刪除' },
+  deleteDialog: {
+    message: '卡片及你為其填寫的所有內容將從卡包中移除。',
+    messageWithBalance: '此卡片尚有餘額 {{amount}}，將隨卡片一併從卡包中移除。',
+    confirm: '刪除',
+  },
   duplicateDialog: {
     title: '你已有此卡片',
     message: '「{{cardName}}」的{{identifier}}相同。要更新該卡片嗎？',
