@@ -180,3 +180,16 @@ it('asks for what became of a share that the answer has not brought, also when t
     { models: 'Card' },
   ]);
 });
+
+it('knows a gift again whose answer was lost when the person tries once more', async () => {
+  await start('lina');
+  const ticket: GivenThing = { type: 'ticket', id: offerNamed('The Long Tide').id };
+  app.backend.faults.add({ call: 'Offer.shareToMany', times: 9, fault: { kind: 'drop', when: 'after' } });
+  await expect(sharing.shareToMany(ticket, 'transfer', [to('mira')])).rejects.toThrow();
+  app.backend.faults.clear();
+  app.service.resetCircuitBreaker();
+  await getSyncEngine().sync('Offer');
+  expect(offerNamed('The Long Tide').state).toBe('transferring');
+  expect(await sharing.shareToMany(ticket, 'transfer', [to('mira')])).toEqual([to('mira')]);
+  await expect(sharing.shareToMany(ticket, 'transfer', [to('emil')])).rejects.toMatchObject({ code: 'sharing_failed' });
+});

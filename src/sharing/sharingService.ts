@@ -184,14 +184,15 @@ export class SharingService {
   ): Promise<Receipt[]> {
     const refusal = await this.findRefusal(thing, mode);
     const isTooMany = recipients.length > limitOf(!isCardType(thing), mode);
-    if (refusal || isTooMany) throw failure(refusal ?? SHARING.SHARING_FAILED, thing);
+    const isGiven = Boolean(refusal) && mode === ShareMode.TRANSFER && (await this.isGivenTo(thing, recipients));
+    if ((refusal && !isGiven) || isTooMany) throw failure(refusal ?? SHARING.SHARING_FAILED, thing);
     const receipts: Receipt[] = recipients.map((recipient) => ({
       ...recipient,
       refusal: recipientRefusal(recipient, this.giver),
     }));
     const passed = receipts.filter((receipt) => !receipt.refusal);
     if (passed.length === 0) return receipts;
-    const answers = await this.send(thing, mode, passed, options);
+    const answers = isGiven ? [] : await this.send(thing, mode, passed, options);
     const settled = receipts.map((receipt) =>
       receipt.refusal ? receipt : { ...receipt, refusal: answers[passed.indexOf(receipt)] },
     );
@@ -281,6 +282,12 @@ export class SharingService {
     if (answer !== 'accepted' || mode !== ShareMode.TRANSFER) return;
     const gift = { cardId, sharingId, fromPersonId, toPersonId: personId };
     eventEmitter.emit(Events.CARD_TRANSFERRED, gift, EMITTER);
+  }
+
+  /** An earlier try has done it, and its answer was lost: the person doesn't know yet, and tries once more. */
+  private async isGivenTo({ id }: GivenThing, recipients: readonly Recipient[]): Promise<boolean> {
+    const known = await Promise.all(recipients.map((one) => this.getExistingSharesForRecipient(id, one)));
+    return known.length > 0 && known.every((sharings) => sharings.some(({ mode }) => mode === ShareMode.TRANSFER));
   }
 
   private get giver(): Giver {
