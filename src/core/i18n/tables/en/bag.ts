@@ -125,5 +125,5 @@ export const bag = {
   chooseHow: 'First choose how to get it',
   wrongWay: "Some of this can't come that way. Take it out, or choose another way.",
   paymentOpen: "A payment for this bag isn't finished yet.",
-  paymentCancelled: "Your earlier payment was cancelled. It wasn't charged.",
+  paymentCancelled: "Your earlier payment was cancelled. You weren't charged.",
 };

@@ -2,7 +2,7 @@ import type { Texts } from '../en/table';
 
 export const auth: Texts<'auth'> = {
   updateMobile: 'Ubah nomor telepon',
-  value: 'Semua kartu anggota, penawaran, dan hadiah Anda di satu tempat',
+  value: 'Semua kartu anggota, penawaran, dan hadiah di satu tempat',
   changeMobileSupportBody:
     'Halo,\n\nSaya ingin mengganti nomor telepon akun saya dan perlu bantuan.\n\nNomor baru saya: ',
   updateMobileInfo: 'Kami akan mengirim kode ke nomor baru Anda. Kartu dengan nomor lama ikut diperbarui.',

@@ -22,7 +22,7 @@ export const card: Texts<'card'> = {
     nothingToRenew: 'Belum ada kartu yang bisa diperpanjang.',
     nothingToUpgrade: 'Tidak ada kartu Anda yang bisa ditingkatkan ke kartu ini.',
   },
-  ended: { gone: 'Kartu tidak tersedia', recalled: 'Kartu dibatalkan', inconsistent: 'Terjadi kesalahan' },
+  ended: { gone: 'Kartu tidak tersedia', recalled: 'Kartu dibatalkan', inconsistent: 'Ada kendala' },
   sentBy: 'Anda mendapat kartu dari {{brand}}',
   unknownBrand: 'Tidak diketahui',
   expired: 'Kedaluwarsa',
@@ -66,7 +66,7 @@ export const card: Texts<'card'> = {
     },
   },
   zarboInvited: 'Anda diundang bergabung',
-  joinNow: 'Bergabung',
+  joinNow: 'Gabung',
   registration: {
     joinAsMember: 'Jadi anggota',
     register: 'Daftar',

@@ -8,7 +8,7 @@ export const cardEdit: Texts<'cardEdit'> = {
   imageSelector: { yourPhoto: 'Foto Anda', page: 'Gambar {{number}} dari {{total}}' },
   discardDialog: {
     titleManaged: 'Selesaikan nanti?',
-    messageManaged: 'Isian di sini tidak akan disimpan.',
+    messageManaged: 'Yang Anda isi di sini tidak akan disimpan.',
     buttonKeepEditing: 'Lanjut mengisi',
     buttonLater: 'Nanti',
     titleUnmanaged: 'Buang perubahan?',

@@ -31,7 +31,7 @@ export const form: Texts<'form'> = {
   confirmPassword: 'Ulangi kata sandi baru',
   address: 'Alamat',
   addressName: 'Nama alamat',
-  unitNo: 'Nomor unit',
+  unitNo: 'No. unit',
   postCode: 'Kode pos',
   country: 'Negara atau wilayah',
   joinDate: 'Anggota sejak',

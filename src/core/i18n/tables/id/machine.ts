@@ -7,7 +7,7 @@ export const machine: Texts<'machine'> = {
     onlyPayForWhatYouTake: 'Anda hanya membayar yang diambil',
     authorizeNowPayLater: 'Setujui sekarang, bayar setelah pintu tertutup',
     held: 'Maksimal {{amount}} ditahan sampai pintu tertutup.',
-    addPaymentMethod: 'Tambahkan kartu untuk membuka pintu',
+    addPaymentMethod: 'Tambah kartu dulu',
     opening: 'Membuka pintu',
     slow: 'Mesin ini lebih lama dari biasanya. Jika Anda keluar, pintunya tetap tertutup dan tidak ada biaya.',
   },

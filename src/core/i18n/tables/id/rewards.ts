@@ -16,7 +16,7 @@ export const rewards: Texts<'rewards'> = {
     youRedeemed: 'Sudah Anda gunakan',
     onItsWay: 'Voucer Anda sedang dikirim.',
     statusExpired: 'Berakhir',
-    statusRedeemed: 'Terpakai',
+    statusRedeemed: 'Sudah dipakai',
     upsellNextVisit: 'Dengan stempel berikutnya: {{name}}',
     upsellSpendFinal: 'Belanja {{amount}} untuk yang terakhir',
     upsellAwayFrom: 'Tinggal {{spend}} lagi: {{name}}',

@@ -19,5 +19,5 @@ export const scan: Texts<'scan'> = {
   torchOff: 'Matikan lampu',
   nfcTitle: 'Siap memindai',
   nfcSubtitle: 'Dekatkan bagian atas ponsel Anda ke tag.',
-  nfcError: 'Tag tidak dapat dibaca. Silakan coba lagi.',
+  nfcError: 'Tag tidak terbaca. Silakan coba lagi.',
 };

@@ -67,7 +67,7 @@ export const card: Texts<'card'> = {
   registration: {
     joinAsMember: '会員になる',
     register: '登録する',
-    verified: '認証済み',
+    verified: '確認済み',
     silent:
       'まだ返事がありません。前の画面に戻っても大丈夫です。手続きが完了すると、カードはウォレットで確認できます。',
   },

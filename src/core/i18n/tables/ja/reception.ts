@@ -16,7 +16,7 @@ export const reception: Texts<'reception'> = {
     whatsappChannel: 'WhatsApp',
     voiceChannel: '電話',
     contactSupport: 'サポートに連絡',
-    termsAgreement: '続行すると、以下に同意したことになります',
+    termsAgreement: '続行すると、次に同意したことになります：',
     and: 'と',
     errors: {
       invalidCodeFormat: 'コードの5桁をすべて入力してください。',

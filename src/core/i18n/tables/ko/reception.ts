@@ -15,7 +15,7 @@ export const reception: Texts<'reception'> = {
     whatsappChannel: 'WhatsApp',
     voiceChannel: '전화',
     contactSupport: '고객센터 문의',
-    termsAgreement: '계속하면 아래 약관에 동의하게 돼요',
+    termsAgreement: '계속하면 다음에 동의하게 돼요:',
     and: '및',
     errors: {
       invalidCodeFormat: '인증번호 다섯 자리를 모두 입력해 주세요.',

@@ -15,7 +15,7 @@ export const rewards: Texts<'rewards'> = {
     youEarned: '리워드를 받았어요',
     youRedeemed: '이미 사용했어요',
     onItsWay: '쿠폰이 오고 있어요.',
-    statusExpired: '종료',
+    statusExpired: '종료됨',
     statusRedeemed: '사용함',
     upsellNextVisit: '다음 스탬프에: {{name}}',
     upsellSpendFinal: '{{amount}}만 더 쓰면 마지막 스탬프를 받아요',

@@ -22,7 +22,7 @@ export const card: Texts<'card'> = {
     nothingToRenew: 'Tiada kad yang boleh diperbaharui sekarang.',
     nothingToUpgrade: 'Tiada kad anda yang boleh dinaik taraf kepada kad ini.',
   },
-  ended: { gone: 'Kad tidak tersedia', recalled: 'Kad dibatalkan', inconsistent: 'Ada masalah berlaku' },
+  ended: { gone: 'Kad tidak tersedia', recalled: 'Kad dibatalkan', inconsistent: 'Ada masalah' },
   sentBy: 'Anda ada kad daripada {{brand}}',
   unknownBrand: 'Tidak diketahui',
   expired: 'Tamat tempoh',

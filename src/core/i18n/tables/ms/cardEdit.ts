@@ -10,7 +10,7 @@ export const cardEdit: Texts<'cardEdit'> = {
     titleManaged: 'Selesaikan kemudian?',
     messageManaged: 'Apa yang anda isi di sini tidak akan disimpan.',
     buttonKeepEditing: 'Terus mengisi',
-    buttonLater: 'Kemudian',
+    buttonLater: 'Nanti',
     titleUnmanaged: 'Buang perubahan?',
     messageUnmanaged: 'Apa yang anda isi di sini tidak akan disimpan.',
     buttonDiscard: 'Buang',

@@ -31,7 +31,7 @@ export const form: Texts<'form'> = {
   confirmPassword: 'Kata laluan baharu sekali lagi',
   address: 'Alamat',
   addressName: 'Nama alamat',
-  unitNo: 'Nombor unit',
+  unitNo: 'No. unit',
   postCode: 'Poskod',
   country: 'Negara atau wilayah',
   joinDate: 'Ahli sejak',

@@ -16,7 +16,7 @@ export const rewards: Texts<'rewards'> = {
     youRedeemed: 'Anda telah menggunakannya',
     onItsWay: 'Baucar anda dalam perjalanan.',
     statusExpired: 'Tamat',
-    statusRedeemed: 'Digunakan',
+    statusRedeemed: 'Telah digunakan',
     upsellNextVisit: 'Dengan cop seterusnya: {{name}}',
     upsellSpendFinal: 'Belanja {{amount}} untuk yang terakhir',
     upsellAwayFrom: 'Tinggal {{spend}} sahaja lagi: {{name}}',
