@@ -90,6 +90,8 @@ journey('pays for a bag with a new card, after one that was declined', async (he
   await button(page, 'Pay S$5.40').click();
   await page.getByText(UNPAID).waitFor();
   await page.getByRole('alert').waitFor();
+  // Nobody has to leave the sheet for another card.
+  await button(page, 'Add a card').waitFor();
   await checkAccessibility(page);
   expect(paidOrders(here)).toBe(0);
   await page.evaluate(() => orvikDevice?.playPayments({ answer: 'accept' }));

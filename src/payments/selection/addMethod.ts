@@ -6,6 +6,14 @@ import type { SetupRequest } from '../run';
 
 type Setup = Pick<SetupRequest, 'source' | 'saveMethod'> & { readonly method: PaymentMethod };
 
+/** The way to one more of a kind that the person has already. */
+export const toNewMethod = (saved: PaymentMethod): PaymentMethod => ({
+  ...saved,
+  ...{ brand: undefined, last4: undefined, paymentMethodId: undefined, customerId: undefined },
+  key: `new-${saved.type}-${saved.provider}`,
+  requiresSetup: true,
+});
+
 /**
  * Lets the person add a card, and answers it as it is offered from now on; nothing when they would rather not.
  * Fails when it can't be added, or can't pay here.

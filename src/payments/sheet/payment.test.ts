@@ -79,6 +79,19 @@ it.each([
   expect(await payment.leave()).toMatchObject({ isLate: false, outcome: { status } });
 });
 
+it('lets people add another card once theirs was refused', async () => {
+  processOrderPayment.mockResolvedValue(failed('payment_card_declined'));
+  const old = { ...visa, key: 'old', paymentMethodId: 'pm_old' };
+  const payment = payFor(5, [old]);
+  await payment.pay();
+  await until(() => payment.read().stage === 'choice');
+  const another = payment.read().methods.find(({ requiresSetup }) => requiresSetup);
+  if (another) payment.choose(another);
+  await until(() => payment.read().methods.includes(visa));
+  expect(payment.read().methods.map(({ key }) => key)).toEqual(['old', 'visa']);
+  expect(payment.read().choice.payments).toMatchObject([{ method: { key: 'visa' }, amount: 5 }]);
+});
+
 it('orders anew after the server has refused', async () => {
   processOrderPayment.mockResolvedValueOnce(failed(Service.PAYMENT.PAYMENT_CANCELED));
   const payment = payFor(5, [visa]);

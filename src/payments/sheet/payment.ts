@@ -26,7 +26,7 @@ import type { PaymentService } from '../paymentService';
 import type { PendingPayment, PendingPayments } from '../pendingPayments';
 import { type PaymentOutcome, type PaymentRequest, primaryMethodOf, type SelectedPayment } from '../request';
 import type { PaymentLeg, PaymentResult, PlainPayment } from '../run';
-import { addMethod } from '../selection/addMethod';
+import { addMethod, toNewMethod } from '../selection/addMethod';
 import { comparePaymentMethods, PaymentChoice } from '../selection/choice';
 import { ShownState } from '../shownState';
 
@@ -438,8 +438,16 @@ export class Payment {
       return;
     }
     this.outcome = { status: 'failed', result };
-    this.show({ problem: buildErrorMessage(result.error, translateFromData) });
+    this.show({ problem: buildErrorMessage(result.error, translateFromData), methods: this.withAnotherCard() });
     this.finish('refused', isAboutOrder(result.error?.code) ? 'over' : 'choice');
+  }
+
+  /** Whose card was refused can add another one here, and need not leave what they are about to pay. */
+  private withAnotherCard(): readonly PaymentMethod[] {
+    const { methods } = this.view;
+    const refused = this.uses(PaymentMethodType.CARD)?.method;
+    if (!refused || methods.some(({ requiresSetup }) => requiresSetup)) return methods;
+    return [...methods, toNewMethod(refused)];
   }
 
   /** It is paid, whatever the caller makes of it. */
