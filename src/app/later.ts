@@ -3,8 +3,8 @@
  * what else only a signed-in person or a process without screens asks for.
  *
  * The browser's bundle puts what two `import()`s have in common into a file that the page loads at
- * once. So this is the only module of the app that is loaded late, but for texts, libraries and what
- * commands say of their verbs.
+ * once. So this is the only module of the app that is loaded late, but for texts, libraries, the cipher
+ * of sealed codes and what commands say of their verbs.
  */
 export { createCardRepositoryService } from '@/cards/records/cardRepository';
 export { resetRouterService } from '@/links/routerService';

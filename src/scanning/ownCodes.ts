@@ -8,7 +8,6 @@
  *     https://<code host>/<id>       the server knows the action
  */
 
-import { decrypt, encrypt } from '@/core/crypto/codeCipher';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { readTime } from '@/core/time/readTime';
 import { base64urlToText, textToBase64 } from '@/core/util/base64url';
@@ -80,6 +79,9 @@ export const encodePayload = (payload: OrvikCodePayload): string => textToBase64
 
 export const decodePayload = (encoded: string): OrvikCodePayload => parsePayload(base64urlToText(encoded));
 
+/** Few people ever meet a sealed code, and the cipher is big. */
+const loadCipher = () => import('@/core/crypto/codeCipher');
+
 async function readKey(fallback: string): Promise<string> {
   const key = await getOrvikCodeEncryptionKey(fallback);
   if (!key) throw new Error('OrvikCode encryption key is required');
@@ -88,6 +90,7 @@ async function readKey(fallback: string): Promise<string> {
 
 /** The payload as the parameter `p` carries it. */
 export async function encryptParameter(payload: OrvikCodePayload, fallbackKey = ''): Promise<string> {
+  const { encrypt } = await loadCipher();
   const { iv, encrypted } = encrypt(JSON.stringify(payload), await readKey(fallbackKey));
   return `${iv}:${encrypted}`;
 }
@@ -96,6 +99,7 @@ export async function encryptParameter(payload: OrvikCodePayload, fallbackKey = 
 export async function decryptParameter(parameter: string, fallbackKey = ''): Promise<string> {
   const [iv, encrypted] = decodeURIComponent(parameter).split(':');
   if (!iv || !encrypted) throw new Error('Invalid encrypted parameter format');
+  const { decrypt } = await loadCipher();
   return decrypt(encrypted, await readKey(fallbackKey), iv);
 }
 

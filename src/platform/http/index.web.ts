@@ -1,4 +1,3 @@
-import { gzipSync, strToU8 } from 'fflate';
 import { readAddress } from '../files/index.web';
 import { isOffline, network } from '../network/index.web';
 import { createSendHttp, type HttpDifferences } from './exchange';
@@ -13,9 +12,12 @@ async function toForm({ fields }: HttpForm): Promise<FormData> {
   return form;
 }
 
+const compress = (text: string): Promise<ArrayBuffer> =>
+  new Response(new Blob([text]).stream().pipeThrough(new CompressionStream('gzip'))).arrayBuffer();
+
 const exchange: HttpDifferences['exchange'] = async ({ url, method, headers: sent, body: given }, signal) => {
   const isCompressed = typeof given === 'string' && sent['Content-Encoding'] === 'gzip';
-  const body = isCompressed ? gzipSync(strToU8(given)) : given;
+  const body = isCompressed ? await compress(given) : given;
   const response = await fetch(url, { method, headers: sent, body, signal, cache: 'no-store' });
   const headers: Record<string, string> = {};
   response.headers.forEach((value, name) => {

@@ -6,6 +6,7 @@ import { createOfferRepositoryService } from '@/offers/offerRepository';
 import { createOfferService } from '@/offers/offerService';
 import { OffersWidget, TicketsWidget } from '@/offers/offersWidget';
 import { TicketScreen } from '@/offers/TicketScreen';
+import { fetchPager } from '@/shared/ui/pager/Pager';
 import { page } from '../../navigation/routeOptions';
 import type { Area } from './area';
 
@@ -21,7 +22,7 @@ export const offers = {
         services.remoteService,
       ),
   },
-  begin: { drawn: (services) => services.offerService.initialize() },
+  begin: { drawn: (services) => services.offerService.initialize(), settled: () => void fetchPager() },
   commands: { offer: () => new OfferActionCommand(getPartyServices) },
   widgets: { offer: () => OffersWidget, ticket: () => TicketsWidget },
   routes: {

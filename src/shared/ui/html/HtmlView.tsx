@@ -1,8 +1,8 @@
 /** Text that brands write as HTML (terms, descriptions), as native text in the app's own type. */
 import type { MixedStyleDeclaration, RenderHTMLProps } from '@native-html/render';
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useCallback, useMemo } from 'react';
 import { useWindowDimensions } from 'react-native';
-import { logger } from '@/core/log/logger';
+import { LateLibrary, useLibrary } from '@/core/util/lateLibrary';
 import { fonts } from '@/platform/fonts';
 import { readableOnTheme } from '@/shared/ui/theme/roles';
 import { useBrandMasterId, useTheme, useThemeSelector } from '@/shared/ui/theme/ThemeProvider';
@@ -10,8 +10,6 @@ import { FONT_FAMILY, type Theme } from '@/shared/ui/theme/theme';
 import { OrvikText } from '../primitives/OrvikText';
 import { followLink, type LinkRouting } from './linkRouting';
 
-/** A tenth of what the wallet would wait for, and only small print needs it. */
-type Library = typeof import('@native-html/render');
 type TagStyles = Readonly<Record<string, MixedStyleDeclaration>>;
 
 interface HtmlViewProps extends Omit<LinkRouting, 'brandMasterId'> {
@@ -29,31 +27,10 @@ interface HtmlViewProps extends Omit<LinkRouting, 'brandMasterId'> {
   readonly renderHTMLProps?: Partial<RenderHTMLProps>;
 }
 
-const log = logger('HtmlView');
 const FAMILY = fonts.styleName(FONT_FAMILY);
 
-let loaded: Library | undefined;
-
-/** Null when it can't be had: a browser that has lost its network and never loaded it. */
-function useLibrary(): Library | null | undefined {
-  const [library, setLibrary] = useState<Library | null | undefined>(loaded);
-  useEffect(() => {
-    if (loaded) return;
-    let isGone = false;
-    const take = (found: Library | null) => {
-      loaded ??= found ?? undefined;
-      if (!isGone) setLibrary(found);
-    };
-    import('@native-html/render').then(take, (cause: unknown) => {
-      log.warn('html.renderer.missing', {}, cause);
-      take(null);
-    });
-    return () => {
-      isGone = true;
-    };
-  }, []);
-  return library;
-}
+/** A tenth of what the wallet would wait for, and only small print needs it. */
+const renderer = new LateLibrary(() => import('@native-html/render'));
 
 const withoutTags = (html: string): string => html.replace(/<[^>]*>/g, ' ').trim();
 
@@ -97,7 +74,7 @@ export function HtmlView({
   presentationStyle,
   renderHTMLProps,
 }: HtmlViewProps) {
-  const library = useLibrary();
+  const library = useLibrary(renderer);
   const theme = useTheme();
   const window = useWindowDimensions();
   const brandMasterId = useBrandMasterId() ?? undefined;

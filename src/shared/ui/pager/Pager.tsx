@@ -2,11 +2,20 @@
  * Cards side by side, one at a time, with the edges of the neighbours in sight. It keeps three
  * pages drawn, however many there are.
  */
-import { type ReactElement, type Ref, useImperativeHandle, useMemo, useRef } from 'react';
-import type { StyleProp, ViewStyle } from 'react-native';
+import { type ReactElement, type Ref, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { Easing, type SharedValue } from 'react-native-reanimated';
-import { Carousel, type CarouselPanGesture, type CarouselRef } from 'react-native-reanimated-carousel';
+import type { CarouselPanGesture, CarouselRef } from 'react-native-reanimated-carousel';
+import { LateLibrary, useLibrary } from '@/core/util/lateLibrary';
 import { DURATION_STANDARD, ESSENTIAL_MOTION } from '@/shared/ui/theme/motion';
+
+type Library = typeof import('react-native-reanimated-carousel');
+
+/** A fifteenth of what the wallet would wait for, which itself has no pager. */
+const library = new LateLibrary<Library>(() => import('react-native-reanimated-carousel'));
+
+/** Called when there is time for it: then the first screen with a pager finds it there. */
+export const fetchPager = library.fetch;
 
 export const NEIGHBOUR_SCALE = 0.9;
 const DRAWN_PAGES = 3;
@@ -49,12 +58,54 @@ const onlySideways = (gesture: CarouselPanGesture): void => {
   gesture.config.touchAction = 'pan-y';
 };
 
-export function Pager<Item>({
+export function Pager<Item>({ firstIndex = 0, items, ...props }: PagerProps<Item>) {
+  const carousel = useLibrary(library);
+  const [index, setIndex] = useState(firstIndex);
+  const place = Math.min(index, Math.max(0, items.length - 1));
+  return carousel ? (
+    <Pages {...props} items={items} firstIndex={place} Carousel={carousel.Carousel} />
+  ) : (
+    <SinglePage {...props} items={items} index={place} onTurn={setIndex} />
+  );
+}
+
+interface SinglePageProps<Item> extends PagerProps<Item> {
+  readonly index: number;
+  readonly onTurn: (index: number) => void;
+}
+
+/** The page in front stands where it will stay. In a browser without a network dots and buttons still turn it. */
+function SinglePage<Item>(props: SinglePageProps<Item>) {
+  const { ref, items, keyOf, renderItem, index, onTurn, onSettle, progress, width, height, style } = props;
+  useImperativeHandle(
+    ref,
+    () => ({
+      currentIndex: () => index,
+      scrollTo: (next) => {
+        onTurn(next);
+        if (progress) progress.value = next;
+        onSettle?.(next);
+      },
+    }),
+    [index, onTurn, onSettle, progress],
+  );
+  const item = items[index];
+  return (
+    <View key={item && keyOf?.(item, index)} style={[{ width, height }, style]}>
+      {item && renderItem(item, index)}
+    </View>
+  );
+}
+
+interface PagesProps<Item> extends PagerProps<Item>, Pick<Library, 'Carousel'> {}
+
+function Pages<Item>({
+  Carousel,
   ref,
   items,
   keyOf,
   renderItem,
-  firstIndex = 0,
+  firstIndex,
   onSettle,
   scrollEnabled = true,
   width,
@@ -62,7 +113,7 @@ export function Pager<Item>({
   parallaxOffset,
   progress,
   style,
-}: PagerProps<Item>) {
+}: PagesProps<Item>) {
   const carousel = useRef<CarouselRef>(null);
   const pages = useMemo(() => [...items], [items]);
   useImperativeHandle(
@@ -79,7 +130,7 @@ export function Pager<Item>({
       data={pages}
       keyExtractor={keyOf}
       renderItem={({ item, index }) => renderItem(item, index)}
-      defaultIndex={Math.min(firstIndex, Math.max(0, items.length - 1))}
+      defaultIndex={firstIndex}
       itemSize={width}
       loop={false}
       scrollEnabled={scrollEnabled}
