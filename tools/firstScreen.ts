@@ -6,10 +6,10 @@ import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { BUNDLES, ROOT } from './run';
 
-/** A fifth above what there was when it was last set, so that growth is noticed and small changes are not. */
-const LIMIT_KB = 4380;
-/** What `src/app/later.ts` brings. Areas that are still to come have about a megabyte of room in it. */
-const SIGNED_IN_LIMIT_KB = 3400;
+/** Both a twentieth above what there was when they were last set: growth is noticed, and small changes are not. */
+const LIMIT_KB = 3900;
+/** What `src/app/later.ts` brings. */
+const SIGNED_IN_LIMIT_KB = 3070;
 
 /** Phones get everything in one file and run of it what they use. What only browsers need doesn't belong into it. */
 const PHONE_LIMIT_KB = 12_800;
