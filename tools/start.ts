@@ -18,21 +18,38 @@ async function claimPort(wanted: number, what: string): Promise<number> {
   return port;
 }
 
-/** Waits for the page and its script, and says whether the script could be built. */
-async function appAnswers(address: string): Promise<boolean> {
+/** Waits for the page and answers its script, or null when that can't be built. */
+async function readScript(address: string): Promise<string | null> {
   for (;;) {
     try {
       const page = await (await fetch(address)).text();
       const script = /<script src="([^"]+)"/.exec(page)?.[1];
       if (script) {
         const bundle = await fetch(new URL(script.replaceAll('&amp;', '&'), address));
-        await bundle.arrayBuffer();
-        return bundle.ok;
+        const text = await bundle.text();
+        return bundle.ok ? text : null;
       }
     } catch {
       // Not listening yet.
     }
     await wait(250);
+  }
+}
+
+/** The signed-in mode, and libraries that are loaded where they are used. */
+const LATE_PART = /"(\/(?:src\/app\/later|node_modules\/[^"?]+)\.bundle\?[^"]+)"/g;
+
+/**
+ * What the app loads late is built when it is first asked for, and a card would wait for its code meanwhile. One
+ * part after the other: what the browser itself asks for must not stand in a long queue.
+ */
+async function buildAhead(address: string, script: string, known = new Set<string>()): Promise<void> {
+  for (const [, path = ''] of script.matchAll(LATE_PART)) {
+    if (known.has(path)) continue;
+    known.add(path);
+    const part = await fetch(new URL(path, address));
+    const text = await part.text();
+    if (part.ok) await buildAhead(address, text, known);
   }
 }
 
@@ -64,8 +81,8 @@ async function main(): Promise<void> {
     console.error(`${held}\nThe app's server has stopped`);
     process.exit(1);
   });
-  const builds = await appAnswers(address);
-  if (!builds) console.log(`${held}\nThe app does not build yet; the reason stands above.`);
+  const script = await readScript(address);
+  if (script === null) console.log(`${held}\nThe app does not build yet; the reason stands above.`);
   quiet = false;
   held = '';
   console.log(`
@@ -75,6 +92,8 @@ async function main(): Promise<void> {
 
   Ctrl-C ends both.
 `);
+  // A part that can't be built says why when the app asks for it.
+  if (script) await buildAhead(address, script).catch(() => undefined);
 }
 
 main().catch((cause: Error) => {
