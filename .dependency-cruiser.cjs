@@ -92,10 +92,10 @@ module.exports = {
     {
       name: 'one-door-to-late-code',
       comment:
-        'only libraries, texts and tables of verbs are loaded by an import() of their own: src/app/later.ts says why',
+        'only libraries, texts, the cipher of codes and tables of verbs are loaded by an import() of their own: src/app/later.ts says why',
       severity: 'error',
       from: { path: '^src/(?!app/gallery/)', pathNot: '\\.test\\.tsx?$' },
-      to: { dynamic: true, path: '^src/(?!app/later|core/i18n/tables/|.*Verbs\\.ts$)' },
+      to: { dynamic: true, path: '^src/(?!app/later|core/i18n/tables/|core/crypto/codeCipher|.*Verbs\\.ts$)' },
     },
     {
       name: 'verbs-stand-alone',
