@@ -55,7 +55,7 @@ export function MethodRow({
   onAdjust,
 }: MethodRowProps) {
   const { t, locale } = useTranslation();
-  const { spacing, size, borderRadius, colors } = useTheme();
+  const { spacing, size, borderRadius } = useTheme();
   const isChosen = amount !== undefined;
   const { currency, currencySymbol: symbol, currencyPrecision: precision, increment = 1, requiresSetup } = method;
   const format = (value: number) => formatCurrencyDisplay(value, { code: currency, symbol, precision }, locale);
@@ -121,8 +121,7 @@ export function MethodRow({
             type={isOneOfMany ? 'circleCheck' : 'radio'}
             isSelected={isChosen}
             size="heading1"
-            // A yellow ring on white is hard to see, and yellow stands for what is chosen.
-            color={isChosen ? 'primary' : colors.text.tertiary}
+            color="primary"
           />
         )}
       </Pressable>

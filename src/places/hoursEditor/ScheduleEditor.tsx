@@ -100,7 +100,7 @@ function PeriodRow({ period, onChange, onRemove }: PeriodRowProps) {
     </View>
   );
   return (
-    <Animated.View entering={FadeIn} layout={LinearTransition} style={[styles.row, { gap: spacing.sm }]}>
+    <Animated.View entering={FadeIn} layout={LinearTransition} style={[styles.row, { gap: spacing.xs }]}>
       <IconButton
         icon={{ name: 'do_not_disturb_on', type: 'material' }}
         variant="clear"

@@ -71,7 +71,12 @@ function resolveMarkColors(colors: Palette, color: MarkColor, isSelected: boolea
   }
   const [main, contrast] = resolvePair(colors, color);
   const seen = toReadable(main, [colors.background.primary], SIGN_CONTRAST);
-  if (!isSelected) return { border: seen, fill: 'transparent', check: colors.text.tertiary };
+  if (!isSelected) {
+    // The colour stands for what is chosen, and for what is wrong.
+    const border =
+      color === 'error' ? seen : toReadable(colors.text.tertiary, [colors.background.primary], SIGN_CONTRAST);
+    return { border, fill: 'transparent', check: colors.text.tertiary };
+  }
   const { fill, onFill } = toReadablePair(seen, contrast);
   return { border: fill, fill, check: onFill };
 }
