@@ -98,13 +98,16 @@ function Flow({ ref, initialStage = 'zarbo', ...flow }: FlowProps) {
     return sharer ? acceptFromFriend() : expand();
   };
   const chosenImage = images?.[selectedImageIndex];
+  const look = { masterId, brand: brandStyle, themeMode: 'dark' } as const;
   const card = data && (
-    <FlowCard
-      {...{ stage, layout, data, faces, selectedImageIndex, cardRef }}
-      canChoose={hasChoice && isFormMounted}
-      onImageSelected={setSelectedImageIndex}
-      style={handoff.cardStyle}
-    />
+    <BrandTheme {...look}>
+      <FlowCard
+        {...{ stage, layout, data, faces, selectedImageIndex, cardRef }}
+        canChoose={hasChoice && isFormMounted}
+        onImageSelected={setSelectedImageIndex}
+        style={handoff.cardStyle}
+      />
+    </BrandTheme>
   );
   return (
     <JoinSurface
@@ -121,7 +124,7 @@ function Flow({ ref, initialStage = 'zarbo', ...flow }: FlowProps) {
       }
       form={
         isFormMounted ? (
-          <BrandTheme masterId={masterId} brand={brandStyle} themeMode="dark">
+          <BrandTheme {...look}>
             <FormStage
               ref={form}
               request={request}
