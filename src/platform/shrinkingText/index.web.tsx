@@ -5,18 +5,20 @@ import { inBrowser } from '../host';
 const STEP = 0.5;
 
 function isCut(text: HTMLElement, numberOfLines: number): boolean {
-  // A fraction of a point is enough for the browser to cut, and is lost in the element's own measures.
-  if (numberOfLines === 1) return widthOfContent(text) > text.getBoundingClientRect().width + 0.01;
+  if (numberOfLines === 1) return isTooWide(text);
   // Letters may reach a little out of their lines.
   return text.scrollHeight - text.clientHeight > Number.parseFloat(text.style.fontSize) / 2 || cutsWord(text);
 }
 
+/** A fraction of a point is enough for the browser to cut, and is lost in the element's own measures. */
+const isTooWide = (text: HTMLElement): boolean => widthOfContent(text) > text.getBoundingClientRect().width + 0.01;
+
 /** Browsers break a word that is longer than its line, unless they are told to let it stand out. */
 function cutsWord(text: HTMLElement): boolean {
   text.style.overflowWrap = 'normal';
-  const isTooLong = text.scrollWidth > text.clientWidth + 1;
+  const isCutting = isTooWide(text);
   text.style.overflowWrap = '';
-  return isTooLong;
+  return isCutting;
 }
 
 function widthOfContent(text: HTMLElement): number {
