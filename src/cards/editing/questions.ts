@@ -3,7 +3,7 @@ import { getBalanceFields, getBalanceText } from '@/cards/face/balance';
 import { AppError } from '@/core/errors/appError';
 import { translate } from '@/core/i18n/translate';
 import { getRegionalLocale } from '@/core/locale/locale';
-import type { Card } from '@/data/records/cards/card';
+import { type Card, CardState } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { isConnectionLevelError } from '@/remote/api/retry';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
@@ -24,7 +24,9 @@ export function showSaveFailure(cause: unknown): Promise<number> {
 /** Says what is lost with it when there is money on the card. */
 export async function confirmDeletion(card: Card, master: CardMaster): Promise<boolean> {
   const front = getBalanceFields(card, master);
-  const amount = front.balance ? getBalanceText(front, getRegionalLocale()) : '';
+  // Of a card that was given away only the picture is left here: the money is a friend's.
+  const isLost = Boolean(front.balance) && card.state !== CardState.TRANSFERRED;
+  const amount = isLost ? getBalanceText(front, getRegionalLocale()) : '';
   const answer = await showSystemDialog({
     title: translate('card.delete'),
     message: amount

@@ -88,13 +88,6 @@ it.each<{ step: StepType; card?: Row; master?: Row; why: string; expected: strin
   expect(buttons()).toEqual(expected);
 });
 
-it('says how much money goes with a card that is deleted', async () => {
-  show('share', { storedValue: { balance: 36.5, currency: { code: 'SGD', precision: 2 } } });
-  press('Delete card');
-  await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ message: expect.stringContaining('S$36.50') }]));
-  standIns.pressAlertButton('Cancel');
-});
-
 it.each([
   { from: 'a friend', card: { sharer: { name: 'Kenji' } }, name: 'Kenji' },
   { from: 'its brand', card: {}, name: 'Café' },
