@@ -43,7 +43,7 @@ beforeEach(() => {
 
 it('keeps the picture that the person chose', async () => {
   const chosen = await pictureChooser.choose('library');
-  expect(chosen?.uri).toMatch(/^file:\/\/.+\/%40new\/Documents\/pictures\//);
+  expect(chosen?.uri).toMatch(/^file:\/\/.+\/%40new\/Documents\/media\/images\//);
   expect(mockStored).toContain(chosen?.uri);
 });
 
