@@ -118,8 +118,7 @@ journey(
     // One step back, to the stores, and not out of the whole choice.
     await page.keyboard.press('Escape');
     await name.waitFor({ state: 'detached' });
-    await key(/^Umaroku Tiong Bahru/);
-    await name.waitFor();
+    await tap(page, /^Umaroku Tiong Bahru/, name, (store) => store.press('Enter', { timeout: 1000 }));
     await checkAccessibility(page);
     // As if the keyboard were up.
     await page.setViewportSize({ width: 320, height: 308 });

@@ -7,7 +7,12 @@ export const button = (page: Page, name: string | RegExp): Locator =>
 const PATIENCE_MS = 60_000;
 
 /** The app takes a tap that follows another one at once for a slip: then people tap again. */
-export async function tap(page: Page, name: string | RegExp, outcome: Locator): Promise<void> {
+export async function tap(
+  page: Page,
+  name: string | RegExp,
+  outcome: Locator,
+  press = (target: Locator) => target.click({ timeout: 1000 }),
+): Promise<void> {
   const isThere = (timeout: number) =>
     outcome.waitFor({ timeout }).then(
       () => true,
@@ -16,8 +21,6 @@ export async function tap(page: Page, name: string | RegExp, outcome: Locator): 
   const start = Date.now();
   do {
     if (Date.now() - start > PATIENCE_MS) throw new Error(`Tapped in vain: ${name}, for ${outcome}`);
-    await button(page, name)
-      .click({ timeout: 1000 })
-      .catch(() => undefined);
+    await press(button(page, name)).catch(() => undefined);
   } while (!(await isThere(2000)));
 }
