@@ -88,7 +88,10 @@ async function close(page: Page): Promise<void> {
   await page.getByTestId('morph-layer').waitFor({ state: 'detached' });
   // A second tap so soon is taken for a slip of the finger.
   await page.waitForTimeout(GUARD_MS);
-  await tap(page, 'Back', page.getByRole('heading', { name: 'Wallet' }));
+  // The bar swings for a second, far below what anybody sees, and a click would wait for that.
+  await tap(page, 'Back', page.getByRole('heading', { name: 'Wallet' }), (back) =>
+    back.click({ force: true, timeout: 1000 }),
+  );
   await page.getByTestId('morph-layer').waitFor({ state: 'detached' });
 }
 

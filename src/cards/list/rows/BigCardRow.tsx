@@ -97,6 +97,8 @@ export const BigCardRow = memo(function BigCardRow({
                 showBadge={false}
                 showInitials={false}
                 isUnderInitials={Boolean(badge.label)}
+                // Each picture that fades in costs frames, and on a fast scroll dozens do at once.
+                transition="none"
               />
               <CardListCardOverlay badge={badge} containerWidth={size.width} />
             </Animated.View>
