@@ -3,6 +3,7 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
 import { getField, getValue, type PlainObject } from '@/core/util/objects';
+import { forEachInSlices } from '@/core/util/slices';
 import { debounce, delay, oneAtATime } from '@/core/util/timing';
 import { DatabaseManager } from '@/data/database/manager';
 import { type Card, CardQuery, CardState } from '@/data/records/cards/card';
@@ -14,8 +15,8 @@ import { appState } from '@/platform/appState';
 import { permissions } from '@/platform/permissions';
 import { withinReach } from '@/widgets/onCards';
 import { findChanges } from './reminders/changes';
-import { planReminders, type ReminderRecords } from './reminders/plan';
-import { FOUR_PM, type Preference, TEN_AM, toNotification } from './reminders/reminder';
+import { chooseReminders, planCandidates, type ReminderRecords } from './reminders/plan';
+import { type Candidate, FOUR_PM, type Preference, TEN_AM, toNotification } from './reminders/reminder';
 
 type Services = Pick<
   PartyServices,
@@ -97,11 +98,11 @@ export class ReminderService {
       permissions.checkNotifications(),
     ]);
     const records = await this.readRecords();
-    // A finger that moves meanwhile comes in between.
-    await delay(0, ended);
-    if (ended.aborted) return;
+    const candidates: Candidate[] = [];
+    const plans = planCandidates(records, preferences);
+    if (!(await forEachInSlices(plans, (candidate) => candidates.push(candidate), ended))) return;
     const now = new Date();
-    const { cancel, schedule } = findChanges(scheduled, planReminders(records, preferences, now), now);
+    const { cancel, schedule } = findChanges(scheduled, chooseReminders(candidates, now), now);
     await Promise.all(cancel.map((id) => phone.cancelTriggerNotification(id)));
     if (status !== 'granted' && status !== 'limited') return;
     for (const reminder of schedule) {

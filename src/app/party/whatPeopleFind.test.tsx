@@ -255,7 +255,7 @@ it(`is the same everywhere (SEED=${seed})`, async () => {
         const record = database.objectForPrimaryKey(type, id);
         return record && TWINS[type].open(record, NOW);
       });
-      expect(idsOf(entries.build(type.toLowerCase() as 'offer'))).toEqual(open.sort());
+      expect(idsOf(await entries.build(type.toLowerCase() as 'offer'))).toEqual(open.sort());
     }
 
     // Whoever presses a reminder finds what it is about.

@@ -68,6 +68,17 @@ const add = (sum: Counts, { valid, unread }: Counts): void => {
   sum.unread += unread;
 };
 
+/** A record that has changed is another object, so only what is new is looked at again, as long as the time stays. */
+const known = new WeakMap<object, { readonly now: number; readonly counts: Counts }>();
+
+function recall<T extends object>(record: T, now: number, count: (record: T, now: number) => Counts): Counts {
+  const before = known.get(record);
+  if (before?.now === now) return before.counts;
+  const counted = count(record, now);
+  known.set(record, { now, counts: counted });
+  return counted;
+}
+
 /** One entry for each of the cards, in one pass over the records; those of other cards count nowhere. */
 export function countCardBadges(
   cardIds: Iterable<string>,
@@ -84,7 +95,7 @@ export function countCardBadges(
     for (const record of records) {
       const badge = record.cardId ? badges.get(record.cardId) : undefined;
       if (!badge) continue;
-      const counted = count(record, now);
+      const counted = recall(record, now, count);
       add(badge[part], counted);
       add(badge.total, counted);
     }

@@ -1,14 +1,20 @@
-import { useMemo } from 'react';
+import { useDeferredValue, useMemo } from 'react';
+import { useRecordTime } from '@/data/hooks/live';
 import { useWidgetDataListForCards } from '@/data/hooks/widgetData';
 import { useFindable } from '@/widgets/findable';
 import { type CardBadgeCounts, countCardBadges } from './cardBadges';
 
 /** The counts of many cards at once, by card id. */
 export function useOptimizedCardsBadges(cardIds: readonly string[]): ReadonlyMap<string, CardBadgeCounts> {
-  const { offers, rewards, messages } = useFindable('open');
-  const widgetData = useWidgetDataListForCards(cardIds);
+  const found = useFindable('open');
+  // A synchronisation brings news many times a second: a list that moves meanwhile goes before the counting.
+  const offers = useDeferredValue(found.offers);
+  const rewards = useDeferredValue(found.rewards);
+  const messages = useDeferredValue(found.messages);
+  const widgetData = useDeferredValue(useWidgetDataListForCards(cardIds));
+  const now = useRecordTime().getTime();
   return useMemo(
-    () => countCardBadges(cardIds, { offers, rewards, messages, widgetData }, Date.now()),
-    [cardIds, offers, rewards, messages, widgetData],
+    () => countCardBadges(cardIds, { offers, rewards, messages, widgetData }, now),
+    [cardIds, offers, rewards, messages, widgetData, now],
   );
 }

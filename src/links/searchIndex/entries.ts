@@ -1,5 +1,6 @@
 /** The person's cards, and what lies on them, as entries of the phone's search. */
 import { findCardFacts } from '@/cards/cardFinding';
+import { forEachInSlices } from '@/core/util/slices';
 import { type Card, CardQuery } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { type Message, MessageKind } from '@/data/records/message';
@@ -37,22 +38,44 @@ const identify = (kind: string, { id, cardId }: Pick<Offer, 'id' | 'cardId'>, pr
   contentUrl: linkTo(kind, id, cardId),
 });
 
+/** One record each time somebody asks, until `most` are found; null for one that can't be shown, or has gone meanwhile. */
+function* describe<T>(
+  records: readonly Stored<T>[],
+  most: number,
+  read: (record: Stored<T>) => SearchItem | null,
+): Generator<SearchItem | null> {
+  let count = 0;
+  for (const record of records) {
+    if (count === most) return;
+    const item = record.isValid() ? read(record) : null;
+    if (item) count += 1;
+    yield item;
+  }
+}
+
 export class SearchEntries {
   constructor(private readonly database: Database) {}
 
-  build(domain: Domain): SearchItem[] {
+  /** Between two frames: to describe hundreds of records takes longer than one. */
+  async build(domain: Domain, signal?: AbortSignal): Promise<SearchItem[]> {
+    const items: SearchItem[] = [];
+    await forEachInSlices(this.each(domain), (item) => item && items.push(item), signal);
+    return items;
+  }
+
+  private each(domain: Domain): Iterable<SearchItem | null> {
     const now = Date.now();
     switch (domain) {
       case 'card':
-        return this.cards.flatMap((card) => this.ofCard(card) ?? []);
+        return describe([...this.cards], Number.POSITIVE_INFINITY, (card) => this.ofCard(card));
       case 'offer':
-        return this.offers.flatMap((offer) => this.ofOffer(offer, now) ?? []).slice(0, MOST.offer);
+        return describe(this.offers, MOST.offer, (offer) => this.ofOffer(offer, now));
       case 'message':
-        return this.messages.flatMap((message) => this.ofMessage(message) ?? []).slice(0, MOST.message);
-      case 'reward':
-        return this.newest<Reward>('Reward', ({ createdAt }) => timeOf(createdAt))
-          .map((reward) => this.ofReward(reward, now))
-          .slice(0, MOST.reward);
+        return describe(this.messages, MOST.message, (message) => this.ofMessage(message));
+      case 'reward': {
+        const rewards = this.newest<Reward>('Reward', ({ createdAt }) => timeOf(createdAt));
+        return describe(rewards, MOST.reward, (reward) => this.ofReward(reward, now));
+      }
     }
   }
 
@@ -61,16 +84,12 @@ export class SearchEntries {
     const now = Date.now();
     const endOf = ({ endTime }: Offer): number => timeOf(endTime) || Number.MAX_SAFE_INTEGER;
     const isRead = ({ when }: Message): number => (when?.viewed ? 1 : 0);
+    const offers = this.offers.sort((one, other) => endOf(one) - endOf(other));
+    const messages = this.messages.sort((one, other) => isRead(one) - isRead(other));
     return [
-      ...this.offers
-        .sort((one, other) => endOf(one) - endOf(other))
-        .flatMap((offer) => this.ofOffer(offer, now) ?? [])
-        .slice(0, MOST_URGENT),
-      ...this.messages
-        .sort((one, other) => isRead(one) - isRead(other))
-        .flatMap((message) => this.ofMessage(message) ?? [])
-        .slice(0, MOST_URGENT),
-    ];
+      ...describe(offers, MOST_URGENT, (offer) => this.ofOffer(offer, now)),
+      ...describe(messages, MOST_URGENT, (message) => this.ofMessage(message)),
+    ].filter((item) => item !== null);
   }
 
   private get cards() {

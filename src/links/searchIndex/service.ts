@@ -2,7 +2,7 @@
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { type Debounced, debounce, delay, oneAtATime } from '@/core/util/timing';
+import { type Debounced, debounce, oneAtATime } from '@/core/util/timing';
 import { DatabaseManager } from '@/data/database/manager';
 import { searchIndex } from '@/platform/searchIndex';
 import { DOMAINS, SearchEntries } from './entries';
@@ -17,11 +17,15 @@ const log = logger('SpotlightService');
 export const forgetFindings = async (): Promise<void> => searchIndex?.clearDomains(DOMAINS);
 
 export class SearchIndexService {
-  private isOver = false;
+  private readonly ended = new AbortController();
   private releases: ReadonlyArray<() => void> = [];
   private readonly refresh: Debounced<[]> = debounce(() => void this.reconcile(), SETTLE_MS);
 
   constructor(private readonly bus: EventBus) {}
+
+  private get isOver(): boolean {
+    return this.ended.signal.aborted;
+  }
 
   begin(): void {
     if (!searchIndex) return;
@@ -38,7 +42,7 @@ export class SearchIndexService {
   }
 
   dispose(): void {
-    this.isOver = true;
+    this.ended.abort();
     this.refresh.cancel();
     for (const release of this.releases) release();
     this.releases = [];
@@ -50,10 +54,9 @@ export class SearchIndexService {
     try {
       const entries = new SearchEntries(DatabaseManager.getInstance());
       for (const domain of DOMAINS) {
-        await searchIndex.replaceDomain(domain, entries.build(domain));
-        // Other work runs between them.
-        await delay(0);
+        const items = await entries.build(domain, this.ended.signal);
         if (this.isOver) break;
+        await searchIndex.replaceDomain(domain, items);
       }
       // What was written last may have come after the phone was emptied.
       if (this.isOver) await forgetFindings();

@@ -1,7 +1,7 @@
 import { globalI18nManager } from '@/core/i18n/manager';
 import { readPayload } from '../pushPayload';
 import { parseCardIdFromReminderId, reminderIds } from './ids';
-import { planReminders, type ReminderRecords } from './plan';
+import { chooseReminders, planCandidates, type ReminderRecords } from './plan';
 import { FOUR_PM, TEN_AM, toNotification } from './reminder';
 
 beforeAll(() => globalI18nManager.init());
@@ -31,7 +31,9 @@ const offer = (id: string, more: object) => ({
 const ticket = (id: string, more: object) => offer(id, { kind: 'ticket', ...more });
 
 const plan = (records: Partial<ReminderRecords>, wishes = preferences) =>
-  planReminders({ ...none, masters, ...records }, wishes, now).sort((one, other) => +one.fireAt - +other.fireAt);
+  chooseReminders([...planCandidates({ ...none, masters, ...records }, wishes)], now).sort(
+    (one, other) => +one.fireAt - +other.fireAt,
+  );
 /** Each reminder by its day and hour, and what it says. */
 const told = (...given: Parameters<typeof plan>) =>
   plan(...given).map(

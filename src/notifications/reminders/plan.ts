@@ -1,4 +1,6 @@
 /** Which reminders the phone should hold, worked out of the records and the clock alone. */
+
+import { groupBy } from '@/core/util/groupBy';
 import type { PlainObject } from '@/core/util/objects';
 import type { WidgetData } from '@/data/records/cards/widgetData';
 import { type Brand, planCard, type RemindedCard } from './cardReminders';
@@ -29,25 +31,27 @@ const HALVED_EVERY = 7 * DAY;
 const scoreOf = ({ kind, fireAt }: Candidate, now: Date): number =>
   WEIGHTS[kind] * 0.5 ** ((fireAt.getTime() - now.getTime()) / HALVED_EVERY);
 
-/** Of those that are still to come, the ones that matter most. */
-export function planReminders(
+/** Everything to remind of. Worked out as it is asked for, card by card: all of it takes longer than a frame. */
+export function* planCandidates(
   { cards, masters, offers, messages, bags, widgetData }: ReminderRecords,
   preferences: { readonly card: Preference; readonly offer: Preference },
-  now: Date,
-): Reminder[] {
+): Generator<Candidate> {
   const masterById = new Map(masters.map((master) => [master.id, master]));
   const masterByCard = new Map(cards.map(({ id, masterId }) => [id, masterById.get(masterId)]));
-  const all = [
-    ...cards.flatMap((card) => planCard(card, masterByCard.get(card.id), preferences.card)),
-    ...planOffersOfCards(offers, preferences.offer),
-    ...messages.flatMap(planMessage),
-    ...[...bags].flatMap(([cardId, bag]) => planBag(cardId, bag, masterByCard.get(cardId))),
-    ...widgetData.flatMap(planWidgetData),
-  ];
-  return all
+  for (const card of cards) yield* planCard(card, masterByCard.get(card.id), preferences.card);
+  for (const ofCard of groupBy(offers, ({ cardId }) => cardId).values()) {
+    yield* planOffersOfCards(ofCard, preferences.offer);
+  }
+  yield* messages.flatMap(planMessage);
+  for (const [cardId, bag] of bags) yield* planBag(cardId, bag, masterByCard.get(cardId));
+  yield* widgetData.flatMap(planWidgetData);
+}
+
+/** Of those that are still to come, the ones that matter most. */
+export const chooseReminders = (candidates: readonly Candidate[], now: Date): Reminder[] =>
+  candidates
     .filter(({ fireAt }) => fireAt.getTime() > now.getTime() - LATE_MS)
     .map((reminder) => ({ reminder, score: scoreOf(reminder, now) }))
     .sort((one, other) => other.score - one.score)
     .slice(0, MOST)
     .map(({ reminder }) => ({ ...reminder, body: reminder.body() }));
-}

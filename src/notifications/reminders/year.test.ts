@@ -4,7 +4,7 @@
  */
 import { globalI18nManager } from '@/core/i18n/manager';
 import { findChanges } from './changes';
-import { planReminders, type ReminderRecords } from './plan';
+import { chooseReminders, planCandidates, type ReminderRecords } from './plan';
 import { FOUR_PM, type Reminder, TEN_AM } from './reminder';
 
 const HOUR = 3_600_000;
@@ -108,7 +108,7 @@ class Year {
     const now = new Date(this.now);
     const { cancel, schedule } = findChanges(
       [...this.phone.values()].map((held) => ({ ...held, timestamp: held.fireAt.getTime() })),
-      planReminders(this.records(), preferences, now),
+      chooseReminders([...planCandidates(this.records(), preferences)], now),
       now,
     );
     for (const id of cancel) this.phone.delete(id);

@@ -41,11 +41,11 @@ export function useCardBadges(cards: readonly CardListItem[]): (cardId: string) 
   const ids = cards.map(({ id }) => id).sort();
   const cardIds = useBuilt(ids, () => ids);
   const counts = useOptimizedCardsBadges(cardIds);
+  const labels = useMemo(() => labelCards(cards), [cards]);
   const known = useRef<ReadonlyMap<string, CardListBadge>>(new Map());
 
   return useMemo(() => {
     const now = Date.now();
-    const labels = labelCards(cards);
     known.current = new Map(
       cards.map(({ id, endTime, giving }) => {
         const before = known.current.get(id);
@@ -61,5 +61,5 @@ export function useCardBadges(cards: readonly CardListItem[]): (cardId: string) 
     );
     const badges = known.current;
     return (cardId) => badges.get(cardId) ?? NO_BADGE;
-  }, [cards, counts]);
+  }, [cards, counts, labels]);
 }
