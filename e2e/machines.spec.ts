@@ -104,7 +104,9 @@ journey('gives the money back to somebody who leaves while it is held', async (h
   const { page, backend } = here;
   await signIn(here, 'priya');
   await scan(here, CODES.vending);
-  backend.faults.add({ call: 'Cards.orderPay', times: 1, fault: { kind: 'delay', ms: 20_000 } });
+  const late = new AbortController();
+  const fault = { kind: 'delay', ms: 60_000, over: late.signal } as const;
+  backend.faults.add({ call: 'Cards.orderPay', times: 1, fault });
   await button(page, /^Authorise with/).click();
   // The door may open at any moment: there is no way back yet.
   await page.waitForTimeout(1000);
@@ -114,7 +116,9 @@ journey('gives the money back to somebody who leaves while it is held', async (h
   await button(page, 'Close').click();
   await page.getByText('You pay only for what you take').waitFor({ state: 'detached' });
   while (ordersOf(here, 'priya')[0] !== 'cancelled') await page.waitForTimeout(200);
-  await page.waitForTimeout(10_000);
+  // The machine's order arrives after all.
+  late.abort();
+  await page.waitForTimeout(1000);
   expect([ordersOf(here, 'priya'), balanceOf(here)]).toMatchObject([['cancelled'], { balance: 25 }]);
   expect(await page.getByText(OPEN).count()).toBe(0);
 });

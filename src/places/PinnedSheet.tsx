@@ -1,7 +1,7 @@
 /** A bottom sheet that belongs to its screen: it is pulled higher or lower over a map, but never away. */
 import BottomSheet, { type BottomSheetProps } from '@gorhom/bottom-sheet';
-import { type ReactNode, type Ref, useRef } from 'react';
-import { type LayoutChangeEvent, View } from 'react-native';
+import { type ReactNode, type Ref, useRef, useState } from 'react';
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeyboardTarget, SheetBackground, SheetHandle } from '@/shared/ui/modals/sheetParts';
 import { FIXED_POSITION, getBottomSheetStyles } from '@/shared/ui/theme/layout';
@@ -9,9 +9,9 @@ import { DURATION_STANDARD, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 export interface PinnedSheetHandle {
-  snapToIndex(index: number): void;
+  snapToIndex(index: number, movement?: typeof AT_ONCE): void;
   /** So many points high. */
-  snapToPosition(height: number): void;
+  snapToPosition(height: number, movement?: typeof AT_ONCE): void;
 }
 
 interface PinnedSheetProps extends Pick<BottomSheetProps, 'index' | 'onChange' | 'onAnimate'> {
@@ -24,20 +24,28 @@ interface PinnedSheetProps extends Pick<BottomSheetProps, 'index' | 'onChange' |
 
 /** The sheet measures itself first. */
 const SETTLE_MS = 50;
+/** For a sheet that nobody sees yet. */
+export const AT_ONCE = { duration: 0 };
 const MOVEMENT = { duration: DURATION_STANDARD, easing: EASING_ENTRANCE };
 
 export function PinnedSheet({ ref, snapPoints, onPlaced, children, ...settings }: PinnedSheetProps) {
   const height = useRef(0);
+  // Behind another screen a browser gives it no height. It comes back at the top, and would be seen there.
+  const [isPlaced, setPlaced] = useState(true);
   const theme = useTheme();
   const { top } = useSafeAreaInsets();
-  const styles = getBottomSheetStyles(theme, false);
   const follow = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
     const before = height.current;
     height.current = layout.height;
-    if (layout.height > 0 && layout.height !== before) setTimeout(() => onPlaced?.(before === 0), SETTLE_MS);
+    if (layout.height === before) return;
+    if (layout.height === 0) return setPlaced(false);
+    setTimeout(() => {
+      onPlaced?.(before === 0);
+      setPlaced(true);
+    }, SETTLE_MS);
   };
   return (
-    <View pointerEvents="box-none" onLayout={follow} style={FIXED_POSITION}>
+    <View pointerEvents="box-none" onLayout={follow} style={[FIXED_POSITION, !isPlaced && styles.unseen]}>
       <BottomSheet
         {...settings}
         ref={ref as Ref<BottomSheet>}
@@ -56,7 +64,7 @@ export function PinnedSheet({ ref, snapPoints, onPlaced, children, ...settings }
         accessibilityLabel={null}
         backgroundComponent={SheetBackground}
         handleComponent={SheetHandle}
-        {...styles}
+        {...getBottomSheetStyles(theme, false)}
       >
         <KeyboardTarget isFollowed isTouchable>
           {children}
@@ -65,3 +73,5 @@ export function PinnedSheet({ ref, snapPoints, onPlaced, children, ...settings }
     </View>
   );
 }
+
+const styles = StyleSheet.create({ unseen: { opacity: 0 } });

@@ -13,7 +13,7 @@ import { tap } from '../../e2e/support/taps';
 import { startBackend } from '../backend/server';
 import { CROWD, crowd } from '../backend/world/crowd';
 import { exportBundle, openProfile } from './support/browser';
-import { watchFrames } from './support/frames';
+import { describeFrames, watchFrames } from './support/frames';
 import { type Measure, medianOf } from './support/measures';
 import { measureOffers } from './support/offers';
 
@@ -62,7 +62,7 @@ async function slowDown(page: Page): Promise<CDPSession> {
   return session;
 }
 
-async function scrollThrough(page: Page): Promise<number> {
+async function scrollThrough(page: Page): Promise<readonly number[]> {
   const { width, height } = page.viewportSize() ?? { width: 0, height: 0 };
   await page.mouse.move(width / 2, height / 2);
   const frames = await watchFrames(page, async () => {
@@ -75,7 +75,7 @@ async function scrollThrough(page: Page): Promise<number> {
   });
   // The header, which tells that the wallet is in front, comes back at the top.
   while (!(await page.getByRole('heading', { name: 'Wallet' }).isVisible())) await page.mouse.wheel(0, -100 * height);
-  return Math.max(...frames);
+  return frames;
 }
 
 /** Somewhere on the first card that is wholly in sight. */
@@ -155,7 +155,7 @@ async function measureUse(
       answers.push(await readNumber(page, 'answeredAfter'));
       await close(page);
     }
-    const longestFrame = await scrollThrough(page);
+    const frames = await scrollThrough(page);
 
     await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
     const before = await usedMemory(session);
@@ -174,7 +174,13 @@ async function measureUse(
         goal: GOALS.answerMs,
         detail: `the first ${Math.round(answers[0] ?? 0)}, the slowest ${Math.round(Math.max(...answers))} ms`,
       },
-      { name: 'Longest frame while scrolling', value: longestFrame, unit: 'ms', goal: GOALS.frameMs },
+      {
+        name: 'Longest frame while scrolling',
+        value: Math.max(...frames),
+        unit: 'ms',
+        goal: GOALS.frameMs,
+        detail: describeFrames(frames),
+      },
       { name: `Memory left by ${OPENINGS} openings`, value: left, unit: 'MB', goal: GOALS.memoryMb },
     ];
   } finally {

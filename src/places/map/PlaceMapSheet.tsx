@@ -12,7 +12,7 @@ import { Header } from '@/shared/ui/headers/Header';
 import { getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { DURATION_LONG, DURATION_QUICK, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { PinnedSheet, type PinnedSheetHandle } from '../PinnedSheet';
+import { AT_ONCE, PinnedSheet, type PinnedSheetHandle } from '../PinnedSheet';
 import { PlaceList } from '../PlaceList';
 import { getCategoryLabel } from '../placeFacts';
 import type { PlaceSection } from '../placeSections';
@@ -63,12 +63,17 @@ export function PlaceMapSheet({
 
   /** A place makes the sheet as high as it needs; the list comes back where it was. */
   const detailHeight = useRef(0);
-  const settle = useCallback(() => {
-    if (isDetail && detailHeight.current > 0) sheet.current?.snapToPosition(HANDLE_HEIGHT + detailHeight.current);
-    else if (!isDetail) sheet.current?.snapToIndex(resting.current);
-  }, [isDetail]);
+  const settle = useCallback(
+    (movement?: typeof AT_ONCE) => {
+      if (!isDetail) sheet.current?.snapToIndex(resting.current, movement);
+      else if (detailHeight.current > 0) {
+        sheet.current?.snapToPosition(HANDLE_HEIGHT + detailHeight.current, movement);
+      }
+    },
+    [isDetail],
+  );
   useEffect(() => {
-    const frame = requestAnimationFrame(settle);
+    const frame = requestAnimationFrame(() => settle());
     return () => cancelAnimationFrame(frame);
   }, [settle]);
 
@@ -83,7 +88,8 @@ export function PlaceMapSheet({
       index={HALF_OPEN}
       onPlaced={(wasHidden) => {
         // A list keeps its share of the screen by itself.
-        if (wasHidden || isDetail) settle();
+        if (wasHidden) settle(AT_ONCE);
+        else if (isDetail) settle();
       }}
       onChange={(index) => {
         if (!isDetail && index >= 0 && navigation.isFocused()) resting.current = index;

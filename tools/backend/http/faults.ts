@@ -5,8 +5,8 @@ import { isObject, type PlainObject } from '@/core/util/objects';
 import { ApiFailure } from './failure';
 
 export type Fault =
-  /** The work waits, or only its answer, which is old news when it arrives. */
-  | { kind: 'delay'; ms: number; when?: 'before' | 'after' }
+  /** The work waits, or only its answer, which is old news when it arrives. `over` ends the waiting early. */
+  | { kind: 'delay'; ms: number; when?: 'before' | 'after'; over?: AbortSignal }
   | { kind: 'status'; status: number; code?: string; details?: PlainObject | PlainObject[]; retryAfterSeconds?: number }
   /** The connection breaks before the work is done, or after it, when only the answer is lost. */
   | { kind: 'drop'; when: 'before' | 'after' }
@@ -70,10 +70,13 @@ export class Faults {
   }
 }
 
+const delayBy = ({ ms, over }: Extract<Fault, { kind: 'delay' }>): Promise<void> =>
+  wait(ms, undefined, { signal: over }).catch(() => undefined);
+
 /** Lets happen what happens before any work is done. */
 export async function meet(faults: readonly Fault[], response: ServerResponse): Promise<void> {
   for (const fault of faults) {
-    if (fault.kind === 'delay' && fault.when !== 'after') await wait(fault.ms);
+    if (fault.kind === 'delay' && fault.when !== 'after') await delayBy(fault);
     if (fault.kind === 'drop' && fault.when === 'before') throw new Dropped();
     if (fault.kind === 'silence') await new Promise(() => undefined);
     if (fault.kind === 'portal') throw new Diverted();
@@ -87,7 +90,7 @@ export async function meet(faults: readonly Fault[], response: ServerResponse): 
 /** Lets happen what keeps a finished answer from its caller. */
 export async function depart(faults: readonly Fault[]): Promise<void> {
   for (const fault of faults) {
-    if (fault.kind === 'delay' && fault.when === 'after') await wait(fault.ms);
+    if (fault.kind === 'delay' && fault.when === 'after') await delayBy(fault);
     if (fault.kind === 'drop') throw new Dropped();
   }
 }

@@ -24,3 +24,10 @@ export async function watchFrames(page: Page, work: () => Promise<void>): Promis
     return frames;
   });
 }
+
+/** Two frames of a phone's screen: whoever looks closely sees the gap. */
+const SEEN_MS = 34;
+
+/** One frame can be the browser's own tidying up, so that the longest alone says little. */
+export const describeFrames = (frames: readonly number[]): string =>
+  `${frames.filter((time) => time > SEEN_MS).length} of ${frames.length} frames above ${SEEN_MS} ms`;

@@ -1,6 +1,6 @@
 /** A card with hundreds of offers: how soon the first one stands there, and whether turning the pages stumbles. */
 import type { Page } from 'playwright-core';
-import { watchFrames } from './frames';
+import { describeFrames, watchFrames } from './frames';
 import { type Measure, medianOf } from './measures';
 
 const OPENINGS = 5;
@@ -78,6 +78,12 @@ export async function measureOffers(page: Page): Promise<Measure[]> {
       goal: GOALS.openMs,
       detail: `the first ${Math.round(openings[0] ?? 0)} ms`,
     },
-    { name: 'Longest frame while turning offers', value: Math.max(...frames), unit: 'ms', goal: GOALS.frameMs },
+    {
+      name: 'Longest frame while turning offers',
+      value: Math.max(...frames),
+      unit: 'ms',
+      goal: GOALS.frameMs,
+      detail: describeFrames(frames),
+    },
   ];
 }
