@@ -52,6 +52,8 @@ async function travel(
   run: (journey: Journey) => Promise<void>,
 ) {
   const page = await (await browser.newContext({ ...PHONE, ...options })).newPage();
+  // A link to elsewhere opens a tab, behind which the browser draws one frame of the app a second.
+  page.on('popup', (elsewhere) => void elsewhere.close().then(() => page.bringToFront()));
   const uncaught: Error[] = [];
   page.on('pageerror', (error) => uncaught.push(error));
   try {

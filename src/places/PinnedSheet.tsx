@@ -39,10 +39,9 @@ export function PinnedSheet({ ref, snapPoints, onPlaced, children, ...settings }
     height.current = layout.height;
     if (layout.height === before) return;
     if (layout.height === 0) return setPlaced(false);
-    setTimeout(() => {
-      onPlaced?.(before === 0);
-      setPlaced(true);
-    }, SETTLE_MS);
+    setTimeout(() => onPlaced?.(before === 0), SETTLE_MS);
+    // It goes there with the next frames.
+    setTimeout(() => setPlaced(height.current > 0), 2 * SETTLE_MS);
   };
   return (
     <View pointerEvents="box-none" onLayout={follow} style={[FIXED_POSITION, !isPlaced && styles.unseen]}>
@@ -58,7 +57,7 @@ export function PinnedSheet({ ref, snapPoints, onPlaced, children, ...settings }
         keyboardBlurBehavior="restore"
         android_keyboardInputMode="adjustPan"
         enableBlurKeyboardOnGesture
-        animationConfigs={MOVEMENT}
+        animationConfigs={isPlaced ? MOVEMENT : AT_ONCE}
         accessible={false}
         accessibilityRole={null}
         accessibilityLabel={null}

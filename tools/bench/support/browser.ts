@@ -21,10 +21,14 @@ export async function openProfile(
   backend: Backend,
   options: BrowserContextOptions = {},
 ): Promise<BrowserContext> {
-  return chromium.launchPersistentContext(profile, {
+  const context = await chromium.launchPersistentContext(profile, {
     ...PHONE,
     ...options,
     executablePath: ensureChromium(),
     args: [`--host-resolver-rules=MAP api.orvik.test 127.0.0.1:${new URL(backend.url).port}`],
   });
+  // It begins with an empty tab. A page that comes to lie behind one is drawn once a second.
+  const [empty] = context.pages();
+  context.once('page', () => void empty?.close());
+  return context;
 }
