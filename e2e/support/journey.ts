@@ -53,7 +53,11 @@ async function travel(
 ) {
   const page = await (await browser.newContext({ ...PHONE, ...options })).newPage();
   // A link to elsewhere opens a tab, behind which the browser draws one frame of the app a second.
-  page.on('popup', (elsewhere) => void elsewhere.close().then(() => page.bringToFront()));
+  page.on('popup', (elsewhere) => {
+    const isBack = elsewhere.close().then(() => page.bringToFront());
+    // The journey can end first, and the browser with it.
+    isBack.catch(() => undefined);
+  });
   const uncaught: Error[] = [];
   page.on('pageerror', (error) => uncaught.push(error));
   try {
