@@ -60,8 +60,6 @@ async function main(): Promise<void> {
     file: join(ROOT, '.data/backend.json'),
     onCode: (mobile, code) => console.log(`\n  One-time code for ${mobile}: ${code}\n`),
   });
-  const port = await claimPort(APP_PORT, 'the app');
-  const address = `http://localhost:${port}`;
   console.log('Building the app …');
   let quiet = true;
   let held = '';
@@ -76,6 +74,9 @@ async function main(): Promise<void> {
     console.log(`${held}\nThe app starts without records of its own; the reason stands above.`);
   }
   held = '';
+  // Picked last: the bundler takes it at once, before another process can.
+  const port = await claimPort(APP_PORT, 'the app');
+  const address = `http://localhost:${port}`;
   const app = start({ command: ['expo', 'start', '--port', String(port), '--localhost'], env, onOutput });
   void app.ended.then(() => {
     console.error(`${held}\nThe app's server has stopped`);

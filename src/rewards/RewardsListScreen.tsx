@@ -8,7 +8,7 @@ import {
   useRoute,
 } from '@react-navigation/native';
 import { type ReactNode, useLayoutEffect, useMemo, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -180,7 +180,7 @@ function StampCards({ cardId, sections, brand, ground, onOpen }: StampCardsProps
 
 interface SectionProps {
   readonly title?: string;
-  readonly arrival: AnimatedStyle;
+  readonly arrival: AnimatedStyle<ViewStyle>;
   readonly children: readonly ReactNode[];
 }
 

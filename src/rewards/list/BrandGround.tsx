@@ -1,6 +1,6 @@
 /** The brand's picture behind its stamp cards. It runs out into the colour of the screen, and steps back below them. */
 import { LinearGradient } from 'expo-linear-gradient';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, type ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle, interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
@@ -13,7 +13,7 @@ interface BrandGroundProps {
   readonly height: number;
   /** Of what scrolls over it. */
   readonly offset: SharedValue<number>;
-  readonly entrance?: AnimatedStyle;
+  readonly entrance?: AnimatedStyle<ViewStyle>;
 }
 
 const STOPS = [0, 0.4, 0.6, 0.95] as const;
