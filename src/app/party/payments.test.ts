@@ -1,108 +1,30 @@
 /** Bags that are paid: what the phone, the server, the bag and the person are told must agree, whatever breaks off. */
-import { inspect } from 'node:util';
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { setErrorRecorder, setLogLevel, setLogOutput } from '@/core/log/logger';
-import { storageRegistry } from '@/core/storage/stores';
 import { until } from '@/core/testing/until';
-import { getValue } from '@/core/util/objects';
-import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
-import type { PaymentMethod, PaymentMethodQuery } from '@/payments/methods';
-import { PaymentService } from '@/payments/paymentService';
-import type { PaymentLeg, PaymentResult } from '@/payments/run';
+import type { PaymentMethodQuery } from '@/payments/methods';
+import type { PaymentService } from '@/payments/paymentService';
 import { standIns } from '@/platform/standIns';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
-import { getSyncEngine } from '@/remote/sync/models/models';
-import { PaymentCapabilityDetector } from '@/settings/capabilities/payment';
-import { reportPaid } from '../../../tools/backend/calls/commerce/orderDesk';
 import { obeyTill } from '../../../tools/backend/till';
 import { masterId } from '../../../tools/backend/world/cardMasters';
-import { cardId, personId } from '../../../tools/backend/world/people';
-import { startTestApp, type TestApp } from '../testing/testApp';
-import { bootstrapParty, getPendingUpgradeUpload, resetPartyBootstrap } from './bootstrap';
-import { disposePartyServices } from './disposal';
-import { triggerPartySyncPhases } from './syncPhases';
-
-// Nobody looks at sheets here.
-jest.mock('@/payments/machine/openMachineSheet', () => ({}));
-jest.mock('@/payments/sheet/openPaymentSheet', () => ({}));
-jest.mock('@/payments/recovery/recoverySheet', () => ({}));
-jest.mock('@/shared/ui/overlays/showDialog', () => ({}));
-
-const SHOP = cardId('lina', 'morrowbean');
-const PAYER = personId('lina');
-const newCard = { type: 'card', provider: 'stripe', personId: PAYER, source: 'payment_sheet' } as const;
-
-let app: TestApp;
-let services: Awaited<ReturnType<typeof bootstrapParty>>;
-
-async function start(): Promise<void> {
-  const isReady = new Promise((resolve) => bus.once(Events.APP_READY, resolve));
-  services = await bootstrapParty();
-  await isReady;
-  await getPendingUpgradeUpload();
-  await triggerPartySyncPhases(services, getSyncEngine(), () => undefined);
-}
-
-/** As after a killed process: nothing is left but what was stored. */
-async function restart(): Promise<void> {
-  await disposePartyServices();
-  resetPartyBootstrap();
-  await start();
-}
-
-beforeEach(async () => {
-  await SecureStorageService.deleteCredentials(SecurityDomain.PAYMENT, `${PAYER}.methods`);
-  app = await startTestApp();
-  await app.signIn('lina');
-  const storedValue = { balance: 30, currency: { code: 'SGD', symbol: 'S$', precision: 2 } };
-  app.backend.records.put({ id: cardId('lina', 'cinevane'), _model: 'card', storedValue }, PAYER);
-  PaymentCapabilityDetector.resetCache();
-  standIns.setNativePay(true);
-  standIns.setDevice({ isPackageInstalled: async () => true });
-  await start();
-});
-afterEach(disposePartyServices);
-
-async function checkOut(sku = 'huila', unitPrice = 24) {
-  const { bagService } = services;
-  await bagService.addItem(SHOP, 'default', { sku, variantId: sku, title: sku, unitPrice });
-  const bag = await bagService.refresh(SHOP, 'default');
-  if (!bag) throw new Error('No bag');
-  const order = { cardId: SHOP, bagData: bag.toJSON(), mode: 'orderpay', userId: PAYER } as const;
-  return bagService.prepareCheckout(order);
-}
-type Checkout = Awaited<ReturnType<typeof checkOut>>;
-
-const methods = (): Promise<readonly PaymentMethod[]> => services.paymentService.getAvailableMethods({ cardId: SHOP });
-
-async function methodOf(type: string): Promise<PaymentMethod> {
-  const found = (await methods()).find((method) => method.type === type);
-  if (!found) throw new Error(`Nobody can pay by ${type}`);
-  return found;
-}
-
-/** As the payment sheet builds it. */
-function legOf({ type, provider, key, payee, paymentMethodId, customerId }: PaymentMethod, amount: number): PaymentLeg {
-  const credentials = { personId: PAYER, paymentMethodId, customerId };
-  return { method: type, provider, key, payee, amount, currency: 'SGD', cardId: SHOP, credentials };
-}
-
-async function pay({ payload, checkoutId }: Checkout, type: string, amount?: number): Promise<PaymentResult> {
-  const leg = legOf(await methodOf(type), amount ?? payload.order.totalPrice);
-  const bag = { cardId: SHOP, bagName: 'default', checkoutId };
-  return services.paymentService.processOrderPayment(payload, [leg], payload.order.masterId, bag);
-}
-
-const itemsInBag = async (): Promise<number> =>
-  (await services.bagService.getBagByName(SHOP, 'default'))?.toJSON().items.length ?? 0;
-const ordersOf = (status: string) =>
-  app.backend.records.live('purchase', PAYER).filter((purchase) => purchase.status === status).length;
-
-/** Orders that stand, orders that were cancelled, things in the bag, orders that the phone still asks about. */
-const state = async () => [ordersOf('completed'), ordersOf('cancelled'), await itemsInBag(), services.openOrders.count];
-const PAID = [1, 0, 0, 0];
-const UNPAID = [0, 1, 1, 0];
+import { cardId } from '../../../tools/backend/world/people';
+import {
+  amountOf,
+  app,
+  checkOut,
+  legOf,
+  methodOf,
+  methods,
+  newCard,
+  PAID,
+  PAYER,
+  pay,
+  SHOP,
+  services,
+  state,
+  UNPAID,
+} from '../testing/payer';
 
 describe('paying a bag', () => {
   it.each([
@@ -181,139 +103,10 @@ describe('paying a bag', () => {
   });
 });
 
-describe('a bag that is ordered without a screen', () => {
-  const order = async (method: PaymentMethod) => {
-    await services.bagService.addItem(SHOP, 'default', {
-      sku: 'huila',
-      variantId: 'huila',
-      title: 'Huila',
-      unitPrice: 24,
-    });
-    const fulfillmentMethod = { type: 'dinein', location: { id: 'counter', name: 'Counter' } } as const;
-    return services.bagService.initiateCheckout(SHOP, 'default', { paymentMethod: method, fulfillmentMethod });
-  };
-  const heard = jest.fn();
-  beforeEach(async () => {
-    heard.mockClear();
-    standIns.playPayments({ card: { paymentMethodId: 'pm_saved', brand: 'Visa', last4: '4242' } });
-    await services.paymentService.setupPaymentMethod(newCard);
-    bus.once<string>(Events.PAYMENT_CAPTURED, heard);
-  });
-
-  it('is paid as from the sheet, and only once its owner agrees', async () => {
-    const card = await methodOf('card');
-    standIns.answerBiometrics({ success: false });
-    await expect(services.bagService.executeCheckout(await order(card))).rejects.toMatchObject({
-      code: 'payment_canceled',
-    });
-    expect([heard.mock.calls, ordersOf('completed')]).toEqual([[], 0]);
-    standIns.answerBiometrics({ success: true });
-    const result = await services.bagService.executeCheckout(await order(card));
-    expect(result).toMatchObject({ success: true, paymentMethod: card, transactionId: expect.stringMatching(/^txn_/) });
-    expect(heard).toHaveBeenCalledTimes(1);
-    expect(await state()).toEqual(PAID);
-  });
-
-  it('is paid with several methods, each its part', async () => {
-    const [voucher, card] = [await methodOf('voucher'), await methodOf('card')];
-    const checkoutId = await order(card);
-    const total = services.bagService.getCheckoutSession(checkoutId)?.decision.totalPrice ?? 0;
-    const payments = [voucher, card].map((method) => ({ method, amount: method === card ? total - 20 : 20 }));
-    await services.bagService.executeCheckoutWithMultiPayment(checkoutId, payments);
-    expect(app.backend.received('Cards.orderPay').at(-1)?.fields.payments).toHaveLength(2);
-    expect(await state()).toEqual(PAID);
-  });
-
-  it('keeps the bag, and says why, when the bank refuses', async () => {
-    standIns.playPayments({ answer: 'decline', reason: 'insufficient_funds' });
-    const refused = services.bagService.executeCheckout(await order(await methodOf('card')));
-    await expect(refused).rejects.toMatchObject({ code: 'payment_insufficient_funds' });
-    expect(await state()).toEqual(UNPAID);
-  });
-});
-
-it('pays a page’s code when its bank says so, long after the page was closed', async () => {
-  const showPage = jest.fn(async (_url: string, _signal: AbortSignal) => undefined);
-  const till = new PaymentService(services, showPage);
-  const { payload, checkoutId } = await checkOut();
-  const redirect = nextRedirect();
-  const bag = { cardId: SHOP, bagName: 'default', checkoutId };
-  const legs = [legOf(await methodOf('paynow'), payload.order.totalPrice)];
-  const sent = await till.processOrderPayment(payload, legs, payload.order.masterId, bag);
-  till.dispose();
-  expect(sent).toMatchObject({ success: true, status: 'processing' });
-  expect(await state()).toEqual([0, 0, 1, 1]);
-  // Closed too early: they are led there again, and it goes by itself once it has served.
-  services.pendingPayments.findPage(payload.order.id)?.();
-  const [[page], [again, signal]] = showPage.mock.calls as [Parameters<typeof showPage>, Parameters<typeof showPage>];
-  expect([page, again, signal.aborted]).toEqual([expect.stringContaining('paynow'), page, false]);
-  const end = recovery();
-  comeBack((await redirect).correlationId);
-  expect(await end).toMatchObject({ success: true });
-  expect([signal.aborted, services.pendingPayments.findPage(payload.order.id)]).toEqual([true, undefined]);
-  expect(await state()).toEqual(PAID);
-});
-
-it('closes the page of a payment when the link brings the person back', async () => {
-  const closed = jest.fn();
-  const till = new PaymentService(services, async (_url, signal) => {
-    await new Promise((resolve) => signal.addEventListener('abort', resolve));
-    closed();
-  });
-  const { payload } = await checkOut();
-  const redirect = nextRedirect();
-  const legs = [legOf(await methodOf('paynow'), payload.order.totalPrice)];
-  const paid = till.processOrderPayment(payload, legs, payload.order.masterId);
-  comeBack((await redirect).correlationId);
-  expect(await paid).toMatchObject({ success: true, status: 'completed' });
-  till.dispose();
-  expect(closed).toHaveBeenCalled();
-});
-
 it('takes no refused commit for a payment', async () => {
   app.backend.faults.add({ call: 'Cards.orderCommit', times: 1, fault: { kind: 'status', status: 402 } });
   expect(await pay(await checkOut(), 'card')).toMatchObject({ success: false, status: 'failed' });
   expect(await state()).toEqual(UNPAID);
-});
-
-it('pays at a company that only the server’s templates know', async () => {
-  standIns.installScheme('https:');
-  const redirect = nextRedirect();
-  const paid = pay(await checkOut(), 'linepay');
-  const { correlationId } = await redirect;
-  expect([correlationId, standIns.openedLinks.at(-1)]).toEqual([
-    expect.stringMatching(/^mypay-/),
-    expect.stringContaining('linepay'),
-  ]);
-  comeBack(correlationId);
-  expect(await paid).toMatchObject({ success: true });
-  const [call] = app.backend.received('Cards.orderPay');
-  expect(call?.fields.payments).toMatchObject([{ intent: { returnURL: 'orvik://linepay/', appScheme: 'orvik' } }]);
-});
-
-it('pays by the phone’s wallet at another company than the card processor, with what that needs and nobody else sees', async () => {
-  const config = { googlepay: { provider: 'mypay', gateway: 'mygate', gatewayMerchantId: 'm1' } };
-  const settings = jest.spyOn(services.settingsService, 'getPayments').mockReturnValue({ config });
-  const query = { cardMasterId: masterId('cinevane'), currency: 'SGD' };
-  // Nobody knows how to speak to that company.
-  expect(await services.paymentService.getAvailableMethods(query)).toEqual([]);
-  settings.mockReturnValue({ config, intentTemplates: { 'googlepay:mypay': { fields: ['amount'] } } });
-  bus.emit<string>(Events.CARD_DELETED, {});
-  const [method] = await services.paymentService.getAvailableMethods(query);
-  if (!method) throw new Error('Google Pay is not offered');
-  const bill = () =>
-    services.paymentService.processPayments([{ ...legOf(method, 12), cardId: undefined }], {
-      masterId: masterId('cinevane'),
-    });
-  expect(await bill()).toMatchObject([{ success: true }]);
-  expect(standIns.shownGooglePaySheets).toMatchObject([
-    { config: { gateway: 'mygate', environment: 'TEST' }, request: { totalPrice: 12, currency: 'SGD' } },
-  ]);
-  const [{ fields } = { fields: {} }] = app.backend.received('Cards.pay');
-  const intent = { amount: 12, paymentData: { token: 'played' }, cardInfo: { cardNetwork: 'VISA' } };
-  expect(fields).toMatchObject({ payments: [{ provider: 'mypay', method: 'googlepay', intent }] });
-  standIns.answerGooglePay('cancel');
-  await expect(bill()).rejects.toMatchObject({ code: 'payment_canceled' });
 });
 
 it('works out what a payment would send, and neither sends nor holds anything', async () => {
@@ -373,66 +166,6 @@ it.each<[call: string, run: (service: PaymentService, ...payer: [string, string]
   // Whether it is right, only the server knows.
   await run(services.paymentService, masterId('morrowbean'), PAYER).catch(() => undefined);
   expect(app.backend.received(`Cards.${call}`)).toMatchObject([{ fields: { personId: PAYER, ...fields } }]);
-});
-
-it('keeps a card that was added, and none that was not', async () => {
-  const { paymentService } = services;
-  const request = { type: 'card', provider: 'stripe', personId: PAYER, source: 'payment_management' } as const;
-  const asked = () => app.backend.received('Cards.paymentMethodsCreate').length;
-  standIns.playPayments({ answer: 'cancel' });
-  await expect(paymentService.setupPaymentMethod(request)).rejects.toMatchObject({ code: 'payment_canceled' });
-  expect(asked()).toBe(1);
-  standIns.playPayments({ answer: 'decline', reason: 'expired_card' });
-  const refused = { success: false, error: { code: 'payment_card_expired' } };
-  expect(await paymentService.setupPaymentMethod(request)).toMatchObject(refused);
-  expect(await paymentService.getSavedMethods(PAYER)).toEqual([]);
-
-  standIns.playPayments({ answer: 'accept' });
-  expect(await paymentService.setupPaymentMethod(request)).toMatchObject({ success: true });
-  expect(await paymentService.getSavedMethods(PAYER)).toMatchObject([
-    { displayName: 'Visa ****4242', isDefault: true },
-  ]);
-  // Offered wherever cards are taken, in place of the way to add one.
-  const offered = await paymentService.getAvailableMethods({ cardId: SHOP, types: ['card'] });
-  expect(offered).toMatchObject([{ last4: '4242', paymentMethodId: 'pm_visa' }]);
-  expect(offered[0]?.requiresSetup).toBeUndefined();
-});
-
-describe('holding an amount on a saved card', () => {
-  const hold = async (legs: readonly Partial<PaymentLeg>[] = [{}]) => {
-    const { payload } = await checkOut();
-    const card = { ...(await methodOf('card')), paymentMethodId: 'pm_visa', customerId: 'cus_1' };
-    const held = { ...legOf(card, payload.order.totalPrice), capture: false, placeId: 'machine' };
-    const all = legs.map((changes) => ({ ...held, ...changes }));
-    return services.paymentService.processOrderPayment(payload, all, payload.order.masterId);
-  };
-  const holds = () => app.backend.records.live('hold', PAYER).map((row) => row.state);
-
-  it('leaves it to the order that takes it', async () => {
-    expect(await hold()).toMatchObject({ success: true, transactionStatus: 'authorized' });
-    expect(holds()).toEqual(['claimed']);
-  });
-
-  it('gives it back when the order is refused', async () => {
-    app.backend.faults.add({ call: 'Cards.orderPay', times: 1, fault: { kind: 'status', status: 422 } });
-    await expect(hold()).rejects.toMatchObject({ statusCode: 422 });
-    await until(() => holds()[0] === 'released');
-  });
-
-  it('gives it back at the next start when the phone died before the order was taken', async () => {
-    app.backend.faults.add({ call: 'Cards.orderPay', times: 1, fault: { kind: 'silence' } });
-    hold().catch(() => undefined);
-    await until(() => app.backend.received('Cards.orderPay').length > 0);
-    expect(holds()).toEqual(['held']);
-    await restart();
-    await Promise.all([services.paymentService.cancelLeftHolds(), services.openOrders.settleAll()]);
-    expect([holds(), ordersOf('completed'), services.openOrders.count]).toEqual([['released'], 0, 0]);
-  });
-
-  it('holds nothing for two at once', async () => {
-    await expect(hold([{}, { key: 'other' }])).rejects.toMatchObject({ code: 'payment_invalid_state' });
-    expect(holds()).toEqual([]);
-  });
 });
 
 it('moves a balance once, however often the phone or the person has to send it', async () => {
@@ -520,182 +253,3 @@ it.each(['an order', 'a bill'])(
     expect(held()).toMatchObject([expect.not.stringMatching('active'), { balance: amountOf(before[1]) - 5 }]);
   },
 );
-
-const amountOf = (storedValue: unknown): number => Number(getValue(storedValue, 'balance'));
-
-/** What the link that a wallet opens is turned into. */
-function comeBack(correlationId: string, changes: object = {}): void {
-  bus.emit(Events.PAYMENT_REDIRECT_RECEIVED, { correlationId, success: true, ...changes });
-}
-
-const nextRedirect = () =>
-  new Promise<{ correlationId: string }>((resolve) => {
-    const stop = bus.on(Events.PAYMENT_REDIRECT_REQUIRED, (redirect) => {
-      stop();
-      resolve(redirect);
-    });
-  });
-const recovery = () =>
-  new Promise<{ success: boolean }>((resolve) => {
-    const stop = bus.on(Events.PAYMENT_RECOVERY_COMPLETED, (end) => {
-      stop();
-      resolve(end);
-    });
-  });
-
-describe('paying in another app', () => {
-  beforeEach(() => standIns.playPayments({ answer: 'away' }));
-
-  it.each([
-    { claim: {}, code: undefined },
-    { claim: { success: false, error: 'Cancelled by user' }, code: 'payment_canceled' },
-  ])('ends with the link that brings the person back: $claim', async ({ claim, code }) => {
-    const redirect = nextRedirect();
-    const paid = pay(await checkOut(), 'grabpay');
-    comeBack((await redirect).correlationId, claim);
-    expect((await paid).error?.code).toBe(code);
-    expect(await state()).toEqual(code ? UNPAID : PAID);
-    // The wallet opens its link once more.
-    comeBack((await redirect).correlationId, claim);
-    expect(await state()).toEqual(code ? UNPAID : PAID);
-  });
-
-  it('hears from the server who has paid and comes back by the app’s icon', async () => {
-    const redirect = nextRedirect();
-    const { payload, checkoutId } = await checkOut();
-    const paid = pay({ payload, checkoutId } as Checkout, 'grabpay');
-    await redirect;
-    reportPaid(app.backend, payload.order.id);
-    bus.emit(Events.APP_FOREGROUNDED, { networkAvailable: true });
-    expect(await paid).toMatchObject({ success: true });
-    expect(await state()).toEqual(PAID);
-  });
-
-  it('calls nothing a failure that the person has ended to have their bag back', async () => {
-    const redirect = nextRedirect();
-    void pay(await checkOut(), 'grabpay').catch(() => undefined);
-    await redirect;
-    await restart();
-    await services.bagService.addItem(SHOP, 'default', { sku: 'kenya', title: 'kenya', unitPrice: 26 });
-    const end = recovery();
-    await services.pendingPayments.resume();
-    expect(await end).toMatchObject({ success: false, result: { error: { code: 'payment_canceled' } } });
-    expect(await state()).toEqual([0, 1, 2, 0]);
-  });
-
-  it('finishes after a restart what was paid meanwhile', async () => {
-    const redirect = nextRedirect();
-    void pay(await checkOut(), 'grabpay').catch(() => undefined);
-    const { correlationId } = await redirect;
-    await restart();
-    expect(await state()).toEqual([0, 0, 1, 1]);
-    const end = recovery();
-    app.backend.faults.add({ call: 'Cards.orderCommit', times: 1, fault: { kind: 'status', status: 503 } });
-    comeBack(correlationId);
-    expect(await end).toMatchObject({ success: true, recoverySource: 'fallback' });
-    expect(await state()).toEqual(PAID);
-  });
-
-  it('commits at the next start what a link called paid when the app was killed', async () => {
-    const redirect = nextRedirect();
-    void pay(await checkOut(), 'grabpay').catch(() => undefined);
-    const { correlationId } = await redirect;
-    await restart();
-    comeBack(correlationId);
-    await restart();
-    const end = recovery();
-    await services.pendingPayments.resume();
-    expect(await end).toMatchObject({ success: true });
-    expect(await state()).toEqual(PAID);
-  });
-
-  it('finishes nothing of the last person', async () => {
-    const redirect = nextRedirect();
-    void pay(await checkOut(), 'grabpay').catch(() => undefined);
-    const { correlationId } = await redirect;
-    await disposePartyServices();
-    resetPartyBootstrap();
-    await app.signIn('kenji');
-    await start();
-    comeBack(correlationId);
-    await services.pendingPayments.resume();
-    expect(app.backend.received('Cards.orderCommit')).toEqual([]);
-  });
-});
-
-describe('what lets anybody pay', () => {
-  const written: string[] = [];
-  const write = (...parts: unknown[]): void => void written.push(inspect(parts, { depth: 12 }));
-
-  beforeEach(() => {
-    written.length = 0;
-    setLogLevel('debug');
-    setLogOutput(write);
-    setErrorRecorder(async (record) => write(record));
-  });
-  afterEach(() => {
-    setLogLevel('warn');
-    setLogOutput(null);
-    setErrorRecorder(null);
-  });
-
-  /** Everything that the phone keeps outside its credential store. */
-  const stored = (): string =>
-    inspect(
-      [
-        Object.values(storageRegistry).map((store) => store.getAllKeys().map((key) => store.getString(key))),
-        app.database.schema
-          .filter(({ embedded }) => !embedded)
-          .map(({ name }) => [...app.database.objects<object>(name)].map((record) => JSON.stringify(record))),
-      ],
-      { depth: 12, maxArrayLength: null, maxStringLength: null },
-    );
-  /** What only those calls may carry that pay with it. */
-  const uploaded = (): string =>
-    inspect(
-      app.backend.received().filter(({ name }) => !/^Cards\.(orderPay|paymentMethods)/.test(name)),
-      { depth: 12, maxArrayLength: null, maxStringLength: null },
-    );
-
-  it('is neither stored nor logged nor sent elsewhere, however a payment ends', async () => {
-    const card = { paymentMethodId: 'pm_hushhush', brand: 'Visa', last4: '4242' };
-    standIns.playPayments({ card });
-    const request = { type: 'card', provider: 'stripe', personId: PAYER, source: 'payment_sheet' } as const;
-    await services.paymentService.setupPaymentMethod(request);
-    const reasons = ['card_declined', 'expired_card', 'insufficient_funds', 'incorrect_cvc', 'authentication_required'];
-    const plans = [
-      ...reasons.map((reason) => ({ answer: 'decline', reason }) as const),
-      { answer: 'cancel' } as const,
-      { answer: 'accept' } as const,
-    ];
-    for (const plan of plans) {
-      standIns.playPayments(plan);
-      for (const method of ['card', 'googlepay', 'grabpay']) {
-        const checkout = await checkOut();
-        const result = await pay(checkout, method);
-        write(result);
-        if (result.success) await services.bagService.finalizeCheckout(checkout.checkoutId, result);
-        else await services.bagService.cancelCheckout(checkout.checkoutId, 'Not paid');
-        await services.bagService.clearBag(SHOP, 'default');
-      }
-    }
-    app.backend.faults.add({ call: 'Cards.orderPay', times: 1, fault: { kind: 'drop', when: 'after' } });
-    await pay(await checkOut(), 'card').catch(write);
-    write(standIns.crashReports);
-
-    const secrets = app.backend.records
-      .live('purchase', PAYER)
-      .map(({ intent }) => String(getValue(intent, 'clientSecret')).split('_secret_')[1]);
-    expect(secrets.filter(Boolean).length).toBeGreaterThan(20);
-    const everywhere = [written.join('\n'), stored(), uploaded()];
-    // The search finds what is there.
-    expect(everywhere.every((text) => text.includes(PAYER))).toBe(true);
-    const found = [...secrets, card.paymentMethodId, `cus_${PAYER}`].flatMap((secret) =>
-      everywhere.flatMap((text) => {
-        const at = secret ? text.indexOf(secret) : -1;
-        return at < 0 ? [] : [text.slice(Math.max(0, at - 100), at + 40)];
-      }),
-    );
-    expect(found).toEqual([]);
-  });
-});
