@@ -383,6 +383,21 @@ it('refuses a store that is closed, but none whose hours nobody knows', async ()
   expect((await choose()).fulfillment).toMatchObject({ destination: { id: place?.id, type: 'store' }, price: 0 });
 });
 
+it('takes the clock of an address from the brand’s stores in its country', async () => {
+  const { bags, cardId } = shop;
+  await shop.places();
+  await add(tea);
+  const zoneIn = async (country: string) => {
+    const choice = { type: 'deliver', address: 'Block 5', addressParts: { country } } as const;
+    return (await bags.updateFulfillment(cardId, BAG, choice)).fulfillment?.destination?.timeZone;
+  };
+  expect([await zoneIn('SG'), await zoneIn('JP'), await zoneIn('DE')]).toEqual([
+    'Asia/Singapore',
+    'Asia/Tokyo',
+    undefined,
+  ]);
+});
+
 it('asks once for each bag which number goes on the receipt', async () => {
   const { bags, cardId } = shop;
   await add(tea);

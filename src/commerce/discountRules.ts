@@ -26,8 +26,14 @@ export type Qualifiers = {
   readonly entitled?: PlainObject | null;
 };
 
+/** "Buy two, get one" has both. Brands write them into the discount itself or into what it entitles to. */
+type Quantities = {
+  readonly prerequisiteQuantity?: Maybe<number>;
+  readonly entitledQuantity?: Maybe<number>;
+};
+
 /** The discount of an offer, as its brand describes it. A percentage's `value` is a fraction. */
-export type OfferDiscountRules = {
+export type OfferDiscountRules = Quantities & {
   readonly id?: string;
   readonly name?: Maybe<string>;
   readonly kind?: Maybe<string>;
@@ -46,12 +52,7 @@ export type OfferDiscountRules = {
     readonly limit?: Maybe<number>;
     readonly remain?: Maybe<number>;
   }>;
-  /** "Buy two, get one" has both quantities. */
-  readonly entitled?: Maybe<{
-    readonly prerequisiteQuantity?: Maybe<number>;
-    readonly entitledQuantity?: Maybe<number>;
-    readonly items?: Maybe<readonly CatalogueItem[]>;
-  }>;
+  readonly entitled?: Maybe<Quantities & { readonly items?: Maybe<readonly CatalogueItem[]> }>;
   readonly images?: Maybe<readonly { readonly url?: Maybe<string> }[]>;
 };
 

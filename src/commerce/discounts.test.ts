@@ -94,6 +94,12 @@ describe('what a discount takes off', () => {
       buyGet(1, 1, { value: 0.5, allocation: { method: 'across' } }),
       [5],
     ],
+    [
+      'the third of three where the discount itself says how many',
+      [['tea', 10, 3]],
+      offer({ value: 1, prerequisiteQuantity: 2, entitledQuantity: 1 }),
+      [10],
+    ],
     ['nothing of a single one', [['tea', 10]], buyGet(1, 1), [0]],
     ['nothing of the two that would have to be bought', [['tea', 10, 2]], buyGet(1, 2), [0]],
     [

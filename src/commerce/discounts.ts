@@ -83,8 +83,10 @@ function readDiscount({ id: offerId, masterId = '', multiple, discount }: Discou
   const entitledItems = entitled?.items ?? [];
   // What a brand puts into the bag is one piece: whoever wants more of it pays for them.
   const usual = isGift && entitledItems.length > 0 ? { buy: 0, get: 1 } : undefined;
-  const buy = entitled?.prerequisiteQuantity ?? usual?.buy;
-  const get = entitled?.entitledQuantity ?? usual?.get;
+  const hasOwn = discount.prerequisiteQuantity != null && discount.entitledQuantity != null;
+  const quantities = hasOwn ? discount : entitled;
+  const buy = quantities?.prerequisiteQuantity ?? usual?.buy;
+  const get = quantities?.entitledQuantity ?? usual?.get;
   return {
     id,
     offerId,

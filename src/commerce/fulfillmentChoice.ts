@@ -47,6 +47,8 @@ export type FulfillmentChoice = {
   readonly addressParts?: AddressParts;
   readonly shortAddress?: string;
   readonly addressLabel?: string;
+  /** Of the clock where it goes, unless the place itself says so. */
+  readonly timeZone?: string;
   /** `leadTime` in minutes. */
   readonly scheduledRange?: { readonly minTime: Date; readonly maxTime?: Date; readonly leadTime?: number };
   readonly recipient?: PlainObject;

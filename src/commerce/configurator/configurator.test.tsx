@@ -2,6 +2,7 @@ import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/re
 import { AccessibilityInfo, Text } from 'react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import type { PlainObject } from '@/core/util/objects';
+import { instancesOf } from '@/forms/inputs/dynamicList/instances';
 import { followReducedMotion } from '@/shared/ui/motion/reducedMotion';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw, startShowing } from '@/shared/ui/testing/draw';
@@ -12,7 +13,7 @@ import { configureProduct } from './configureProduct';
 import { applyChoices, groupChoices } from './rules/choices';
 import { convertItemConfigToFields } from './rules/fields';
 import { convertItemConfigToInitialValues } from './rules/initialValues';
-import { buildItemConfigWithMainBundle } from './rules/itemConfig';
+import { buildItemConfigWithMainBundle, configOf } from './rules/itemConfig';
 import { prepareProductForm } from './rules/stockFocus';
 import { StepperContent, StepperFooter, StepperHeader, StepperProvider } from './Stepper';
 import { usePieces } from './usePieces';
@@ -96,6 +97,20 @@ it('changes nothing about a product whose choices are confirmed as they were', (
   expect(convertItemConfigToInitialValues(buildItemConfigWithMainBundle({ ...menu, options, bundles }))).toEqual(
     choices,
   );
+});
+
+it('leaves each of two pieces its own choices when they are looked at again', () => {
+  const extras = (isIced: boolean) => [
+    { key: 'extra', type: 'checkboxList', values: [{ id: 'ice', selected: isIced }] },
+  ];
+  const teas = [true, false].map((isIced) => ({ sku: 'tea', selected: true, quantity: 1, options: extras(isIced) }));
+  const bundles = [{ key: 'drink', max: 2, values: teas }];
+  const choices = convertItemConfigToInitialValues(configOf({ bundles }));
+  expect(applyChoices({ bundles }, choices).bundles).toMatchObject(bundles);
+  const [, plain] = instancesOf(choices.drink);
+  // As the piece's own form opens.
+  const form = prepareProductForm({ itemConfig: configOf(teas[0]), initialValues: plain?.config });
+  expect(form.initialValues).toEqual({});
 });
 
 it('puts equal pieces together', () => {

@@ -1,6 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { translate, translateFromData } from '@/core/i18n/translate';
+import { getTimeInTimezone } from '@/core/time/timeZone';
 import type { PlainObject } from '@/core/util/objects';
 import type { Place } from '@/data/records/places/place';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
@@ -122,18 +123,29 @@ it('asks first in which way the order is wanted, and then only for a note', asyn
   expect(await act(() => answer)).toEqual({ type: 'dinein', pickupType: undefined, note: 'No leek' });
 });
 
+const sheet = {
+  title: 'Pickup time',
+  icon: { name: 'clock' },
+  hasBack: false,
+  onAnswer: jest.fn(),
+  onClose: jest.fn(),
+  setFooter: jest.fn(),
+  safeAreaBottomInset: 0,
+};
+
 it('says so when a store hands nothing out on any of the days', async () => {
   const never = { openingHours: { periods: [], specific: [{ date: '2020-01-01', periods: [] }] } } as unknown as Place;
-  const sheet = {
-    title: 'Pickup time',
-    icon: { name: 'clock' },
-    hasBack: false,
-    onAnswer: jest.fn(),
-    onClose: jest.fn(),
-    setFooter: jest.fn(),
-    safeAreaBottomInset: 0,
-  };
   await draw(<TimeStep {...sheet} method={{ type: 'pickup', scheduleDayRange: 2 }} place={never} />);
   expect(screen.getByText('Please choose another time or another store.')).toBeTruthy();
   expect(screen.getByRole('button', { name: 'Confirm' })).toBeDisabled();
+});
+
+// Whatever the time is, and the phone's own zone: it is never within these hours in both.
+it.each(['Asia/Singapore', 'America/Lima'])('delivers from 9 to 6 by the clock of the address: %s', async (zone) => {
+  const onAnswer = jest.fn();
+  resetGlobalThrottle();
+  await draw(<TimeStep {...sheet} onAnswer={onAnswer} method={{ type: 'deliver' }} timeZone={zone} />);
+  await act(async () => void fireEvent.press(screen.getByRole('button', { name: 'Confirm' })));
+  const time = Number(getTimeInTimezone(onAnswer.mock.lastCall?.[0].minTime, zone));
+  expect([time >= 900, time < 1800]).toEqual([true, true]);
 });

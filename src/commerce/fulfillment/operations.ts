@@ -128,7 +128,8 @@ async function chooseTime({ bag, bags, cardId, refresh }: FulfillmentScene, meth
   const { destination } = bag.fulfillment ?? {};
   try {
     const place = destination?.id ? await getPartyServices().placeService.getPlaceById(destination.id) : null;
-    const range = await FulfillmentPicker.showTime({ bag, method, known: {} }, place ?? undefined);
+    const known = destination ? { address: deliveryAddressOf(destination) } : {};
+    const range = await FulfillmentPicker.showTime({ bag, method, known }, place ?? undefined);
     if (!range) return;
     await bags.rescheduleFulfillment(cardId, bag.name, range);
     await refresh();

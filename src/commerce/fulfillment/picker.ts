@@ -1,12 +1,14 @@
 /** Asks, sheet by sheet, how the person wants to get what is in their bag. Nothing is kept before the last one. */
 import type { FunctionComponent } from 'react';
 import { translate } from '@/core/i18n/translate';
+import { getPartyServices } from '@/core/services';
 import type { Place } from '@/data/records/places/place';
 import { type AnswerTo, type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
 import type { SheetOptions } from '@/shared/ui/modals/types';
 import type { Bag } from '../bag';
 import type { FulfillmentMethod } from '../bag/methods';
 import type { FulfillmentChoice } from '../fulfillmentChoice';
+import { zoneOf } from '../service/destinations';
 import { FulfillmentType, PickupLocationType } from '../vocabulary';
 import { AddressStep } from './steps/AddressStep';
 import { CStoreStep } from './steps/CStoreStep';
@@ -98,11 +100,15 @@ const askConvenienceStore: Step = ({ bag, method }, { choice }, hasBack) => {
   });
 };
 
-const askTime: Step = ({ method, known }, { choice, place }, hasBack) =>
-  ask(TimeStep, ['timing', method], { method, place, range: known.range, hasBack }, FITTING, (scheduledRange) => ({
+const askTime: Step = async ({ bag, method, known }, { choice, place }, hasBack) => {
+  const stores = place ? [] : await getPartyServices().placeListService.getPlacesForCard(bag.cardId ?? '');
+  const timeZone = place ? (place.locale?.timeZone ?? undefined) : zoneOf(choice, stores);
+  const settings = { method, place, timeZone, range: known.range, hasBack };
+  return ask(TimeStep, ['timing', method], settings, FITTING, (scheduledRange) => ({
     choice: { ...choice, scheduledRange },
     place,
   }));
+};
 
 const askRecipient: Step = ({ method, known }, { choice, place }, hasBack) =>
   ask(
@@ -168,7 +174,7 @@ export const FulfillmentPicker = {
   /** Another time for what is chosen already, at the place that hands it out. */
   async showTime(request: PickerRequest, place?: Place): Promise<FulfillmentChoice['scheduledRange'] | null> {
     const { type, pickupType } = request.method;
-    const answer = await askTime(request, { choice: { type, pickupType }, place }, false);
+    const answer = await askTime(request, { choice: { type, pickupType, ...request.known.address }, place }, false);
     return answer && answer !== BACK ? answer.choice.scheduledRange : null;
   },
 };

@@ -1,6 +1,7 @@
 /** Where an order goes: to an address, a store, a machine, a table. */
-import { getText } from '@/core/util/objects';
+import { getField, getText } from '@/core/util/objects';
 import type { Place } from '@/data/records/places/place';
+import { findNearestPlace, isAbroad } from '@/places/placeFacts';
 import type { Destination, Position } from '../bagRecord';
 import type { AddressParts, ConvenienceStore, FulfillmentChoice } from '../fulfillmentChoice';
 import { DestinationType, FulfillmentType, PickupLocationType } from '../vocabulary';
@@ -82,6 +83,12 @@ function ofLocation(choice: FulfillmentChoice, location: Location): Destination 
 }
 
 export function destinationOf(choice: FulfillmentChoice): Destination | undefined {
+  const destination = addressOf(choice);
+  const { timeZone } = choice;
+  return destination && timeZone ? { ...destination, timeZone } : destination;
+}
+
+function addressOf(choice: FulfillmentChoice): Destination | undefined {
   const { type, address, location, metadata } = choice;
   if (type === FulfillmentType.DELIVER && address) return ofAddress(choice);
   if (!location) return undefined;
@@ -89,6 +96,20 @@ export function destinationOf(choice: FulfillmentChoice): Destination | undefine
   return isAtConvenienceStore && metadata?.cstore
     ? { ...ofConvenienceStore(metadata.cstore), position: positionsOf(location) }
     : ofLocation(choice, location);
+}
+
+/** Of these the phone has no record that would name their clock. */
+const ADDRESSES: ReadonlySet<DestinationType> = new Set([DestinationType.PRIVATE, DestinationType.CSTORE]);
+
+/** The clock at an address is taken to be that of the brand's nearest store in the same country. */
+export function zoneOf(choice: FulfillmentChoice, stores: readonly Place[]): string | undefined {
+  const { type, country, geo } = destinationOf(choice) ?? {};
+  if (!type || !ADDRESSES.has(type)) return undefined;
+  const there = stores.filter((store) => store.locale?.timeZone && !isAbroad(store, country));
+  const [lng, lat] = getField(geo, 'coordinates', 'list') ?? [];
+  const isOnMap = typeof lng === 'number' && typeof lat === 'number';
+  const nearest = isOnMap ? findNearestPlace(there, { lng, lat }) : there[0];
+  return nearest?.locale?.timeZone ?? undefined;
 }
 
 const isOnPremise = (type: FulfillmentType): boolean =>

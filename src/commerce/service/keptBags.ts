@@ -282,9 +282,10 @@ export abstract class KeptBags extends BaseService {
     const placeId = choice?.type === FulfillmentType.DIGITAL ? undefined : choice?.location?.id;
     if (choice && placeId) await this.requireOpen(placeId, choice.type, choice.scheduledRange?.minTime);
     const ofCard = placeId ? await this.rules.findPlace(cardId, placeId) : null;
+    const wanted = choice && { timeZone: await this.rules.findZone(cardId, choice), ...choice };
     this.rules.setFulfillmentWanted(cardId, bagName, choice !== null);
     const bag = await this.change(cardId, bagName, (held) => {
-      held.fulfillment = choice ? mapMethodToFulfillmentInfo(choice, held, ofCard) : undefined;
+      held.fulfillment = wanted ? mapMethodToFulfillmentInfo(wanted, held, ofCard) : undefined;
     });
     this.news.tell(Events.BAG_ITEM_UPDATED, bag);
     return bag;

@@ -8,8 +8,10 @@ import type { Offer } from '@/data/records/offers/offer';
 import type { Place } from '@/data/records/places/place';
 import type { Bag } from '../bag';
 import type { BagPolicy } from '../bagPolicy';
+import type { FulfillmentChoice } from '../fulfillmentChoice';
 import { PolicyEngine } from '../policyEngine';
 import { currencyCodeOf } from '../programs';
+import { zoneOf } from './destinations';
 import { repriceFulfillment } from './fulfillments';
 import { applyOffers } from './offers';
 import { buildBagPolicy } from './policy';
@@ -38,6 +40,10 @@ export class BagRules implements PresenceSources {
   async findPlace(cardId: string, placeId: string): Promise<Place | null> {
     const places = await this.sources.placeListService.getPlacesForCard(cardId);
     return places.find(({ id }) => id === placeId) ?? null;
+  }
+
+  async findZone(cardId: string, choice: FulfillmentChoice): Promise<string | undefined> {
+    return zoneOf(choice, await this.sources.placeListService.getPlacesForCard(cardId));
   }
 
   setFulfillmentWanted(cardId: string, bagName: string, isWanted: boolean): void {

@@ -21,9 +21,11 @@ function countedChoices(group: PlainObject): ChoiceValue[] {
   return chosen.filter((value) => !isSoldOut(value));
 }
 
+/** An empty one says that nothing is chosen there: without it another piece's choices would count. */
 function nestedChoice(value: ChoiceValue): { config?: PlainObject } {
-  const config = convertItemConfigToInitialValues(configOf(value));
-  return Object.keys(config).length > 0 ? { config } : {};
+  const { options, bundles } = configOf(value);
+  if (options.length === 0 && bundles.length === 0) return {};
+  return { config: convertItemConfigToInitialValues({ options, bundles }) };
 }
 
 function instancesOf(key: string, values: readonly ChoiceValue[]): readonly PlainObject[] {

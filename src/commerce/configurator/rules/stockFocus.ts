@@ -71,7 +71,7 @@ interface FormSources {
   readonly itemConfig: ItemConfig;
   /** Made of the configuration unless given. */
   readonly fields?: readonly ConfigField[];
-  /** Laid over what the configuration says. */
+  /** All that is chosen. Unless given, the configuration says it. */
   readonly initialValues?: PlainObject;
   /** Ids of values that the person should look at again. */
   readonly stockFocusIds?: Ids;
@@ -85,7 +85,7 @@ export function prepareProductForm({
   ...given
 }: FormSources): ProductForm {
   const fields = given.fields ?? convertItemConfigToFields(itemConfig, { currencyCode });
-  const initialValues = { ...convertItemConfigToInitialValues(itemConfig), ...given.initialValues };
+  const initialValues = given.initialValues ?? convertItemConfigToInitialValues(itemConfig);
   return stockFocusIds.length > 0
     ? applyStockFocus({ fields, initialValues }, itemConfig, stockFocusIds)
     : { fields, initialValues, initialStep: 0 };

@@ -18,6 +18,8 @@ interface TimeStepProps extends StepProps<Range> {
   readonly method: FulfillmentMethod;
   /** None for a delivery, and for a store that isn't the brand's. */
   readonly place?: Place;
+  /** Of the clock where the order goes. */
+  readonly timeZone?: string;
   readonly range?: Range;
 }
 
@@ -26,11 +28,10 @@ const USUAL_SLOT = 30;
 
 const numberOf = (value: unknown): number | undefined => (typeof value === 'number' ? value : undefined);
 
-export function TimeStep({ method, place, range, onAnswer, ...step }: TimeStepProps) {
+export function TimeStep({ method, place, timeZone, range, onAnswer, ...step }: TimeStepProps) {
   const { t } = useTranslation();
   const { type, scheduleDayRange, timeslot, leadTime: usualLeadTime } = method;
   const days = numberOf(scheduleDayRange) ?? USUAL_DAYS;
-  const timeZone = place?.locale?.timeZone ?? undefined;
   const availability = useMemo(() => availabilityOf(place, type, days), [place, type, days]);
   const settings = getValue(place, type === FulfillmentType.DELIVER ? 'deliver' : 'pickup');
   const leadTime = getField(settings, 'minFulfillTime', 'number') ?? usualLeadTime ?? 0;

@@ -14,9 +14,13 @@ export const instancesOf = (value: unknown): readonly Instance[] =>
     (entry): entry is Instance => isObject(entry) && typeof entry.id === 'string',
   );
 
-/** Equal for choices that are equal, in whatever order they were made. */
-export const configKeyOf = (config?: PlainObject): string =>
-  config ? JSON.stringify(Object.entries(config).sort(([one], [other]) => (one < other ? -1 : 1))) : '';
+/** Equal for choices that are equal, in whatever order they were made. A form also names what has no choice. */
+export const configKeyOf = (config: PlainObject = {}): string =>
+  JSON.stringify(
+    Object.entries(config)
+      .filter(([, choice]) => choice !== undefined)
+      .sort(([one], [other]) => (one < other ? -1 : 1)),
+  );
 
 /** The smaller of two limits of which either may be missing. */
 export function resolvePerOptionCap(one?: number, other?: number): number | undefined {

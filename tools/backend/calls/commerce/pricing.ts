@@ -111,8 +111,8 @@ function requireUses(discounts: readonly PlainObject[], { records }: Peer): void
 
 /** How often a sum is taken off: once, from each line, or for each piece that comes with others. */
 function timesOf(rules: PlainObject, items: readonly PlainObject[]): number {
-  const { entitledQuantity } = partOf(rules, 'entitled');
-  if (entitledQuantity) return sumOf(items.map((item) => numberOf(item, 'quantity')));
+  if (rules.entitledQuantity ?? partOf(rules, 'entitled').entitledQuantity)
+    return sumOf(items.map((item) => numberOf(item, 'quantity')));
   return partOf(rules, 'allocation').method === 'each' ? items.length : 1;
 }
 
