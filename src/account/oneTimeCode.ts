@@ -2,6 +2,7 @@
 import { toAppError } from '@/core/errors/appError';
 import { NETWORK } from '@/core/errors/codes';
 import { getCountry, getLanguage } from '@/core/locale/locale';
+import { sendWithinLimit } from '@/core/phone/attempts';
 import { generateId } from '@/core/util/ids';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
 import { withPatience } from '@/remote/api/patience';
@@ -68,11 +69,13 @@ export const createRemoteServiceAuthProvider = ({ call }: Pick<RemoteService, 'c
     // Somebody who is offline learns it at once, not after some tries.
     const retry = NetworkMonitor.isNetworkAvailable() && WHILE_WATCHED;
     try {
-      const reply = await call(
-        'Accounts',
-        'otp',
-        { profile: { mobile }, options: { ...options, locale, channel: channel ?? VerificationChannel.SMS } },
-        { forceSignatureAuth: true, idempotencyKey: generateId(), retry },
+      const reply = await sendWithinLimit(mobile, () =>
+        call(
+          'Accounts',
+          'otp',
+          { profile: { mobile }, options: { ...options, locale, channel: channel ?? VerificationChannel.SMS } },
+          { forceSignatureAuth: true, idempotencyKey: generateId(), retry },
+        ),
       );
       return { verifyToken: getText(reply, 'verifyToken'), channel: getText(reply, 'channel') };
     } catch (cause) {

@@ -1,5 +1,6 @@
 import { startTestAccount, type TestAccount } from '@/account/testing/testAccount';
 import { App } from '@/core/errors/codes';
+import { phoneRateLimiter } from '@/core/phone/attempts';
 import { getPartyServices } from '@/core/services';
 import { getText } from '@/core/util/objects';
 import { getSyncEngine } from '@/remote/sync/models/models';
@@ -9,6 +10,7 @@ import { finishChange, followUnheardChange } from './unheardChange';
 const NEW = '6591112222';
 let app: TestAccount;
 beforeEach(async () => {
+  phoneRateLimiter.clearAll();
   app = await startTestAccount('mira');
 });
 

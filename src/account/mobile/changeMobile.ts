@@ -5,6 +5,7 @@ import { toAppError } from '@/core/errors/appError';
 import { App } from '@/core/errors/codes';
 import { getLanguage } from '@/core/locale/locale';
 import { logger } from '@/core/log/logger';
+import { sendWithinLimit } from '@/core/phone/attempts';
 import { parsePhoneDetails } from '@/core/phone/mobileNumber';
 import { getPartyServices } from '@/core/services';
 import { getText, isObject } from '@/core/util/objects';
@@ -25,7 +26,7 @@ interface Request {
 export async function requestChange(mobile: string, channel: VerificationChannel): Promise<Request> {
   const change = { mobile, channel, skipValidate: false, locale: getLanguage() };
   try {
-    return { channel: getText(await accountOperations.changeMobile(change), 'channel') };
+    return { channel: getText(await sendWithinLimit(mobile, () => accountOperations.changeMobile(change)), 'channel') };
   } catch (cause) {
     const isOwn = toAppError(cause).code === App.ACCOUNT.ACCOUNT_MOBILE_SAME;
     const cardCount = isOwn ? await finishUnheardChange(mobile) : null;

@@ -2,6 +2,8 @@
  * How often codes were asked for, by number, for as long as the app runs. It only counts: whoever sends
  * codes asks before, and records what was sent.
  */
+import { AppError } from '@/core/errors/appError';
+import { NETWORK } from '@/core/errors/codes';
 import { normalizePhoneNumber } from './phoneValidation';
 
 const MOST_NUMBERS = 100;
@@ -62,3 +64,14 @@ class PhoneRateLimiter {
 }
 
 export const phoneRateLimiter = new PhoneRateLimiter();
+
+/** Every code that people ask for is sent this way, so that nobody can have a number flooded with them. */
+export async function sendWithinLimit<Answer>(number: string, send: () => Promise<Answer>): Promise<Answer> {
+  if (phoneRateLimiter.isRateLimited(number)) {
+    const retryAfterMs = phoneRateLimiter.getRetryAfter(number) * 1000;
+    throw new AppError({ code: NETWORK.REQUEST_RATE_LIMITED, details: { retryAfterMs } });
+  }
+  const answer = await send();
+  phoneRateLimiter.recordAttempt(number);
+  return answer;
+}

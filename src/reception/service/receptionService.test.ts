@@ -1,6 +1,7 @@
 import { VerificationChannel } from '@/account/oneTimeCode';
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { phoneRateLimiter } from '@/core/phone/attempts';
 import { openStore } from '@/core/storage/stores';
 import { until } from '@/core/testing/until';
 import { verifyAuthState } from '@/data/auth/authState';
@@ -30,6 +31,7 @@ const start = () =>
 
 beforeEach(async () => {
   openStore('reception').clearAll();
+  phoneRateLimiter.clearAll();
   remote = await startTestRemote({ world: WORLD });
   bus = new OrvikEventEmitter();
   reception = start();
@@ -67,6 +69,13 @@ it('says at once when the server asks for patience', async () => {
   remote.backend.faults.add({ call: 'Accounts.otp', fault });
   await expect(askFor(MIAS)).rejects.toMatchObject({ code: 'request_rate_limited' });
   expect(remote.backend.received('Accounts.otp')).toHaveLength(1);
+});
+
+it('asks for three codes an hour to one number, however it is written', async () => {
+  for (const written of [MIAS, `+${MIAS}`, MIAS]) await askFor(written);
+  await expect(askFor(MIAS)).rejects.toMatchObject({ code: 'request_rate_limited' });
+  expect(remote.backend.received('Accounts.otp')).toHaveLength(3);
+  await expect(askFor(EVAS)).resolves.toBeTruthy();
 });
 
 it('sends no code again that was accepted, and has a new one after an answer that was lost', async () => {

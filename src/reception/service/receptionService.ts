@@ -18,6 +18,7 @@ import { NETWORK, RECEPTION, UNKNOWN } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
+import { phoneRateLimiter } from '@/core/phone/attempts';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { delay, isDoneWithin } from '@/core/util/timing';
 import { decodeJWT } from '@/data/auth/jwt';
@@ -160,7 +161,7 @@ export class ReceptionService {
 
   /** Signs the person in. The code is used up by that, so its handle goes. */
   async verifyCode(code: string): Promise<SignIn> {
-    const { verifyToken } = this.getState();
+    const { verifyToken, phoneNumber } = this.getState();
     if (!verifyToken) {
       const message = 'Missing verifyToken in state';
       throw new AppError({ code: RECEPTION.ACCOUNT_VCODE_EXPIRED, source: Source.VALIDATION, message });
@@ -171,6 +172,7 @@ export class ReceptionService {
       throw new AppError({ code: RECEPTION.CODE_INVALID, source: Source.BACKEND, message });
     }
     const userId = await adoptToken(token);
+    if (phoneNumber) phoneRateLimiter.clearAttempts(phoneNumber);
     this.updateState({
       isPhoneVerified: true,
       userId,
