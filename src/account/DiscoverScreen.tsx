@@ -1,6 +1,6 @@
 /** What brands have to tell, by topic: worth a look also when there is nothing to pay for. */
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { AccessibilityInfo, type FlatList, RefreshControl, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { AccessibilityInfo, type FlatList, RefreshControl, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { globalEventEmitter } from '@/core/events/bus';
@@ -12,6 +12,7 @@ import { getPartyServices } from '@/core/services';
 import type { Message } from '@/data/records/message';
 import { MessageCoverCard } from '@/messages/MessageCoverCard';
 import type { Stored } from '@/platform/database/types';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikChip } from '@/shared/ui/controls/OrvikChip';
 import { OrvikChipList } from '@/shared/ui/controls/OrvikChipList';
 import { FloatingHeader } from '@/shared/ui/headers/FloatingHeader';
@@ -34,7 +35,7 @@ export function DiscoverScreen() {
   const { t } = useTranslation();
   const { colors, spacing, size, fontSize } = useTheme();
   const { top } = useSafeAreaInsets();
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const { scrollHandler, scrollY, isUserGesture, bottomPadding } = useTabBar();
   const chrome = useDiscoverChrome({ scrollY, isUserGesture });
   const { messages, topics, topic, choose, hasMessages } = useFeed();

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useWindowDimensions } from 'react-native';
+import { useWindowSize } from '@/platform/windowSize';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { BIG_CARD_MARGIN_KEY, CARD_ASPECT_RATIO, type Size, SMALL_CARD_SIZE_KEY } from './cardGeometry';
 
@@ -20,7 +20,7 @@ function landscapeSize(window: Size, margin: number): Size {
 
 /** The slot that a card is drawn in, in whole points; a number is its width. */
 export function useCardSize(size: CardSize | number = CardSize.BIG): Size {
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useWindowSize();
   const theme = useTheme();
   const margin = theme.spacing[BIG_CARD_MARGIN_KEY];
   const smallWidth = theme.size[SMALL_CARD_SIZE_KEY];

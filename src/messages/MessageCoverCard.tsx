@@ -1,6 +1,6 @@
 /** A message as a card in a feed: its cover above, whose it is below. A tap opens what is behind it. */
 import { memo, useRef, useState } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { isVideoUrl } from '@/core/files/fileTypes';
 import { translateEntity } from '@/core/i18n/translateEntity';
@@ -12,6 +12,7 @@ import { type Message, MessageKind } from '@/data/records/message';
 import { ShareMode } from '@/data/records/person/sharing';
 import type { Stored } from '@/platform/database/types';
 import { MovingPicture } from '@/platform/video';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
@@ -51,7 +52,7 @@ function Card(props: MessageCoverCardProps & { readonly message: Stored<Message>
   const { showBrandHeader = true, showTimestamp = true, webviewDebuggingEnabled } = props;
   const { t } = useTranslation();
   const { colors, borderRadius, shadow, mode } = useTheme();
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const width = props.effectiveWidth ?? window.width;
   const { height, ground, footerGround } = coverLookOf(message, width, mode);
   const card = useCard(message.cardId, ['masterId', 'shareModes']);

@@ -2,7 +2,7 @@
 
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { FlatList, Pressable, StyleSheet, useWindowDimensions, View, type ViewToken } from 'react-native';
+import { FlatList, Pressable, StyleSheet, View, type ViewToken } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -14,6 +14,7 @@ import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCard } from '@/data/hooks/cards';
 import { useMessage } from '@/data/hooks/messages';
 import { MessageKind } from '@/data/records/message';
+import { useWindowSize } from '@/platform/windowSize';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { BrandTitle } from '@/shared/ui/headers/BrandTitle';
 import { Header } from '@/shared/ui/headers/Header';
@@ -62,7 +63,7 @@ export function MessageListScreen() {
   const { t } = useTranslation();
   const { colors, spacing, size } = useTheme();
   const { top, bottom } = useSafeAreaInsets();
-  const width = coverWidthIn(useWindowDimensions().width);
+  const width = coverWidthIn(useWindowSize().width);
   const ids = useListedMessages(cardId, kinds);
   const arrived = useArrival(ids);
   const [isEntering, setEntering] = useState(true);

@@ -1,10 +1,11 @@
 /** Leads to what the brand has written to the holder of the card, or only to the receipts. */
-import { Dimensions } from 'react-native';
+
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { countUnreadMessages } from '@/data/records/badgeCounts';
 import { type Message, MessageQuery, ofMessageKinds } from '@/data/records/message';
 import { clock } from '@/platform/clock';
 import type { Database, Results } from '@/platform/database/types';
+import { getWindowSize } from '@/platform/windowSize';
 import { shownKinds } from '@/widgets/kinds';
 import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
 import type { WidgetBadge } from '@/widgets/types';
@@ -39,7 +40,7 @@ export class MessagesWidget extends RecordsWidget<Message> {
   override async activate(): Promise<void> {
     await super.activate();
     clock.whenIdle(() => {
-      const width = coverWidthIn(Dimensions.get('window').width);
+      const width = coverWidthIn(getWindowSize().width);
       for (const message of this.records?.slice(0, AHEAD) ?? []) void messageHTMLCache.prefetchCover(message, width);
     });
   }

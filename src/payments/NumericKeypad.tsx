@@ -1,7 +1,8 @@
 /** Keys for an amount, as on a till. Unlike the phone's keyboard they cover nothing of the sheet. */
 import { memo } from 'react';
-import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
@@ -31,7 +32,7 @@ interface NumericKeypadProps {
 export const NumericKeypad = memo(function NumericKeypad({ onPress, style }: NumericKeypadProps) {
   const { t } = useTranslation();
   const { colors, spacing, borderRadius, size } = useTheme();
-  const maxHeight = Math.max(size.minHeight, useWindowDimensions().height * MOST_OF_HEIGHT);
+  const maxHeight = Math.max(size.minHeight, useWindowSize().height * MOST_OF_HEIGHT);
   const look = { backgroundColor: colors.background.elevated, borderRadius: borderRadius.lg, maxHeight };
   return (
     <View style={[{ gap: spacing.sm }, style]}>

@@ -4,7 +4,7 @@
  */
 import { type Ref, useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { useWatch } from 'react-hook-form';
-import { StyleSheet, useWindowDimensions, type ViewProps } from 'react-native';
+import { StyleSheet, type ViewProps } from 'react-native';
 import { getCountrySelectData, getPreferredCountries } from '@/core/countries/countries';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getHomeCountry } from '@/core/locale/locale';
@@ -22,6 +22,7 @@ import { getPreferredAddressLanguage } from '@/location/addresses/addresses';
 import type { PlaceFormData } from '@/location/addresses/savedAddresses';
 import type { GeocodedAddress } from '@/location/geocoding/types';
 import type { Coordinates } from '@/location/types';
+import { useWindowSize } from '@/platform/windowSize';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { guessAddressType } from './edit/addressType';
 
@@ -203,7 +204,7 @@ function PlaceFormContent({
   }, [allowedCountries, code, addressOrigin, currentLanguage, isPlace, isEditMode, handleAddress]);
   const countryConfig = useCountryConfig(allowedCountries, defaults.country?.toUpperCase() || 'US');
 
-  const isNarrow = useWindowDimensions().width / getFontScale() < ROOM_FOR_THREE;
+  const isNarrow = useWindowSize().width / getFontScale() < ROOM_FOR_THREE;
   const postCode = (
     <OrvikField
       name="postCode"

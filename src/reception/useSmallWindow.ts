@@ -1,7 +1,7 @@
-import { useWindowDimensions } from 'react-native';
+import { useWindowSize } from '@/platform/windowSize';
 
 /** Whether this is one of the smallest phones, on which pictures and figures give way to words. */
 export function useSmallWindow(): { readonly isNarrow: boolean; readonly isLow: boolean } {
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useWindowSize();
   return { isNarrow: width < 360, isLow: height < 640 };
 }

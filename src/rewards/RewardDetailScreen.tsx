@@ -1,7 +1,7 @@
 /** A stamp card, each of its levels a page. */
 import { type NavigationProp, type ParamListBase, useNavigation, useRoute } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -9,6 +9,7 @@ import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { getField, getText } from '@/core/util/objects';
 import type { RewardInstance } from '@/data/records/rewards/rewardInstance';
+import { useWindowSize } from '@/platform/windowSize';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { BrandTitle } from '@/shared/ui/headers/BrandTitle';
 import { Header } from '@/shared/ui/headers/Header';
@@ -110,7 +111,7 @@ function Levels({ firstLevel, ...shown }: LevelsProps) {
   const { instance } = reward;
   const navigation = useNavigation<NavigationProp<ParamListBase>>();
   const { t } = useTranslation();
-  const { width } = useWindowDimensions();
+  const { width } = useWindowSize();
   const { colors, spacing } = useTheme();
   const pager = useRef<PagerHandle>(null);
   const { cardWidth, cardHeight, parallaxOffset } = useCarouselLayout();

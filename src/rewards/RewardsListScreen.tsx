@@ -8,13 +8,14 @@ import {
   useRoute,
 } from '@react-navigation/native';
 import { type ReactNode, useLayoutEffect, useMemo, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getText } from '@/core/util/objects';
 import type { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import { useAnimatedScrollHandler } from '@/platform/scrolling';
+import { useWindowSize } from '@/platform/windowSize';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { Avatar } from '@/shared/ui/controls/Avatar';
 import { Header } from '@/shared/ui/headers/Header';
@@ -80,7 +81,7 @@ function StampCards({ cardId, sections, brand, ground, onOpen }: StampCardsProps
   const { t } = useTranslation();
   const { spacing, size } = useTheme();
   const { top, bottom } = useSafeAreaInsets();
-  const { height } = useWindowDimensions();
+  const { height } = useWindowSize();
   const offset = useSharedValue(0);
   const onScroll = useAnimatedScrollHandler({
     onScroll: ({ contentOffset }) => {

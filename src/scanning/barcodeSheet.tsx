@@ -1,8 +1,9 @@
 /** One code in a sheet, to be held to a reader. */
 import { useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import type { GivenToContent } from '@/shared/ui/modals/types';
@@ -32,7 +33,7 @@ function BarcodeContent({
   const { t } = useTranslation();
   const { spacing, borderRadius } = useTheme();
   const [isUnfit, setUnfit] = useState(false);
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useWindowSize();
   const isLying = width > height;
   const code = isUnfit ? (
     // No code of this type can say it, but somebody can type it in.

@@ -1,13 +1,15 @@
 /** What a passkey is good for, and the button that makes one. */
 import { useEffect, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { BiometricService } from '@/data/secure/biometrics';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getContrastColor } from '@/shared/ui/theme/colors';
+import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { setUpPasskey } from './passkeySetup';
@@ -42,9 +44,9 @@ export function PasskeySheet({ variant, accountId, onAnswer, safeAreaBottomInset
   const { colors, spacing, size, borderRadius } = useTheme();
   const [sensor, setSensor] = useState<string>();
   const [isBusy, setBusy] = useState(false);
-  const { height, fontScale } = useWindowDimensions();
+  const { height } = useWindowSize();
   // Without it the buttons matter more than what speaks for them.
-  const hasRoom = height >= LOWEST * fontScale;
+  const hasRoom = height >= LOWEST * getFontScale();
   useEffect(() => {
     let isGone = false;
     void BiometricService.isAvailable().then(({ biometryType }) => {

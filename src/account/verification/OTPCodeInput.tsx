@@ -3,7 +3,7 @@
  * system's own filling in all arrive the same way.
  */
 import { memo, type Ref } from 'react';
-import { StyleSheet, TextInput, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { StyleSheet, TextInput, View, type ViewStyle } from 'react-native';
 import Animated, {
   type SharedValue,
   useAnimatedStyle,
@@ -13,6 +13,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { chosenColor } from '@/shared/ui/theme/roles';
@@ -67,7 +68,7 @@ export const OTPCodeInput = memo(function OTPCodeInput({
 }: OTPCodeInputProps) {
   const { colors, spacing, borderRadius } = useTheme();
   const { t } = useTranslation();
-  const width = Math.min(useWindowDimensions().width, WIDEST_WINDOW) - spacing.xxl;
+  const width = Math.min(useWindowSize().width, WIDEST_WINDOW) - spacing.xxl;
   const active = isFocused ? Math.min(code.length, CODE_LENGTH - 1) : -1;
   const shaken = useAnimatedStyle(() => ({ transform: [{ translateX: shakeAnimation.value }] }));
 

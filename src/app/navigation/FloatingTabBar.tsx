@@ -5,7 +5,7 @@
  */
 import { BottomTabBar, type BottomTabBarProps } from '@react-navigation/bottom-tabs';
 import { type ReactNode, useEffect, useMemo, useSyncExternalStore } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { globalEventEmitter } from '@/core/events/bus';
@@ -14,6 +14,7 @@ import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useRowKeys } from '@/platform/arrowKeys';
 import { BlurView } from '@/platform/blur';
+import { useWindowSize } from '@/platform/windowSize';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
@@ -64,7 +65,7 @@ function Bar({
   const { t } = useTranslation();
   const { spacing, shadow } = useTheme();
   const insets = useSafeAreaInsets();
-  const { width } = useWindowDimensions();
+  const { width } = useWindowSize();
   const visible = useVisibleTabs(bar);
   useTabPresses(bar);
 

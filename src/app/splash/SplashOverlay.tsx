@@ -6,11 +6,12 @@
  * next need mounts a new one.
  */
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Animated, { cancelAnimation, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { getUpgradingLabel } from '@/app/upgrade/versions';
 import { clock } from '@/platform/clock';
+import { useWindowSize } from '@/platform/windowSize';
 import { AppLogo } from '@/shared/ui/logo/AppLogo';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
@@ -110,7 +111,7 @@ export function SplashOverlay({
 }
 
 function Spinner() {
-  const { height } = useWindowDimensions();
+  const { height } = useWindowSize();
   return (
     <View pointerEvents="none" style={[styles.spinner, { bottom: height * SPINNER_HEIGHT }]}>
       <ActivityIndicator size="large" color="#FFFFFF" />

@@ -1,7 +1,8 @@
 /** The phone and its screen, as pages know them. */
-import { Dimensions, PixelRatio } from 'react-native';
+import { PixelRatio } from 'react-native';
 import { app, HAS_GOOGLE_SERVICE, hardware, IS_ANDROID, IS_IOS, OS } from '@/core/device/deviceFacts';
 import { deviceFacts } from '@/platform/device';
+import { getWindowSize } from '@/platform/windowSize';
 import type { NfcStatus } from '@/settings/capabilities/nfcStatus';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { SIZE, TAB_BAR_CONSTANTS } from '@/shared/ui/theme/tokens';
@@ -36,7 +37,7 @@ const FIXED = {
 };
 
 export function buildAppletDeviceConstants(layout: PageLayout = {}, nfc: NfcStatus = 'unsupported') {
-  const { width, height } = Dimensions.get('window');
+  const { width, height } = getWindowSize();
   const { top, bottom } = layout.insets ?? { top: 0, bottom: 0 };
   const WIDTH = layout.pageWidth ?? width;
   const MIN_TOP_SPACE = layout.edgeToEdgeTop ? top : 0;

@@ -1,11 +1,12 @@
 /** A brand's page in a sheet: it says how much room it needs, and closes itself with an answer. */
 import { useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { EventSource, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
 import { getValue } from '@/core/util/objects';
+import { useWindowSize } from '@/platform/windowSize';
 import type { PageSettings } from '@/shared/ui/browser/pageSettings';
 import { type AppletSource, AppletWebView } from '../page/AppletWebView';
 import { APPLET_BOTTOM_MODAL_INITIAL_HEIGHT, fitPage, PAGE_MARGIN } from './sheetSizes';
@@ -34,7 +35,7 @@ export function AppletBottomModal(props: AppletBottomModalProps) {
   const latest = useRef(props);
   latest.current = props;
   const insets = useSafeAreaInsets();
-  const { height: windowHeight } = useWindowDimensions();
+  const { height: windowHeight } = useWindowSize();
   const [height, setHeight] = useState(APPLET_BOTTOM_MODAL_INITIAL_HEIGHT);
 
   useEventSubscription(

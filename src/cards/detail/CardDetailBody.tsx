@@ -1,8 +1,9 @@
 /** What stands below the card: whose it is, and its widgets or its next step. */
 import { useEffect } from 'react';
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import type { CardMaster, StepType } from '@/data/records/cards/cardMaster';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { useToolbarReach } from '@/shared/ui/scrolling/useToolbarReach';
@@ -93,7 +94,7 @@ export function CardDetailBody({
 
 function DisplayName({ name, spokenName }: Pick<CardDetailBodyProps, 'name' | 'spokenName'>) {
   const { spacing } = useTheme();
-  const { height } = useWindowDimensions();
+  const { height } = useWindowSize();
   const fitting = Math.round((height / DESIGN_HEIGHT) * FONT_SIZE.display1);
   const fontSize = Math.max(FONT_SIZE.heading1, Math.min(fitting, FONT_SIZE.display1));
   return (

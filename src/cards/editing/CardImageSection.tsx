@@ -1,11 +1,12 @@
 /** The card at the top of the screens that change it, with the choice of its face where there is one. */
-import { StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle } from 'react-native-reanimated';
 import { CardFront } from '@/cards/CardFront';
 import type { CardFaceImage } from '@/cards/face/types';
 import { CardImageSelector } from '@/cards/images/CardImageSelector';
 import { useCardSize } from '@/cards/useCardSize';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useWindowSize } from '@/platform/windowSize';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import type { MorphView } from '@/shared/ui/morph/context';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -42,7 +43,7 @@ export function CardImageSection({
 }: CardImageSectionProps) {
   const { t } = useTranslation();
   const { spacing, size } = useTheme();
-  const { width } = useWindowDimensions();
+  const { width } = useWindowSize();
   const slot = useCardSize();
   if (!face) return <View style={slot} />;
   const data = { id: cardId, image: face };

@@ -6,9 +6,10 @@ import {
   type NativeStackScreenProps,
 } from '@react-navigation/native-stack';
 import { createRef } from 'react';
-import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { hiddenScreens } from '@/platform/stackTransitions';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { activateBackwardMorph, activateForwardMorph } from '@/shared/ui/morph/orchestrator';
 import { useSharedElementSource } from '@/shared/ui/morph/useSharedElementSource';
@@ -98,7 +99,7 @@ function Opened({ route, navigation }: NativeStackScreenProps<Screens, 'Card'>) 
   const { cardId } = route.params;
   const card = CARDS.find(({ id }) => id === cardId);
   // As wide as the gallery's page lets the frame be.
-  const size = sized(useWindowDimensions().width - 4 * MARGIN);
+  const size = sized(useWindowSize().width - 4 * MARGIN);
   const { ref, targetAnimatedStyle } = useSharedElementTarget(cardId, useReattachOnFocusAndResume());
   if (!card) return null;
   const close = () =>

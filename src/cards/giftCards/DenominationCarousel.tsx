@@ -1,12 +1,13 @@
 /** The amounts of a gift card side by side, each a page with its card, its price and its count. */
 import { memo, useMemo, useRef, useState } from 'react';
-import { type ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { type ScrollView, StyleSheet, View } from 'react-native';
 import Animated, { Extrapolation, interpolate, useAnimatedReaction, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { PaginationDot } from '@/cards/images/PaginationDot';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { pageSnapping } from '@/platform/pageSnapping';
 import { useAnimatedScrollHandler } from '@/platform/scrolling';
+import { useWindowSize } from '@/platform/windowSize';
 import { applyOpacity } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { DenominationCell, type DenominationCellProps } from './DenominationCell';
@@ -25,7 +26,7 @@ interface DenominationCarouselProps extends Pick<DenominationCellProps, 'onIncre
 const PEEK = 80;
 
 function usePages(count: number) {
-  const { width } = useWindowDimensions();
+  const { width } = useWindowSize();
   const { spacing } = useTheme();
   const margin = spacing.xl;
   const gap = spacing.md;

@@ -1,9 +1,10 @@
 /** Lets a person choose the face of a card: swipe, or tap a dot. With a single face it is just the card. */
 import { type Ref, useImperativeHandle, useRef } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { CardSize, useCardSize } from '@/cards/useCardSize';
+import { useWindowSize } from '@/platform/windowSize';
 import type { MorphView } from '@/shared/ui/morph/context';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -55,7 +56,7 @@ export function CardImageSelector({
   ...faces
 }: CardImageSelectorProps) {
   const { cardData, images, currentImageIndex, customSlideIndex } = faces;
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const width = containerWidth ?? window.width;
   const cardSize = useCardSize(size);
   const theme = useTheme();

@@ -2,7 +2,7 @@
 
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { type FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { type FlatList, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, FadeOut, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getCardDetailPosition } from '@/cards/cardGeometry';
@@ -14,6 +14,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import { isOrvikID } from '@/data/records/cards/cardMaster';
 import { uiThread } from '@/platform/uiThread';
+import { useWindowSize } from '@/platform/windowSize';
 import { scanAnything } from '@/scanning/scanAnything';
 import { releaseMorphSuppression } from '@/shared/ui/morph/chrome';
 import { morphInteractionLock } from '@/shared/ui/morph/context';
@@ -49,7 +50,7 @@ export function CardListScreen() {
   const { t } = useTranslation();
   const theme = useTheme();
   const safeArea = useSafeAreaInsets();
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const navigation = useNavigation<WalletNavigation>();
   const reattachTick = useReattachOnFocusAndResume();
   const [viewMode, setViewMode] = useCardViewModePersistence();

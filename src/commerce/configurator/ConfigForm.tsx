@@ -1,7 +1,7 @@
 /** The choices for one piece of a product, under its picture. One group is open at a time. */
 import { type ReactNode, type Ref, useEffect, useRef } from 'react';
 import { useFormState, useWatch } from 'react-hook-form';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { PlainObject } from '@/core/util/objects';
 import { Form } from '@/forms/Form';
 import { OrvikField } from '@/forms/fields/OrvikField';
@@ -12,6 +12,7 @@ import type { FormStyles } from '@/forms/form/formStyles';
 import type { DynamicListConfig } from '@/forms/inputs/kit/inputConfigs';
 import { InputType } from '@/forms/inputs/kit/inputTypes';
 import { FormSection } from '@/forms/layout/FormSection';
+import { useWindowSize } from '@/platform/windowSize';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -151,7 +152,7 @@ function Content({
 /** Scrolls to what has opened, once it has its height, unless all of it is in sight. */
 function useShowInScroll(): (box: View | null | undefined) => void {
   const reveal = useRevealInScroll();
-  const { height: windowHeight } = useWindowDimensions();
+  const { height: windowHeight } = useWindowSize();
   const { size, spacing } = useTheme();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
@@ -167,7 +168,7 @@ function useShowInScroll(): (box: View | null | undefined) => void {
 }
 
 function Picture({ url, place }: { readonly url: string; readonly place?: string }): ReactNode {
-  const { height } = useWindowDimensions();
+  const { height } = useWindowSize();
   const { borderRadius, spacing, colors } = useTheme();
   return (
     <View style={[styles.picture, { height: height * IMAGE_HEIGHT, borderRadius: borderRadius.md }]}>

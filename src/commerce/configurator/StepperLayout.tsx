@@ -4,7 +4,7 @@
  */
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useFormState, useWatch } from 'react-hook-form';
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -13,6 +13,7 @@ import { Form } from '@/forms/Form';
 import { OrvikField } from '@/forms/fields/OrvikField';
 import { useFormScope } from '@/forms/form/formScope';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
+import { useWindowSize } from '@/platform/windowSize';
 import { Header } from '@/shared/ui/headers/Header';
 import { showErrorToast } from '@/shared/ui/overlays/toasts';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
@@ -153,7 +154,7 @@ function Pages({ fields, active, onConfigureNested }: PagesProps) {
   const translateLabel = useLabelTranslator();
   const theme = useTheme();
   const { colors, spacing, size, fontSize } = theme;
-  const { width } = useWindowDimensions();
+  const { width } = useWindowSize();
   const offset = useSharedValue(-active * width);
   useEffect(() => {
     offset.value = withSpring(-active * width, TURNING);

@@ -1,11 +1,12 @@
 /** All choices of a product on one page, and a page for each piece when there are several. */
 import { type ReactNode, useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, FadeOut, LayoutAnimationConfig, SlideOutLeft } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { PlainObject } from '@/core/util/objects';
 import type { FormHandle } from '@/forms/form/BaseForm';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
 import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
@@ -67,7 +68,7 @@ function Several({
   ...frame
 }: LayoutProps) {
   const { t } = useTranslation();
-  const { width } = useWindowDimensions();
+  const { width } = useWindowSize();
   const { spacing } = useTheme();
   const counts = quantityConfig ?? { min: 1, max: 1, default: 1 };
   const list = usePieces(counts, initialValues);

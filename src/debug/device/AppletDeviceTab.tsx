@@ -1,8 +1,9 @@
 /** What brands' pages are told of the phone, as if they lay in one place of the screen or another. */
 import { useState } from 'react';
-import { Pressable, useWindowDimensions } from 'react-native';
+import { Pressable } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { buildAppletDeviceConstants } from '@/applets/constants/deviceConstants';
+import { useWindowSize } from '@/platform/windowSize';
 import { refreshNfcStatus } from '@/settings/capabilities/nfcStatus';
 import { SwitchMark } from '@/shared/ui/controls/SwitchMark';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -55,7 +56,7 @@ export function AppletDeviceTab() {
   const [options, setOptions] = useState({ edgeToEdgeTop: false, edgeToEdgeBottom: false, 'use host insets': true });
   const insets = useSafeAreaInsets();
   // The constants read the window themselves; this draws them anew when it changes.
-  useWindowDimensions();
+  useWindowSize();
   const { 'use host insets': hasInsets, ...edges } = options;
   const [nfc] = useLoaded(refreshNfcStatus);
   const constants = buildAppletDeviceConstants({ ...edges, insets: hasInsets ? insets : undefined }, nfc);

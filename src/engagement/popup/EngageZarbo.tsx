@@ -1,6 +1,6 @@
 /** A card, an offer or stamps that have come, in a pop-up in the middle of the screen. */
 import { type Ref, useImperativeHandle, useRef } from 'react';
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getCardBorderRadius, getCardDetailTargetRect } from '@/cards/cardGeometry';
@@ -12,6 +12,7 @@ import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { happened } from '@/core/time/happened';
 import { BlurView } from '@/platform/blur';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Avatar } from '@/shared/ui/controls/Avatar';
 import { activateForwardMorph } from '@/shared/ui/morph/orchestrator';
@@ -84,7 +85,7 @@ function Panel({ ref, popUp, leave, onAnswer, onClose }: PanelProps) {
   const { t } = useTranslation();
   const { colors, spacing, borderRadius, shadow } = useTheme();
   const theme = useTheme();
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const { top, bottom } = useSafeAreaInsets();
   const width = getModalWidth(window.width, spacing[MODAL_MARGIN_KEY]);
   const inner = width - 2 * spacing.xl;

@@ -1,6 +1,6 @@
 /** Tickets over the whole screen, at the door for one: each can be let in from here. */
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
@@ -10,6 +10,7 @@ import { TicketCard } from '@/offers/TicketCard';
 import { useShownOffers } from '@/offers/useShownOffers';
 import { useTicketEta } from '@/offers/useVenue';
 import { useView } from '@/offers/useView';
+import { useWindowSize } from '@/platform/windowSize';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { useCarouselLayout } from '@/shared/ui/motion/useCarouselLayout';
 import { PageDots } from '@/shared/ui/pager/PageDots';
@@ -31,7 +32,7 @@ interface EngageTicketCarouselProps {
 }
 
 export function EngageTicketCarousel({ offerIds, initialIndex = 0, onClose }: EngageTicketCarouselProps) {
-  const { width } = useWindowDimensions();
+  const { width } = useWindowSize();
   const { cardWidth, cardHeight, parallaxOffset } = useCarouselLayout();
   const shown = useShownOffers({ ids: offerIds });
   const tickets = offerIds.flatMap((id) => shown.find((ticket) => ticket.id === id) ?? []);

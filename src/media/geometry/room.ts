@@ -1,7 +1,7 @@
 /** What editor and camera leave free for the picture: a photo then stands in both in the same place. */
 import { useMemo } from 'react';
-import { useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useWindowSize } from '@/platform/windowSize';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Point, Size } from './scene';
 
@@ -16,7 +16,7 @@ export interface Room extends Size {
 }
 
 export function useRoom(): Room {
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useWindowSize();
   const insets = useSafeAreaInsets();
   const { spacing, size } = useTheme();
   const bottom = insets.bottom || spacing.md;

@@ -1,10 +1,11 @@
 /** Messages as cards of a feed: with pictures and without, and with the words that are hardest to fit. */
 import { useEffect, useState } from 'react';
-import { useWindowDimensions, View } from 'react-native';
+import { View } from 'react-native';
 import { type PartyServices, setPartyServices } from '@/core/services';
 import { useRealm } from '@/data/hooks/live';
 import type { Row } from '@/data/records/base/rows';
 import { MessageModel } from '@/data/records/message';
+import { useWindowSize } from '@/platform/windowSize';
 import { Section } from '@/shared/ui/gallery/parts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { MessageCoverCard } from '../MessageCoverCard';
@@ -43,7 +44,7 @@ const MESSAGES: Readonly<Record<string, Row>> = {
 export default function Messages() {
   const database = useRealm();
   const { spacing } = useTheme();
-  const width = Math.min(useWindowDimensions().width - 2 * spacing.lg, 480);
+  const width = Math.min(useWindowSize().width - 2 * spacing.lg, 480);
   const [isReady, setReady] = useState(false);
   useEffect(() => {
     setPartyServices({ messageRepository: { setLiked: async () => undefined } } as unknown as PartyServices);

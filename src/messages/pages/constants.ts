@@ -1,9 +1,9 @@
-import { Dimensions } from 'react-native';
 import { initialWindowMetrics } from 'react-native-safe-area-context';
 import { buildAppletConstants } from '@/applets/constants/appletConstants';
 import type { PageLayout } from '@/applets/constants/deviceConstants';
 import { getPartyServices } from '@/core/services';
 import { getText } from '@/core/util/objects';
+import { getWindowSize } from '@/platform/windowSize';
 import type { PageSource } from './pageSource';
 import type { PageConstants } from './template';
 
@@ -20,7 +20,7 @@ export interface PageFrame {
 /** The whole screen. A page can be made before there is a screen that knows its edges. */
 export function wholeScreen(edges = initialWindowMetrics?.insets): PageFrame {
   const { top, bottom, left, right } = edges ?? { top: 0, bottom: 0, left: 0, right: 0 };
-  return { width: Dimensions.get('window').width, insets: { top, bottom, left, right } };
+  return { width: getWindowSize().width, insets: { top, bottom, left, right } };
 }
 
 export const sharedFolder = '../../../shared/resources/';

@@ -1,5 +1,5 @@
 /** A message without a page of its own: its cover says it all. */
-import { ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { toCard } from '@/actions/routes';
 import { globalEventEmitter } from '@/core/events/bus';
@@ -8,6 +8,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { useCard } from '@/data/hooks/cards';
 import { isCardEffective } from '@/data/records/cards/card';
 import type { Message } from '@/data/records/message';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -23,7 +24,7 @@ export function CoverAlone({ message: { id, cardId }, isDebuggable }: CoverAlone
   const { t } = useTranslation();
   const { spacing, size } = useTheme();
   const { top, bottom } = useSafeAreaInsets();
-  const { width } = useWindowDimensions();
+  const { width } = useWindowSize();
   const card = useCard(cardId);
   const open = (shown: string) => globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, toCard(shown), 'MessageScreen');
   // The back button has its place above.

@@ -4,10 +4,10 @@
  */
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useRef } from 'react';
-import { useWindowDimensions } from 'react-native';
 import { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { feel } from '@/core/events/feel';
+import { useWindowSize } from '@/platform/windowSize';
 import type { Frame } from '@/shared/ui/motion/useTouchFeedback';
 import { DURATION_FAST, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 
@@ -42,7 +42,7 @@ function poseOf(frame: Frame | undefined, { width, height }: Size): Pose {
 
 export function useGrowth(messageId: string, frame: Frame | undefined) {
   const navigation = useNavigation();
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const start = useRef<Pose>(poseOf(frame, window));
   start.current = poseOf(frame, window);
   /** From 0, in the cover's place, to 1, over the whole screen. */

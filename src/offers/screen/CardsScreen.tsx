@@ -1,13 +1,14 @@
 /** A brand's offers or tickets: side by side as cards, or below each other as a list. */
 
 import { type ReactElement, type ReactNode, startTransition, useCallback, useEffect, useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCard } from '@/data/hooks/cards';
 import type { Offer } from '@/data/records/offers/offer';
 import type { Stored } from '@/platform/database/types';
+import { useWindowSize } from '@/platform/windowSize';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { BrandTitle } from '@/shared/ui/headers/BrandTitle';
 import { Header } from '@/shared/ui/headers/Header';
@@ -87,7 +88,7 @@ export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
   const master = useCardMaster(useCard(cardId, ['masterId'])?.masterId, ['brand']);
   const logo = master?.brand?.logos[0];
   const total = countOf(pages);
-  const { width } = useWindowDimensions();
+  const { width } = useWindowSize();
   const current = 1 + countOf(pages.slice(0, index));
   const position = width < ROOMY ? `${current} / ${total}` : t('offer.screen.position', { current, total });
   const turn = () => {
@@ -135,7 +136,7 @@ export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
 }
 
 function Cards<Item extends Page>({ pages, index, isBusy, onIndex, renderCard }: CardsScreenProps<Item>) {
-  const { width } = useWindowDimensions();
+  const { width } = useWindowSize();
   const { cardWidth, cardHeight, parallaxOffset } = useCarouselLayout();
   const { top } = useSafeAreaInsets();
   const { size, spacing } = useTheme();

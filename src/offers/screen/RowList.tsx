@@ -3,8 +3,9 @@
  * one the person sees first, however many there are.
  */
 import { type ReactElement, type Ref, useImperativeHandle, useMemo, useRef } from 'react';
-import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { FlatList, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -41,7 +42,7 @@ interface Entry {
 export function RowList({ ref, sections, rowHeight, initialId, paddingTop, renderRow }: RowListProps) {
   const { spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
-  const { height: windowHeight } = useWindowDimensions();
+  const { height: windowHeight } = useWindowSize();
   const offset = useRef(0);
   const scale = Math.max(1, getFontScale());
   const [headingHeight, height, gap] = [(spacing.xxl + spacing.xl) * scale, rowHeight * scale, spacing.sm];

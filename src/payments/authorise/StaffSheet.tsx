@@ -1,11 +1,12 @@
 /** On a staff member's phone: the amount to be taken, then a code that agrees to it for a few seconds at a time. */
 import { useEffect, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { formatCurrencyDisplay, getPrecision } from '@/core/money/money';
 import { generateId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
+import { useWindowSize } from '@/platform/windowSize';
 import { BarcodeRenderer } from '@/scanning/BarcodeRenderer';
 import type { OrvikCodeService } from '@/scanning/ownCodeService';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
@@ -92,7 +93,7 @@ function StaffContent({
   const [total, setTotal] = useState<number>();
   const [type, setType] = useState(types[0] ?? PaymentMethodType.MANUAL);
   const { value: code, countdown } = useStaffCode(request, type, total);
-  const side = Math.min(CODE_SIZE, useWindowDimensions().height * CODE_SHARE);
+  const side = Math.min(CODE_SIZE, useWindowSize().height * CODE_SHARE);
   const precision = getPrecision(currency);
   // Digits come in from the right, as on a till.
   const amount = Number(digits || 0) / 10 ** precision;

@@ -1,9 +1,10 @@
 /** The sheet on which people spend money. To whom and how much stand still from the first moment to the last. */
 import { useEffect, useState } from 'react';
-import { useWindowDimensions, View } from 'react-native';
+import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useLongWait } from '@/core/util/useLongWait';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
 import type { GivenToContent } from '@/shared/ui/modals/types';
@@ -32,7 +33,7 @@ export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaB
   const theme = useTheme();
   const { spacing, colors, borderRadius, size } = theme;
   const { top } = useSafeAreaInsets();
-  const screenHeight = useWindowDimensions().height;
+  const screenHeight = useWindowSize().height;
   const view = usePaymentView(payment);
   const { stage, choice, problem, isElsewhere } = view;
   const isSlow = useLongWait(stage === 'paying', PATIENCE_MS);

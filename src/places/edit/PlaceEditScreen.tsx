@@ -2,7 +2,7 @@
 import { BottomSheetScrollView } from '@gorhom/bottom-sheet';
 import { useRoute } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
-import { Keyboard, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -14,6 +14,7 @@ import type { Place } from '@/data/records/places/place';
 import { resolveAddress } from '@/location/addresses/addresses';
 import type { GeocodedAddress } from '@/location/geocoding/types';
 import type { Coordinates } from '@/location/types';
+import { useWindowSize } from '@/platform/windowSize';
 import { checkLocationPermission } from '@/settings/permissions/locationPermission';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
@@ -121,7 +122,7 @@ function PlaceEditor({
   const { t } = useTranslation();
   const leave = useCloseScreen();
   const { spacing } = useTheme();
-  const { height } = useWindowDimensions();
+  const { height } = useWindowSize();
   const { bottom } = useSafeAreaInsets();
   const form = useRef<PlaceFormHandle>(null);
   const map = useRef<PinMapHandle>(null);

@@ -1,7 +1,7 @@
 /** A card's places on a map and in a list: which is near, which is open, and the way there. */
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useEffect, useMemo, useRef } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -15,6 +15,7 @@ import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Place } from '@/data/records/places/place';
 import { regionOf } from '@/platform/map/camera';
 import type { MapPoint, MapRegion } from '@/platform/map/types';
+import { useWindowSize } from '@/platform/windowSize';
 import { useCountry } from '@/settings/installation/hooks/useCountry';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
@@ -127,7 +128,7 @@ function PlaceMap({
   mayAdd,
 }: PlaceMapProps) {
   const navigation = useNavigation();
-  const { height } = useWindowDimensions();
+  const { height } = useWindowSize();
   const { isGranted } = usePermission(PermissionFeature.LOCATION);
   const map = useRef<ClusterMapHandle>(null);
   const currentCountry = useCountry();

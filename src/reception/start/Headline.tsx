@@ -1,6 +1,6 @@
 /** The logo and what the app is for. Both step back when the keyboard needs the room. */
 import { useEffect, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
   interpolate,
@@ -10,6 +10,7 @@ import Animated, {
   withSpring,
 } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useWindowSize } from '@/platform/windowSize';
 import { AppLogo } from '@/shared/ui/logo/AppLogo';
 import { useKeyboardOffset } from '@/shared/ui/modals/useKeyboardOffset';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -40,7 +41,7 @@ function useLogoEntrance() {
 export function Headline() {
   const { t } = useTranslation();
   const { spacing } = useTheme();
-  const { height } = useWindowDimensions();
+  const { height } = useWindowSize();
   const keyboard = useKeyboardOffset();
   const entrance = useLogoEntrance();
   const [fullHeight, setFullHeight] = useState(0);

@@ -2,7 +2,7 @@
 import { useIsFocused } from '@react-navigation/native';
 import { LinearGradient } from 'expo-linear-gradient';
 import { useEffect } from 'react';
-import { StyleSheet, useWindowDimensions } from 'react-native';
+import { StyleSheet } from 'react-native';
 import Animated, {
   interpolate,
   type SharedValue,
@@ -13,6 +13,7 @@ import Animated, {
   withSpring,
   withTiming,
 } from 'react-native-reanimated';
+import { useWindowSize } from '@/platform/windowSize';
 import { useKeyboardOffset } from '@/shared/ui/modals/useKeyboardOffset';
 import { useGravitySensor } from '@/shared/ui/motion/useGravitySensor';
 import { useIsAppActive } from '@/shared/ui/motion/useIsAppActive';
@@ -43,7 +44,7 @@ export function TiltGlow() {
   const isFocused = useIsFocused();
   const isActive = useIsAppActive();
   const isStill = useReducedMotion();
-  const { height } = useWindowDimensions();
+  const { height } = useWindowSize();
   const keyboard = useKeyboardOffset();
   const gravity = useSharedValue(0);
   const focus = useSharedValue(isFocused ? 1 : 0);

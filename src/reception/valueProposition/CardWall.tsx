@@ -1,7 +1,7 @@
 /** A wall of brands' cards that drifts by in six rows. It lies behind the screen and says nothing by itself. */
 import { LinearGradient } from 'expo-linear-gradient';
 import { memo, useEffect } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
   Easing,
@@ -12,6 +12,7 @@ import Animated, {
   withRepeat,
   withTiming,
 } from 'react-native-reanimated';
+import { useWindowSize } from '@/platform/windowSize';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { applyOpacity } from '@/shared/ui/theme/colors';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
@@ -56,7 +57,7 @@ const VEIL = [
 ] as const;
 
 export function CardWall({ images }: { readonly images: readonly string[] }) {
-  const { width } = useWindowDimensions();
+  const { width } = useWindowSize();
   const { colors, spacing } = useTheme();
   const card = Math.min(width, WIDEST_WINDOW) / 2.4;
   const height = card / 1.6;

@@ -1,7 +1,7 @@
 /** Shows a newcomer whom no brand has sent a card yet what waits behind the last step. */
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, FadeInDown, useReducedMotion } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { emitSystemEvent } from '@/core/events/bus';
@@ -11,6 +11,7 @@ import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getReceptionServices } from '@/core/services';
 import { useRealm } from '@/data/hooks/live';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { AppLogo } from '@/shared/ui/logo/AppLogo';
 import type { MorphView } from '@/shared/ui/morph/context';
@@ -150,7 +151,7 @@ function useTimeHasCome(delay: number): boolean {
 /** The logo goes ahead to the next screen. */
 function useWayOn(logo: MorphView) {
   const navigation = useNavigation<ReceptionNavigation>();
-  const { width } = useWindowDimensions();
+  const { width } = useWindowSize();
   const { top } = useSafeAreaInsets();
   const isLeaving = useRef(false);
   return () => {

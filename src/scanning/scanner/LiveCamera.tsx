@@ -1,12 +1,13 @@
 /** The camera's picture with the marks that look for a code in it. */
 import { useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { delay } from '@/core/util/timing';
 import { useIsGone } from '@/core/util/useIsGone';
 import { CameraView } from '@/platform/camera';
 import type { CameraDevice, CameraHandle, CodeSighting } from '@/platform/camera/types';
 import type { CodeFormat } from '@/platform/imageCodes/types';
+import { useWindowSize } from '@/platform/windowSize';
 import { useCameraTouch, useFocusRing } from '@/shared/ui/camera/useCameraTouch';
 import { ScanFrame } from './ScanFrame';
 import type { useBarcodeDetection } from './useBarcodeDetection';
@@ -26,7 +27,7 @@ export function LiveCamera({ device, detection, formats, onCodes, onCameraError,
   const { detectedFrame, preview, dismissPreview, pause, resume, isBusy } = detection;
   const camera = useRef<CameraHandle>(null);
   const isGone = useIsGone();
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useWindowSize();
   const [layout, setLayout] = useState({ width, height });
   const { ring, show } = useFocusRing();
 

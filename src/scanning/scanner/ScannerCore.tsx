@@ -1,6 +1,6 @@
 /** The code scanner: the camera's picture fills the screen, with marks that take hold of a code in it. */
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -8,6 +8,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { useCameraDevice } from '@/platform/camera';
 import type { CodeSighting } from '@/platform/camera/types';
+import { useWindowSize } from '@/platform/windowSize';
 import { CloseButton } from '@/shared/ui/buttons/CloseButton';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -50,7 +51,7 @@ function Scanner(props: ScannerProps) {
   const { t } = useTranslation();
   const { colors, spacing } = useTheme();
   const insets = useSafeAreaInsets();
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useWindowSize();
   const isLying = width > height;
   const [isLit, setLit] = useState(false);
   const device = useCameraDevice('back');

@@ -3,7 +3,7 @@
  * upright. The card keeps its place in the layout: only its transform changes, on the UI thread.
  */
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { useWindowDimensions, type ViewStyle } from 'react-native';
+import type { ViewStyle } from 'react-native';
 import {
   type AnimatedStyle,
   cancelAnimation,
@@ -18,6 +18,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { BIG_CARD_MARGIN_KEY } from '@/cards/cardGeometry';
 import { watchHold } from '@/platform/hold';
 import { Hold } from '@/platform/hold/types';
+import { useWindowSize } from '@/platform/windowSize';
 import { MorphPhase, morphContext } from '@/shared/ui/morph/context';
 import { useIsAppActive } from '@/shared/ui/motion/useIsAppActive';
 import { SPRING_CHROME_SHOW, SPRING_ROTATE } from '@/shared/ui/theme/motion';
@@ -53,7 +54,7 @@ const PORTRAIT_SCALE_THRESHOLD = 1.2;
 
 export function useCardRotation(options: CardRotationOptions): CardRotation {
   const { isLocked, manualLock, reattachTick } = options;
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const insets = useSafeAreaInsets();
   const margin = useTheme().spacing[BIG_CARD_MARGIN_KEY];
   const [orientationAngle, setOrientationAngle] = useState<Turn>(0);

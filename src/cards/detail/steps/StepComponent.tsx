@@ -1,6 +1,6 @@
 /** The panel below a card that asks its holder for something. It rises into place once the card has landed. */
 import { type ReactNode, useEffect } from 'react';
-import { StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, {
   type AnimatedStyle,
   useAnimatedStyle,
@@ -8,6 +8,7 @@ import Animated, {
   withDelay,
   withSpring,
 } from 'react-native-reanimated';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton, type OrvikButtonProps } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -47,7 +48,7 @@ function useStepEntrance(): AnimatedStyle<ViewStyle> {
 export function StepComponent({ header, title, message, children, buttons = [] }: StepComponentProps) {
   const { colors, spacing, borderRadius } = useTheme();
   const entrance = useStepEntrance();
-  const isRow = useWindowDimensions().height < LEAST_HEIGHT && buttons.length === 2;
+  const isRow = useWindowSize().height < LEAST_HEIGHT && buttons.length === 2;
   const panel = {
     backgroundColor: colors.background.elevated,
     borderRadius: borderRadius.xl,

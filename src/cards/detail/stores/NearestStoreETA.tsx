@@ -1,5 +1,5 @@
 /** Under a card's widgets: its nearest store and the way there, or an invitation to add a place, or to keep this one. */
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -13,6 +13,7 @@ import { addPlace } from '@/places/addPlace';
 import { chooseAndOpen, openDirections } from '@/places/directions';
 import { regionFromPosition } from '@/places/placeFacts';
 import { formatDistance, formatDuration } from '@/places/travelTexts';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -58,7 +59,7 @@ interface StoreLineProps {
 
 function StoreLine({ cardId, store, category, isRefreshing }: StoreLineProps) {
   const { t } = useTranslation();
-  const { width } = useWindowDimensions();
+  const { width } = useWindowSize();
   const { name, point, atPlace, mode, distance, duration } = store;
   const kind = translateFromData(`placeCategories.${category.toLowerCase()}.singular`, { defaultValue: category });
   const title = capitalized(

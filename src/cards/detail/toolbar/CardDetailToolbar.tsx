@@ -1,9 +1,10 @@
 /** The way back, what the card can do beside its widgets, and how it is changed. It slides away while the card lies. */
 import { useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
-import { StyleSheet, useWindowDimensions } from 'react-native';
+import { StyleSheet } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useWindowSize } from '@/platform/windowSize';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { Toolbar, type ToolbarIconItem, type ToolbarItem } from '@/shared/ui/scrolling/Toolbar';
 import { widthOfGroup, widthOfRow } from '@/shared/ui/scrolling/toolbarLayout';
@@ -56,7 +57,7 @@ type ButtonsProps = Omit<CardDetailToolbarProps, 'isVisible' | 'reattachTick'>;
 
 function Buttons({ widgets, onBackPress, onEditPress, onDeletePress }: ButtonsProps) {
   const { t } = useTranslation();
-  const { width } = useWindowDimensions();
+  const { width } = useWindowSize();
   const navigation = useNavigation();
   const button = (id: 'back' | 'edit' | 'delete', name: string, onPress: () => void): ToolbarIconItem => ({
     id,

@@ -1,9 +1,9 @@
-import { useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getCardDetailTargetRect } from '@/cards/cardGeometry';
 import { measureSource } from '@/cards/list/landing';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
+import { useWindowSize } from '@/platform/windowSize';
 import type { MorphRect } from '@/shared/ui/morph/context';
 import { getSourceRef } from '@/shared/ui/morph/sources';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -27,7 +27,7 @@ const DEFAULT_TOP = 120;
 export function useTileLanding(): void {
   const theme = useTheme();
   const { top } = useSafeAreaInsets();
-  const { width } = useWindowDimensions();
+  const { width } = useWindowSize();
   useEventSubscription(
     Events.UI_CARD_LIB_PREPARE_FOR_LANDING,
     async ({ masterId, callback }) => {

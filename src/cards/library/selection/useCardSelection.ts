@@ -4,7 +4,7 @@
  */
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useRef } from 'react';
-import { Keyboard, useWindowDimensions } from 'react-native';
+import { Keyboard } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { hasPreview, previewScreenOf } from '@/actions/command/invitation';
 import { getCardAddTargetRect } from '@/cards/cardGeometry';
@@ -18,6 +18,7 @@ import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { nextFrame } from '@/core/util/timing';
 import { type CardMaster, isManagedCard } from '@/data/records/cards/cardMaster';
+import { useWindowSize } from '@/platform/windowSize';
 import { morphInteractionLock } from '@/shared/ui/morph/context';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -82,7 +83,7 @@ export function useCardSelection(personId: string | undefined, gate?: Interactio
   const navigation = useNavigation<LibraryNavigation>();
   const theme = useTheme();
   const { top } = useSafeAreaInsets();
-  const { width } = useWindowDimensions();
+  const { width } = useWindowSize();
   const selecting = useRef<string>(null);
 
   /** Answers whether another screen opens. */

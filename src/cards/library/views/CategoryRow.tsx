@@ -1,7 +1,8 @@
 /** The best cards of a category, and the way to all of them. */
 import { memo, useState } from 'react';
-import { ScrollView, StyleSheet, TouchableOpacity, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, TouchableOpacity, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -32,7 +33,7 @@ export const CategoryRow = memo(function CategoryRow({
 }: CategoryRowProps) {
   const { t } = useTranslation();
   const { colors, spacing, size } = useTheme();
-  const slot = getTileSize(useWindowDimensions().width);
+  const slot = getTileSize(useWindowSize().width);
   const [shownAt] = useState(() => Date.now());
   return (
     <View style={{ marginBottom: spacing.xl }}>

@@ -1,8 +1,9 @@
 /** The large cards that the library opens with, one at a time in the middle of the screen. */
 import { memo, useMemo } from 'react';
-import { ScrollView, StyleSheet, TouchableOpacity, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, TouchableOpacity, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { pageSnapping } from '@/platform/pageSnapping';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { FeaturedCard } from '../ranking/featured';
@@ -25,7 +26,7 @@ export const FeaturedCards = memo(function FeaturedCards({
   const { t } = useTranslation();
   const theme = useTheme();
   const { spacing } = theme;
-  const { width } = useWindowDimensions();
+  const { width } = useWindowSize();
   const metrics = useMemo(() => getFeaturedCardMetrics(width, theme), [width, theme]);
   const { style, ...snapping } = pageSnapping.scrollTo(getSnapOffsets(cards.length, metrics));
   const { slot, gap, leftPadding, rightPadding } = metrics;

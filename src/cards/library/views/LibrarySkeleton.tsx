@@ -1,9 +1,10 @@
 /** The shapes of the library's cards, in their places, until it is known which they are. */
 import type { ReactNode } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { getCardBorderRadius, type Size } from '@/cards/cardGeometry';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useWindowSize } from '@/platform/windowSize';
 import { Glow } from '@/shared/ui/motion/Glow';
 import { useBreathing } from '@/shared/ui/motion/useBreathing';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -56,7 +57,7 @@ function CardShape({ slot, delay, glow }: CardShapeProps) {
 function FeaturedShapes() {
   const theme = useTheme();
   const { spacing, size, fontSize } = theme;
-  const { slot, leftPadding, gap } = getFeaturedCardMetrics(useWindowDimensions().width, theme);
+  const { slot, leftPadding, gap } = getFeaturedCardMetrics(useWindowSize().width, theme);
   return (
     <View style={[styles.row, { paddingLeft: leftPadding, gap, paddingTop: spacing.xs }]}>
       {[0, 1].map((place) => (
@@ -74,7 +75,7 @@ function FeaturedShapes() {
 
 function CategoryShapes({ row }: { readonly row: number }) {
   const { spacing, size, fontSize } = useTheme();
-  const slot = getTileSize(useWindowDimensions().width);
+  const slot = getTileSize(useWindowSize().width);
   return (
     <View style={{ paddingLeft: spacing.lg }}>
       <Breathing delay={row * TILE_STAGGER_MS}>

@@ -1,9 +1,10 @@
 /** The way of a card out of the list and back into it, also when it was found by a search. */
 import { useNavigation } from '@react-navigation/native';
 import { type RefObject, useCallback } from 'react';
-import { type FlatList, useWindowDimensions } from 'react-native';
+import type { FlatList } from 'react-native';
 import { ALL_CARDS } from '@/cards/categories/categories';
 import type { CardViewMode } from '@/cards/presentation/useCardViewModePersistence';
+import { useWindowSize } from '@/platform/windowSize';
 import type { CardListItem } from '../data/projection';
 import type { useWalletCards } from '../data/useWalletCards';
 import type { CardHints, WalletNavigation } from '../routes';
@@ -38,7 +39,7 @@ export function useOpenCard({ list, wallet, search, viewMode, topInset, showBars
   const { cards, query, categories, hold, release } = wallet;
   const { isSearching } = search;
   const navigation = useNavigation<WalletNavigation>();
-  const { height } = useWindowDimensions();
+  const { height } = useWindowSize();
 
   const reveal = (cardId: string) => {
     search.close();

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
-import { useWindowDimensions } from 'react-native';
 import { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { useWindowSize } from '@/platform/windowSize';
 
 const SLIDE = { duration: 260, easing: Easing.bezier(0.42, 0, 1, 1) };
 
@@ -26,7 +26,7 @@ export function useDeletionSlide({
   returns = 0,
   onDeleteAnimationComplete,
 }: RecycledRow) {
-  const { width } = useWindowDimensions();
+  const { width } = useWindowSize();
   const offset = useSharedValue(0);
 
   const place = `${cardId} ${returns}`;

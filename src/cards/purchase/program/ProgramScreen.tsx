@@ -1,10 +1,11 @@
 /** The screen that offers one card program: the brand, what it gives, what it costs, and the way to it. */
 import { type NavigationProp, type ParamListBase, useFocusEffect, useNavigation } from '@react-navigation/native';
 import { Children, type ReactNode, useCallback, useEffect, useState } from 'react';
-import { type LayoutChangeEvent, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import Animated, { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAnimatedScrollHandler } from '@/platform/scrolling';
+import { useWindowSize } from '@/platform/windowSize';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { CloseButton } from '@/shared/ui/buttons/CloseButton';
 import { useModal } from '@/shared/ui/modals/useModal';
@@ -46,7 +47,7 @@ export function ProgramScreen({ isReady, action, message, terms, children, ...br
   const navigation = useNavigation();
   const { colors, spacing, size } = useTheme();
   const { top } = useSafeAreaInsets();
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const [captionHeight, measureCaption] = useHeight();
   const [footerHeight, measureFooter] = useHeight();
   const scrollY = useSharedValue(0);

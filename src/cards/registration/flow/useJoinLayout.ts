@@ -1,8 +1,8 @@
 /** Where things stand on the way from a brand's invitation to its form. */
 import { useMemo } from 'react';
-import { useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { CARD_ASPECT_RATIO, getCardDetailPosition, type Size } from '@/cards/cardGeometry';
+import { useWindowSize } from '@/platform/windowSize';
 import { getModalWidth, MODAL_BORDER_RADIUS_KEY, MODAL_MARGIN_KEY } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
@@ -31,7 +31,7 @@ export interface JoinLayout {
 
 /** `belowCard` is for what belongs to the card above the form, such as the dots of its faces. */
 export function useJoinLayout(belowCard = 0): JoinLayout {
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useWindowSize();
   const { top } = useSafeAreaInsets();
   const theme = useTheme();
   return useMemo(() => {

@@ -5,12 +5,13 @@
  * Requests come from brands' pages, too, so settings are read with care.
  */
 import { type ReactNode, useCallback, useState } from 'react';
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { isValidDate, parseSlotValue, parseValueToDate } from '@/core/time/dateValues';
 import { toNumber } from '@/core/util/numbers';
 import { getField, getText, getValue } from '@/core/util/objects';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import type { PickerContentProps } from '@/shared/ui/modals/pickerModal';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -134,7 +135,7 @@ function PickerModalBody(settings: PickerContentProps) {
   const { t } = useTranslation();
   const { colors, spacing, borderRadius } = useTheme();
   const insets = useSafeAreaInsets();
-  const { height } = useWindowDimensions();
+  const { height } = useWindowSize();
   const marginBottom = getBottomInsetPadding(insets.bottom, spacing[BOTTOM_INSET_FALLBACK]);
   const kind = Object.hasOwn(PICKERS, pickerType) ? PICKERS[pickerType] : undefined;
   const [value, setValue] = useState(() => (kind ? kind.start(settings) : settings.initialValue));

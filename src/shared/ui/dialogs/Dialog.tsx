@@ -9,11 +9,11 @@ import {
   type StyleProp,
   StyleSheet,
   type TextStyle,
-  useWindowDimensions,
   View,
   type ViewStyle,
 } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton, type OrvikButtonProps } from '@/shared/ui/buttons/OrvikButton';
 import { type IconDescription, OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -72,7 +72,7 @@ export function Dialog({
 }: DialogProps) {
   const { t } = useTranslation();
   const { spacing, fontSize, borderRadius, shadow } = useTheme();
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   useStateSubscription(stateSubscription, onClose);
 
   const isColumn =

@@ -1,5 +1,5 @@
 /** What a brand writes, well formed and otherwise. */
-import { useWindowDimensions } from 'react-native';
+import { useWindowSize } from '@/platform/windowSize';
 import { HtmlView } from '@/shared/ui/html/HtmlView';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { Panel, Section } from './parts';
@@ -15,7 +15,7 @@ Ask at <a href="tel:+6561234567">+65 6123 4567</a> or read <a href="https://bran
 
 export function Html() {
   const { spacing, colors } = useTheme();
-  const width = useWindowDimensions().width - 4 * spacing.lg;
+  const width = useWindowSize().width - 4 * spacing.lg;
   return (
     <Section title="HTML">
       <Panel>

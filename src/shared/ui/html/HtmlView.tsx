@@ -1,9 +1,9 @@
 /** Text that brands write as HTML (terms, descriptions), as native text in the app's own type. */
 import type { MixedStyleDeclaration, RenderHTMLProps } from '@native-html/render';
 import { useCallback, useMemo } from 'react';
-import { useWindowDimensions } from 'react-native';
 import { LateLibrary, useLibrary } from '@/core/util/lateLibrary';
 import { fonts } from '@/platform/fonts';
+import { useWindowSize } from '@/platform/windowSize';
 import { readableOnTheme } from '@/shared/ui/theme/roles';
 import { useBrandMasterId, useTheme, useThemeSelector } from '@/shared/ui/theme/ThemeProvider';
 import { FONT_FAMILY, type Theme } from '@/shared/ui/theme/theme';
@@ -76,7 +76,7 @@ export function HtmlView({
 }: HtmlViewProps) {
   const library = useLibrary(renderer);
   const theme = useTheme();
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const brandMasterId = useBrandMasterId() ?? undefined;
   const usualBase = useThemeSelector(getBaseStyle);
   const usualTags = useThemeSelector(getTagStyles);

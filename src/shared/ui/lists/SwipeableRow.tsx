@@ -7,7 +7,7 @@
  * next would find its row gone.
  */
 import { memo, type ReactNode, type Ref, useCallback, useEffect, useImperativeHandle, useRef } from 'react';
-import { Pressable, type StyleProp, StyleSheet, useWindowDimensions, type ViewStyle } from 'react-native';
+import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import Swipeable, { type SwipeableMethods } from 'react-native-gesture-handler/ReanimatedSwipeable';
 import Animated, {
   type SharedValue,
@@ -19,6 +19,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { feel } from '@/core/events/feel';
 import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useWindowSize } from '@/platform/windowSize';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
 import { toReadablePair } from '@/shared/ui/theme/colors';
@@ -61,7 +62,7 @@ SwipeableRow.displayName = 'SwipeableRow';
 function Row(props: Omit<SwipeableRowProps, 'enabled'>) {
   const { actionWidth = 80, enableFullSwipeDelete = true, collapseOnDelete = true, collapsing = false } = props;
   const { fullSwipeThreshold = 0.6, isInPlace = false, name, style, children, ref } = props;
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const fullSwipe = enableFullSwipeDelete
     ? (props.rowWidth ?? window.width) * fullSwipeThreshold
     : Number.POSITIVE_INFINITY;

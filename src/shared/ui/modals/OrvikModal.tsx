@@ -4,16 +4,7 @@
  * what lies in the dark below is not to be pressed.
  */
 import { memo, type ReactNode, useEffect, useRef, useState } from 'react';
-import {
-  KeyboardAvoidingView,
-  Modal,
-  Pressable,
-  type StyleProp,
-  StyleSheet,
-  useWindowDimensions,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { KeyboardAvoidingView, Modal, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated, {
   cancelAnimation,
@@ -224,7 +215,6 @@ interface BackdropProps {
 function Backdrop({ level, isBlurred, color, opacity, blurAmount, blurType, onPress }: BackdropProps) {
   const { t } = useTranslation();
   const { mode } = useTheme();
-  const { height } = useWindowDimensions();
   // A layer that is itself translucent cannot blur what lies behind it.
   const full = isBlurred ? opacity : 1;
   const dimming = useAnimatedStyle(() => ({ opacity: level.value / full }));
@@ -239,7 +229,7 @@ function Backdrop({ level, isBlurred, color, opacity, blurAmount, blurType, onPr
   ) : null;
 
   return (
-    <Animated.View style={[FIXED_POSITION, { height, backgroundColor: isBlurred ? undefined : color }, dimming]}>
+    <Animated.View style={[FIXED_POSITION, { backgroundColor: isBlurred ? undefined : color }, dimming]}>
       {onPress ? (
         <Pressable
           accessibilityRole="button"

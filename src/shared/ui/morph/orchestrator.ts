@@ -6,7 +6,7 @@
  * fly, when the ghost can't be drawn, when the drawing takes too long. The overlay tells here how
  * the flight goes on (`followFlight`) and ends everything when its mode ends (`endFlights`).
  */
-import { Dimensions } from 'react-native';
+
 import { scheduleOnRN } from 'react-native-worklets';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -15,6 +15,7 @@ import { lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { backButton } from '@/platform/backButton';
 import { uiThread } from '@/platform/uiThread';
+import { getWindowSize } from '@/platform/windowSize';
 import { isMotionReduced } from '@/shared/ui/motion/reducedMotion';
 import {
   type ChromeBounds,
@@ -108,7 +109,7 @@ export function activateForwardMorph(morph: ForwardMorph): void {
   const accepted = (transitionId: number, sourceRect: MorphRect | null): void => {
     mine.transitionId = transitionId;
     if (sourceRect) setMorphSourceRect(flight.id, sourceRect);
-    mine.chrome = decideMorphChromeActions(sourceRect, chromeBounds, Dimensions.get('window').height);
+    mine.chrome = decideMorphChromeActions(sourceRect, chromeBounds, getWindowSize().height);
     recordMorphEvent(flight.id, 'forward', true, 'READYING');
   };
   const refused = (): void => cancel(mine);
@@ -130,7 +131,7 @@ export function activateBackwardMorph({ navigate, fallback, ...morph }: Backward
   }
   const mine = prepare({ cardId: morph.id, direction: MorphDirection.BACKWARD, navigate, fallback });
   keepTabBarAway();
-  const flight: BackwardFlight = { ...morph, source, windowHeight: Dimensions.get('window').height };
+  const flight: BackwardFlight = { ...morph, source, windowHeight: getWindowSize().height };
   const accepted = (transitionId: number): void => {
     mine.transitionId = transitionId;
     recordMorphEvent(morph.id, 'backward', true, 'ANIMATING');

@@ -1,11 +1,11 @@
 /** The measures of a carousel that shows one page the size of a card, and the edges of its neighbours. */
 import { useMemo } from 'react';
-import { useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useWindowSize } from '@/platform/windowSize';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 export function useCarouselLayout(parallaxAdjacentScale = 0.9) {
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useWindowSize();
   const { top, bottom } = useSafeAreaInsets();
   const { spacing, size } = useTheme();
   return useMemo(() => {

@@ -5,7 +5,7 @@
  * computed on the UI thread; the application's thread starts, resets and reports.
  */
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { useWindowDimensions, type ViewProps } from 'react-native';
+import type { ViewProps } from 'react-native';
 import {
   cancelAnimation,
   Easing,
@@ -17,6 +17,7 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { useWindowSize } from '@/platform/windowSize';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { DURATION_ENTRANCE, EASING_EXIT, EASING_SYMMETRIC, ESSENTIAL_MOTION } from '@/shared/ui/theme/motion';
 import { type FlipDirection, type FlipTouch, getRotateRange, resolveDirection } from './flipGeometry';
@@ -56,7 +57,7 @@ export function useFlip(options: FlipOptions = {}) {
   const ownerFace = options.isFlipped;
   const [ownFace, setOwnFace] = useState(ownerFace ?? false);
   const isFlipped = ownerFace ?? ownFace;
-  const window = useWindowDimensions();
+  const window = useWindowSize();
 
   const progress = useSharedValue(isFlipped ? BACK : FRONT);
   const target = useSharedValue(isFlipped ? BACK : FRONT);

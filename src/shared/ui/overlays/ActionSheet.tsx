@@ -1,16 +1,9 @@
 /** A list of choices that rises from the bottom, with the way out apart from it. */
 import { useState } from 'react';
-import {
-  Pressable,
-  ScrollView,
-  type StyleProp,
-  StyleSheet,
-  useWindowDimensions,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { Pressable, ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useWindowSize } from '@/platform/windowSize';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { OrvikText, type OrvikTextProps } from '@/shared/ui/primitives/OrvikText';
 import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
@@ -35,7 +28,7 @@ export function ActionSheet({ title, titleProps, options, onClose }: ActionSheet
   const { t } = useTranslation();
   const { colors, spacing, size, borderRadius } = useTheme();
   const insets = useSafeAreaInsets();
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const panel = { backgroundColor: colors.background.elevated, borderRadius: borderRadius.lg };
   const line = { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: colors.border.secondary };
   const cancelHeight = size.m56;

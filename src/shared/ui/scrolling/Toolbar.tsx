@@ -1,7 +1,8 @@
 /** A row of floating pills with buttons, at the left, in the middle and at the right. */
 import { memo, type ReactNode } from 'react';
-import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useWindowSize } from '@/platform/windowSize';
 import { IconButton, type IconButtonProps } from '@/shared/ui/buttons/IconButton';
 import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
 import { usePresence } from '@/shared/ui/primitives/usePresence';
@@ -70,7 +71,7 @@ export const Toolbar = memo(function Toolbar({
   groupStyles = {},
   style,
 }: ToolbarProps) {
-  const { width: windowWidth } = useWindowDimensions();
+  const { width: windowWidth } = useWindowSize();
   if (items.length === 0) return null;
 
   const shown = items.filter(({ visible }) => visible !== false);
