@@ -141,7 +141,7 @@ export function RewardFront(props: RewardFrontProps) {
     paddingVertical: isSmall ? spacing.sm : spacing.lg,
   };
   const status = statusOf(reward, levelIndex);
-  const voucher = status === 'completed' ? voucherOfLevel(instance, level, vouchers, now) : undefined;
+  const voucher = status === 'completed' ? voucherOfLevel(reward, level, vouchers, now) : undefined;
   const { title, subtitle, note } = describe(props, status, voucher, t);
   const isUsable = voucher?.status === 'active';
   const isPast = status === 'over' || (voucher !== undefined && !isUsable);

@@ -59,7 +59,8 @@ const full = (...offerIds: string[]) => level(4, 4, { offerIds });
 it.each([
   ['a card at its second level', { levels: [full('active'), level(1, 4)] }, 'keepEarning'],
   ['a full card', { levels: [full('active')] }, 'ready'],
-  ['one whose voucher has not come yet', { levels: [full('missing')] }, 'ready'],
+  ['one whose voucher is not on the phone yet', { levels: [full('missing')] }, 'ready'],
+  ['one whose voucher is still to come when its time is up', { levels: [full()], endTime: day(-1) }, 'ready'],
   [
     'one that is over, with a voucher that is not',
     { levels: [full('active'), level(1, 4)], endTime: day(-1) },

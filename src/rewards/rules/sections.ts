@@ -65,7 +65,7 @@ export function sortRewards(rewards: readonly RewardInstance[], vouchers: Vouche
     }
     const full: FullLevel[] = instance.levels.flatMap((level, index) => {
       if (!reward.isLevelCompleted(level)) return [];
-      return { level, levelIndex: index, voucher: voucherOfLevel(instance, level, vouchers, now) };
+      return { level, levelIndex: index, voucher: voucherOfLevel(reward, level, vouchers, now) };
     });
     const completedCount = full.length;
     // Nobody has anything of a card before it begins.

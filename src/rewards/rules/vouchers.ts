@@ -2,7 +2,8 @@
 import type { Offer } from '@/data/records/offers/offer';
 import { isOfferShown } from '@/data/records/offers/offerQuery';
 import { OfferState } from '@/data/records/offers/offerVocabulary';
-import type { Reward } from '@/data/records/rewards/reward';
+import { RewardState } from '@/data/records/rewards/reward';
+import type { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import type { RewardLevel } from '@/data/records/rewards/rewardParts';
 
 export interface VoucherFacts {
@@ -46,7 +47,7 @@ export interface LevelVoucher {
 
 /** What a full level gives, as far as the phone knows. Without the voucher itself the level's own times count. */
 export function voucherOfLevel(
-  { endTime }: Pick<Reward, 'endTime'>,
+  { instance: { endTime }, state }: RewardInstance,
   level: RewardLevel,
   vouchers: Vouchers,
   now: Date,
@@ -60,7 +61,8 @@ export function voucherOfLevel(
   if (level.fullyRedeemedAt && !known) {
     return { offerId, status: 'redeemed', redeemedAt: level.fullyRedeemedAt, endTime: end, canOpen: false };
   }
-  const isOver = end !== undefined && end < now;
+  // One that is still to come is due, however long ago the card was filled.
+  const isOver = offerId ? end !== undefined && end < now : state === RewardState.EXPIRED;
   const status = level.fullyRedeemedAt ? 'redeemed' : (known?.status ?? (isOver ? 'expired' : 'active'));
   return { offerId, status, redeemedAt: known?.redeemedAt, endTime: end, canOpen: first?.canOpen ?? false };
 }
