@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { translate } from '@/core/i18n/translate';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { happened } from '@/core/time/happened';
+import { useRecordTime } from '@/data/hooks/live';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateOfferState } from '@/data/records/offers/offerState';
 import { isInactiveState, OfferComputedState, OfferState } from '@/data/records/offers/offerVocabulary';
@@ -39,7 +40,7 @@ const quiet = (text: string): StatusLine => ({ text, color: 'secondary' });
 function statusLine(
   offer: Offer,
   recipient: Pick<ReturnType<typeof useRecipient>, 'name' | 'givenAt'>,
-  now = new Date(),
+  now: Date,
 ): StatusLine | undefined {
   const { when, startTime, endTime } = offer;
   const state = calculateOfferState(offer, now);
@@ -100,9 +101,10 @@ function Row({
   readonly onPress: () => void;
 }) {
   const { borderRadius, size } = useTheme();
-  const status = statusLine(offer, useRecipient(offer));
+  const now = useRecordTime();
+  const status = statusLine(offer, useRecipient(offer), now);
   const [name, amount] = [offerName(offer), voucherAmount(offer)];
-  const isOver = isInactiveState(calculateOfferState(offer));
+  const isOver = isInactiveState(calculateOfferState(offer, now));
   const width = size[OFFER_LIST_IMAGE_SIZE_KEY];
   return (
     <PressableRow onPress={onPress}>

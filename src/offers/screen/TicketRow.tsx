@@ -6,6 +6,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { happened } from '@/core/time/happened';
 import { useCard } from '@/data/hooks/cards';
+import { useRecordTime } from '@/data/hooks/live';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateTicketState } from '@/data/records/offers/offerState';
 import {
@@ -111,7 +112,7 @@ interface RowProps extends Pick<TicketListItemProps, 'event' | 'onPress'> {
 function Row({ ticket, event, onPress }: RowProps) {
   const { t } = useTranslation();
   const { colors, spacing } = useTheme();
-  const now = new Date();
+  const now = useRecordTime();
   const state = event?.primaryStatus ?? calculateTicketState(ticket, now);
   const isOver = isInactiveState(state);
   const standing = standingOf(ticket, state, now, useRecipient(ticket), t);
