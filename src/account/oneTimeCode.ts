@@ -3,7 +3,6 @@ import { toAppError } from '@/core/errors/appError';
 import { NETWORK } from '@/core/errors/codes';
 import { getCountry, getLanguage } from '@/core/locale/locale';
 import { sendWithinLimit } from '@/core/phone/attempts';
-import { generateId } from '@/core/util/ids';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
 import { withPatience } from '@/remote/api/patience';
 import { isWorthRetrying, RetryPresets } from '@/remote/api/retry';
@@ -74,7 +73,7 @@ export const createRemoteServiceAuthProvider = ({ call }: Pick<RemoteService, 'c
           'Accounts',
           'otp',
           { profile: { mobile }, options: { ...options, locale, channel: channel ?? VerificationChannel.SMS } },
-          { forceSignatureAuth: true, idempotencyKey: generateId(), retry },
+          { forceSignatureAuth: true, retry },
         ),
       );
       return { verifyToken: getText(reply, 'verifyToken'), channel: getText(reply, 'channel') };
@@ -87,7 +86,7 @@ export const createRemoteServiceAuthProvider = ({ call }: Pick<RemoteService, 'c
   async verifyCode(proof: { readonly verifyToken: string; readonly code: string }): Promise<CodeAnswer> {
     try {
       const reply = await withPatience((signal) =>
-        call('Accounts', 'otpVerify', proof, { forceSignatureAuth: true, retry: false, signal }),
+        call('Accounts', 'otpVerify', proof, { forceSignatureAuth: true, signal }),
       );
       const rows = getField(reply, 'sync', 'list') ?? [];
       return { token: getText(reply, 'token'), flow: getText(reply, 'flow'), sync: rows.filter(isObject) };

@@ -11,7 +11,7 @@ async function ask(
   remote: Remote,
   name: 'changeMobile' | 'verifyChangeMobile' | 'delete' | 'launch',
   body: RemoteBody,
-  options: RemoteCallOptions,
+  options?: RemoteCallOptions,
 ): Promise<unknown> {
   try {
     return await remote.call('Accounts', name, body, options);
@@ -28,11 +28,11 @@ interface MobileChange {
 }
 
 export const createAccountOperationsProvider = (remote: Remote) => ({
-  changeMobile: (change: MobileChange) => ask(remote, 'changeMobile', { ...change }, { retry: false }),
+  changeMobile: (change: MobileChange) => ask(remote, 'changeMobile', { ...change }),
   verifyChangeMobile: (proof: { readonly mobile: string; readonly code: string }) =>
-    ask(remote, 'verifyChangeMobile', proof, { retry: false }),
+    ask(remote, 'verifyChangeMobile', proof),
   async deleteAccount(): Promise<void> {
-    await ask(remote, 'delete', {}, { retry: false });
+    await ask(remote, 'delete', {});
   },
 });
 

@@ -102,7 +102,7 @@ export class OrderService {
   private submit(call: 'order' | 'orderPay', payload: CheckoutPayload, more: PlainObject): Promise<unknown> {
     const { personId, type, order, options, idempotencyKey } = payload;
     const body = { masterId: order.masterId, personId, type, order, options, ...more };
-    return this.sources.remoteService.call('Cards', call, body, { idempotencyKey, retry: false });
+    return this.sources.remoteService.call('Cards', call, body, { idempotencyKey });
   }
 
   private async changeOrder(cardId: string, orderId: string, changes: PlainObject): Promise<PlainObject> {

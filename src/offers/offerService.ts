@@ -13,7 +13,6 @@ import { type OfferDisplayState, OfferState } from '@/data/records/offers/offerV
 import type { Position } from '@/location/types';
 import type { Stored } from '@/platform/database/types';
 import type { RemoteService } from '@/remote/service';
-import { KEPT_KEYS, UnansweredRequests } from '@/remote/unansweredRequests';
 import type { OfferEngagement } from './engagement/engagement';
 import { type OfferPresentation, presentOffer } from './engagement/presentation';
 import type { OfferRepositoryService } from './offerRepository';
@@ -57,7 +56,6 @@ export class OfferService extends OfferRecords {
   private readonly session = new AbortController();
   private readonly underway = new SharedRuns<RedemptionResult>();
   private readonly asked = new SharedRuns<Stored<Offer>[]>();
-  private readonly requests: UnansweredRequests;
   private readonly redemptions: Redemptions;
   private releases: ReadonlyArray<() => void> = [];
 
@@ -71,7 +69,6 @@ export class OfferService extends OfferRecords {
     super(offerRepository, eventEmitter);
     const { signal } = this.session;
     this.redemptions = new Redemptions(offerRepository, cardRepository, eventEmitter, remoteService, signal);
-    this.requests = new UnansweredRequests(remoteService, signal, KEPT_KEYS);
   }
 
   /** What begins today is there before anybody looks, also without a network. */
@@ -167,7 +164,7 @@ export class OfferService extends OfferRecords {
   requestOffer(cardMasterId: string, cardId: string, offerMasterId: string, quantity = 1): Promise<Stored<Offer>[]> {
     const request = { id: cardMasterId, cardId, offerId: offerMasterId, quantity };
     return this.asked.run(JSON.stringify(request), async () => {
-      const reply = await this.requests.send('Offer', 'request', request);
+      const reply = await this.remoteService.call('Offer', 'request', request, { signal: this.session.signal });
       const named = (getField(reply, 'offerIds', 'list') ?? []).filter((id) => typeof id === 'string');
       const brought = objectsIn(getField(reply, 'sync', 'list')).map((row) => getText(row, 'id'));
       const ids = [...new Set([...named, ...brought])].filter((id) => id !== undefined);

@@ -15,7 +15,6 @@ import type { Card } from '@/data/records/cards/card';
 import { type CardMaster, ORVIK_ID } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
 import type { RemoteService } from '@/remote/service';
-import { UnansweredRequests } from '@/remote/unansweredRequests';
 import { isDirect, isNativePayMethod, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import type { DeviceCapabilityService } from '@/settings/capabilities/service';
 import { CapabilityType } from '@/settings/capabilities/vocabulary';
@@ -106,7 +105,6 @@ export class PaymentService {
   private readonly savedMethods: SavedMethods;
   /** A second press pays nothing more: it gets the same end. */
   private readonly runs = new SharedRuns<PaymentResult[]>();
-  private readonly transfers: UnansweredRequests;
 
   constructor(
     private readonly sources: PaymentSources,
@@ -114,7 +112,6 @@ export class PaymentService {
   ) {
     this.configurations = new PaymentConfigurations(sources);
     this.savedMethods = new SavedMethods(sources.eventEmitter);
-    this.transfers = new UnansweredRequests(sources.remoteService);
   }
 
   dispose(): void {
@@ -302,7 +299,6 @@ export class PaymentService {
       legs: legs.map((leg) => ({ masterId, placeId: context.placeId, ...leg })),
       call: 'pay',
       body: { masterId, personId, order, options: context.options },
-      idempotencyKey: `pay-${order.id}`,
       type: 'product',
       note: {
         ...{ orderId: order.id, masterId, personId, isPlainPayment: true },
@@ -368,8 +364,7 @@ export class PaymentService {
   /** For money that isn't paid at once; what is can only be paid back. */
   async cancelPayment(masterId: string, personId: string, payment: PaymentName): Promise<void> {
     if (isDirect(payment.method)) throw new Error('Direct payment methods cannot be cancelled (already succeeded)');
-    const options = { idempotencyKey: `cancel-${payment.intent.id}` };
-    await this.sources.remoteService.call('Cards', 'payCancel', { masterId, personId, payment }, options);
+    await this.sources.remoteService.call('Cards', 'payCancel', { masterId, personId, payment });
     const details = { masterId, cancelled: true };
     const code = Service.PAYMENT.PAYMENT_CANCELED;
     emitError(new AppError({ code, source: Source.BACKEND, details }), 'payment.cancel');
@@ -389,7 +384,7 @@ export class PaymentService {
     options?: PlainObject,
   ): Promise<void> {
     const body = { masterId, personId, payments, order, options };
-    await this.sources.remoteService.call('Cards', 'pay', body, { idempotencyKey: `pay-${order.id}`, retry: false });
+    await this.sources.remoteService.call('Cards', 'pay', body);
   }
 
   async commitCardMasterPayment(masterId: string, personId: string, payment: PaymentName): Promise<void> {
@@ -416,10 +411,8 @@ export class PaymentService {
    */
   async sendPayment({ idempotencyKey, ...transfer }: BalanceTransfer): Promise<void> {
     if (!(transfer.amount > 0)) throw new Error('Amount must be greater than 0 for sendPayment');
-    if (idempotencyKey) {
-      const body = { ...transfer, idempotencyKey };
-      await this.sources.remoteService.call('Cards', 'paySend', body, { idempotencyKey });
-    } else await this.transfers.send('Cards', 'paySend', transfer);
+    const body = { ...transfer, ...(idempotencyKey && { idempotencyKey }) };
+    await this.sources.remoteService.call('Cards', 'paySend', body, { idempotencyKey });
   }
 
   // --- saved methods

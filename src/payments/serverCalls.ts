@@ -1,4 +1,4 @@
-/** Calls about money beside the payments themselves. Each is made once, however often the phone has to send it. */
+/** Calls about money beside the payments themselves. */
 import type { PlainObject } from '@/core/util/objects';
 import type { RemoteService } from '@/remote/service';
 
@@ -27,12 +27,7 @@ export interface Attempt extends Payer {
 }
 
 export const cancelAttempt = (remote: Remote, { flowMode, orderId, type = 'product', ...attempt }: Attempt) =>
-  remote.call(
-    'Cards',
-    flowMode === 'pay' ? 'payCancel' : 'orderCancel',
-    { ...attempt, type, order: { id: orderId } },
-    { idempotencyKey: `cancel-${orderId}` },
-  );
+  remote.call('Cards', flowMode === 'pay' ? 'payCancel' : 'orderCancel', { ...attempt, type, order: { id: orderId } });
 
 export interface Commitment extends Payer {
   readonly payment: PaymentName;
@@ -41,9 +36,7 @@ export interface Commitment extends Payer {
 }
 
 export const commitPayment = (remote: Remote, { type, ...commitment }: Commitment) =>
-  remote.call('Cards', type ? 'orderCommit' : 'payCommit', type ? { ...commitment, type } : { ...commitment }, {
-    idempotencyKey: `commit-${commitment.payment.intent.id}`,
-  });
+  remote.call('Cards', type ? 'orderCommit' : 'payCommit', type ? { ...commitment, type } : { ...commitment });
 
 export interface NewMethod extends Partial<Payer> {
   readonly method: PlainObject;

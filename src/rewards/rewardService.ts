@@ -14,7 +14,6 @@ import { isRewardOpen, isRewardShown } from '@/data/records/rewards/rewardQuery'
 import type { Stored } from '@/platform/database/types';
 import { DEFERRED_OPERATIONS } from '@/remote/deferred/operations';
 import type { RemoteService } from '@/remote/service';
-import { KEPT_KEYS, UnansweredRequests } from '@/remote/unansweredRequests';
 import { deferOperation } from '@/settings/deferredOperations';
 import { engagementOf, presentStamps, type RewardEngagement, type StampsPresentation } from './engagement/engagement';
 import type { RewardRepositoryService } from './rewardRepository';
@@ -74,7 +73,6 @@ async function calculating<Answer>(code: string, work: () => Promise<Answer>): P
 export class RewardService {
   private readonly session = new AbortController();
   private readonly underway = new SharedRuns<Stored<Reward>[]>();
-  private readonly requests: UnansweredRequests;
   private release: () => void = () => undefined;
 
   constructor(
@@ -85,9 +83,7 @@ export class RewardService {
     private readonly remoteService: Pick<RemoteService, 'call'>,
     /** Whether all of a bag can be sent to the person. */
     private readonly canShip: (bag: unknown) => boolean,
-  ) {
-    this.requests = new UnansweredRequests(remoteService, this.session.signal, KEPT_KEYS);
-  }
+  ) {}
 
   /** What begins today has begun before anybody looks, also without a network. */
   async initialize(): Promise<void> {
@@ -163,7 +159,7 @@ export class RewardService {
     if (!(quantity >= 1 && quantity <= MOST_AT_ONCE)) throw invalid('Quantity must be between 1 and 10');
     const request = { id: cardMasterId, cardId, rewardId: rewardMasterId, quantity };
     return this.underway.run(JSON.stringify(request), async () => {
-      const reply = await this.requests.send('Reward', 'request', request);
+      const reply = await this.remoteService.call('Reward', 'request', request, { signal: this.session.signal });
       const named = (getField(reply, 'rewardIds', 'list') ?? []).filter((id) => typeof id === 'string');
       const brought = objectsIn(getField(reply, 'sync', 'list')).flatMap((row) => getText(row, 'id') ?? []);
       const found = await Promise.all(

@@ -10,7 +10,6 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { areMobileNumbersEqual } from '@/core/phone/digits';
 import type { PartyServices } from '@/core/services';
-import { generateId } from '@/core/util/ids';
 import { getField, isObject, type PlainObject } from '@/core/util/objects';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { Card } from '@/data/records/cards/card';
@@ -315,8 +314,7 @@ export class SharingService {
   ): Promise<(ErrorCode | undefined)[]> {
     const recipients = receivers.map(({ mobile, name }) => ({ mobile, name }));
     const body = { id: thing.id, mode, recipients, options };
-    // A repeated request has the same key: three tries are one gift.
-    const sending = { idempotencyKey: generateId(), personId: this.giver?.id, signal: this.session.signal };
+    const sending = { personId: this.giver?.id, signal: this.session.signal };
     try {
       const group = isCardType(thing) ? 'Cards' : 'Offer';
       const reply = await this.services.remoteService.call(group, 'shareToMany', body, sending);

@@ -180,9 +180,8 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     if (!handler) throw new ApiFailure(501, 'request_server_error', `${name} is not built yet`);
     const work = async () => handler(call, peer);
     const key = headers['idempotency-key'];
-    const result = key
-      ? await idempotent.run(`${installationId} ${name} ${key}`, JSON.stringify(fields), work)
-      : await work();
+    const asker = `${installationId} ${call.identity?.accountId}`;
+    const result = key ? await idempotent.run(`${asker} ${name} ${key}`, JSON.stringify(fields), work) : await work();
     await leave(result, met, request, response);
   }
 

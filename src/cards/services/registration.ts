@@ -21,7 +21,6 @@ import { syncNow } from './syncNow';
 const EMITTER = 'CardService';
 /** The person waits meanwhile. */
 export const LOOK_BACK_MS = 10_000;
-const SINGLE_TRY = { retry: false } as const;
 
 export interface RegistrationSync {
   /** Doesn't wait for a synchronisation: the reply brings the card. */
@@ -97,7 +96,7 @@ export class CardRegistration {
   /** Done as well when only the answer was lost: then the card is there, or changed, after a synchronisation. */
   private async send(call: 'register' | 'registerIssued', body: PlainObject, findResult: () => Found): Promise<void> {
     try {
-      await this.remoteService.call('Cards', call, body, SINGLE_TRY);
+      await this.remoteService.call('Cards', call, body);
     } catch (cause) {
       if (!(cause instanceof AppError) || !isConnectionLevelError(cause) || this.session.aborted) throw cause;
       await isDoneWithin(LOOK_BACK_MS, syncNow('Card'));

@@ -5,6 +5,14 @@
 
 type HttpMethod = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
+/**
+ * Whether a call may be sent again when no answer came, because the first one may have been carried out:
+ * - free: it only asks or says how things stand, and a second time changes nothing;
+ * - keyed: it does something, and carries a key by which the server knows it again;
+ * - never: it goes out once, and whoever sent it finds out what became of it, or leaves it to the person.
+ */
+export type Repeat = 'free' | 'keyed' | 'never';
+
 export interface EndpointDescriptor {
   /** Relative to the group's host; "{name}" takes a field of the body, "?{qs}" the rest of it. */
   uri: string;
@@ -14,6 +22,8 @@ export interface EndpointDescriptor {
   crm?: boolean;
   staff?: boolean;
   formData?: boolean;
+  /** Without it only a GET is free, and all else is never repeated. What the server lays over it doesn't count. */
+  repeat?: Repeat;
   options?: { transaction?: boolean; zip?: boolean; allowInvalidToken?: boolean };
 }
 
@@ -39,116 +49,128 @@ const SYNC_MODELS = [
   'discovermessage',
 ] as const;
 
-const post = (uri: string, more: Partial<EndpointDescriptor> = {}): EndpointDescriptor => ({
-  uri,
-  method: 'POST',
-  ...more,
-});
+const saying =
+  (repeat: Repeat, usual: Partial<EndpointDescriptor> = {}) =>
+  (uri: string, more: Partial<EndpointDescriptor> = {}): EndpointDescriptor => ({
+    uri,
+    method: 'POST',
+    repeat,
+    ...usual,
+    ...more,
+  });
+
+const free = saying('free');
+const keyed = saying('keyed');
+const never = saying('never');
+
+const get = (uri: string) => free(uri, { method: 'GET' });
+const remove = (uri: string) => keyed(uri, { method: 'DELETE' });
 
 const eachModel = (path: string): EndpointGroup =>
-  Object.fromEntries(SYNC_MODELS.map((model) => [model, post(`${path}/${model}`, { timeout: 30_000 })]));
+  Object.fromEntries(SYNC_MODELS.map((model) => [model, free(`${path}/${model}`, { timeout: 30_000 })]));
 
 /** A payment asks a bank, and one given up too early may still have gone through. */
-const PAYMENT_TIMEOUT = 60_000;
-const UPLOAD_TIMEOUT = 60_000;
+const PAYMENT = { timeout: 60_000 };
+const keyedPayment = saying('keyed', PAYMENT);
+const singlePayment = saying('never', PAYMENT);
 
-const payment = (uri: string) => post(uri, { timeout: PAYMENT_TIMEOUT });
-const upload = (uri: string) => post(uri, { formData: true, timeout: UPLOAD_TIMEOUT });
+/** To an id that is there already: the same picture again. */
+const upload = saying('free', { formData: true, timeout: 60_000 });
 
 const sharing = (path: string) =>
   ({
-    shareToMany: post(`${path}/{id}/shares`),
-    shareCancel: { uri: `${path}/{id}/shares/{sharingId}`, method: 'DELETE' },
+    shareToMany: keyed(`${path}/{id}/shares`),
+    shareCancel: remove(`${path}/{id}/shares/{sharingId}`),
   }) satisfies EndpointGroup;
 
 export const ENDPOINTS = {
   Accounts: {
-    otp: post('accounts/otp'),
-    otpVerify: post('accounts/otp/verify'),
-    refreshToken: post('accounts/token', { options: { allowInvalidToken: true } }),
-    launch: post('accounts/launch'),
-    logout: post('accounts/logout'),
-    changeMobile: post('accounts/mobile'),
-    verifyChangeMobile: post('accounts/mobile/verify'),
-    delete: { uri: 'accounts/me', method: 'DELETE' },
-    registerPasskeyInit: post('accounts/passkeys/register'),
-    registerPasskeyComplete: post('accounts/passkeys/register/verify'),
-    authenticatePasskeyInit: post('accounts/passkeys/login'),
-    authenticatePasskeyComplete: post('accounts/passkeys/login/verify'),
-    listPasskeys: { uri: 'accounts/{userId}/passkeys', method: 'GET' },
-    removePasskey: { uri: 'accounts/{userId}/passkeys/{credentialId}', method: 'DELETE' },
+    otp: keyed('accounts/otp'),
+    otpVerify: never('accounts/otp/verify'),
+    refreshToken: free('accounts/token', { options: { allowInvalidToken: true } }),
+    launch: free('accounts/launch'),
+    logout: free('accounts/logout'),
+    changeMobile: never('accounts/mobile'),
+    verifyChangeMobile: never('accounts/mobile/verify'),
+    delete: never('accounts/me', { method: 'DELETE' }),
+    registerPasskeyInit: free('accounts/passkeys/register'),
+    registerPasskeyComplete: keyed('accounts/passkeys/register/verify'),
+    authenticatePasskeyInit: free('accounts/passkeys/login'),
+    authenticatePasskeyComplete: keyed('accounts/passkeys/login/verify'),
+    listPasskeys: get('accounts/{userId}/passkeys'),
+    removePasskey: remove('accounts/{userId}/passkeys/{credentialId}'),
   },
-  Installations: { register: post('installations') },
+  Installations: { register: free('installations') },
   Sync: { sync: eachModel('sync'), fetch: eachModel('fetch') },
 
   Persons: {
-    update: { uri: 'persons/{id}', method: 'PATCH' },
-    profileImageCreate: post('persons/{id}/images'),
+    update: free('persons/{id}', { method: 'PATCH' }),
+    profileImageCreate: keyed('persons/{id}/images'),
     // Not a GET: a mobile number does not belong in an address.
-    profile: post('persons/lookup'),
-    checkin: post('persons/checkin'),
+    profile: free('persons/lookup'),
+    checkin: keyed('persons/checkin'),
   },
   Images: {
     profileUpload: upload('images/profile/{id}'),
-    profileDelete: { uri: 'images/profile/{id}', method: 'DELETE' },
+    profileDelete: remove('images/profile/{id}'),
     customCardUpload: upload('images/cards/{id}'),
-    customCardDownload: { uri: 'images/cards/{id}', method: 'GET' },
+    customCardDownload: get('images/cards/{id}'),
   },
 
   Cards: {
-    register: post('cards'),
-    registerIssued: post('cards/{id}/register'),
-    accept: post('cards/{id}/accept'),
-    decline: post('cards/{id}/decline'),
-    requestActivate: post('cards/{id}/activation'),
-    activate: post('cards/{id}/activation/verify'),
-    fetch: post('cards/fetch'),
-    notified: post('cards/notified'),
-    request: post('cardmasters/{masterId}/requests'),
-    customImageCreate: post('cards/{cardId}/images'),
+    register: never('cards'),
+    registerIssued: never('cards/{id}/register'),
+    accept: keyed('cards/{id}/accept'),
+    decline: keyed('cards/{id}/decline'),
+    requestActivate: keyed('cards/{id}/activation'),
+    activate: keyed('cards/{id}/activation/verify'),
+    fetch: free('cards/fetch'),
+    notified: free('cards/notified'),
+    request: keyed('cardmasters/{masterId}/requests'),
+    customImageCreate: keyed('cards/{cardId}/images'),
     ...sharing('cards'),
 
-    fulfillmentsAvailability: post('cardmasters/{masterId}/fulfillments/availability'),
-    order: post('cardmasters/{masterId}/orders'),
-    orderPay: payment('cardmasters/{masterId}/orders/pay'),
-    orderCommit: payment('cardmasters/{masterId}/orders/commit'),
-    orderCancel: payment('cardmasters/{masterId}/orders/cancel'),
-    pay: payment('cardmasters/{masterId}/payments'),
-    payCommit: payment('cardmasters/{masterId}/payments/commit'),
-    payCancel: payment('cardmasters/{masterId}/payments/cancel'),
-    payIntent: payment('cardmasters/{masterId}/payments/intents'),
-    payIntentCancel: payment('cardmasters/{masterId}/payments/intents/cancel'),
-    paySend: payment('cards/{cardId}/transfers'),
-    paymentMethodsCreate: post('cardmasters/{masterId}/paymentmethods'),
-    paymentMethodsDelete: post('cardmasters/{masterId}/paymentmethods/delete'),
+    fulfillmentsAvailability: free('cardmasters/{masterId}/fulfillments/availability'),
+    order: never('cardmasters/{masterId}/orders'),
+    orderPay: singlePayment('cardmasters/{masterId}/orders/pay'),
+    orderCommit: keyedPayment('cardmasters/{masterId}/orders/commit'),
+    orderCancel: keyedPayment('cardmasters/{masterId}/orders/cancel'),
+    pay: singlePayment('cardmasters/{masterId}/payments'),
+    payCommit: keyedPayment('cardmasters/{masterId}/payments/commit'),
+    payCancel: keyedPayment('cardmasters/{masterId}/payments/cancel'),
+    payIntent: keyedPayment('cardmasters/{masterId}/payments/intents'),
+    payIntentCancel: keyedPayment('cardmasters/{masterId}/payments/intents/cancel'),
+    paySend: keyedPayment('cards/{cardId}/transfers'),
+    paymentMethodsCreate: keyed('cardmasters/{masterId}/paymentmethods'),
+    paymentMethodsDelete: keyed('cardmasters/{masterId}/paymentmethods/delete'),
   },
-  Card: { orderStatus: { uri: 'cardmasters/{masterId}/orders/{id}', method: 'GET' } },
-  CardMaster: { orderCreateWithPayment: payment('cardmasters/{masterId}/orders/paid') },
+  Card: { orderStatus: get('cardmasters/{masterId}/orders/{id}') },
+  CardMaster: { orderCreateWithPayment: keyedPayment('cardmasters/{masterId}/orders/paid') },
 
   Offer: {
-    request: post('cardmasters/{id}/offers'),
-    redeem: post('offers/{id}/redeem'),
-    notified: post('offers/notified'),
+    request: keyed('cardmasters/{id}/offers'),
+    redeem: keyed('offers/{id}/redeem'),
+    notified: free('offers/notified'),
     ...sharing('offers'),
   },
   Reward: {
-    request: post('cardmasters/{id}/rewards'),
-    notifiedStamps: post('rewards/{id}/stamps/notified'),
+    request: keyed('cardmasters/{id}/rewards'),
+    notifiedStamps: free('rewards/{id}/stamps/notified'),
   },
   Message: {
-    request: post('cardmasters/{id}/messages'),
-    fetch: post('messages/fetch'),
-    update: { uri: 'messages/{id}', method: 'PATCH' },
+    request: keyed('cardmasters/{id}/messages'),
+    fetch: free('messages/fetch'),
+    update: free('messages/{id}', { method: 'PATCH' }),
   },
 
   Actions: {
-    get: { uri: 'actions/{id}', method: 'GET' },
-    intent: post('actions/{id}/intent'),
+    get: get('actions/{id}'),
+    intent: keyed('actions/{id}/intent'),
   },
-  Bags: { from: post('bags/from') },
-  Shop: { search: post('shop/search'), searchCategories: post('shop/categories') },
-  Product: { lookup: { variant: post('products/variants') } },
-  Widget: { upsert: post('widgets/data') },
+  Bags: { from: free('bags/from') },
+  Shop: { search: free('shop/search'), searchCategories: free('shop/categories') },
+  Product: { lookup: { variant: free('products/variants') } },
+  Widget: { upsert: free('widgets/data') },
 } satisfies EndpointGroup;
 
 /** Every call as its group, nested ones with dots, and its name. */

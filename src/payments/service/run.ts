@@ -35,7 +35,8 @@ export interface PaymentPlan {
   readonly call: 'orderPay' | 'pay';
   /** What the server is sent beside the payments. */
   readonly body: PlainObject & { readonly options?: PlainObject };
-  readonly idempotencyKey: string;
+  /** An order's own. */
+  readonly idempotencyKey?: string;
   readonly note: OrderNote;
   /** "card" for a membership, else "product". */
   readonly type: string;
@@ -149,7 +150,7 @@ export class PaymentRun {
     let reply: unknown;
     try {
       const { idempotencyKey, call } = plan;
-      reply = await sources.remoteService.call('Cards', call, this.bodyOf(parts), { idempotencyKey, retry: false });
+      reply = await sources.remoteService.call('Cards', call, this.bodyOf(parts), { idempotencyKey });
       if (!getText(reply, 'payment.intent.id')) {
         const details = { reason: 'no_intent_id_in_response' };
         throw new AppError({ code: PAYMENT.PAYMENT_PROCESSING_ERROR, source: Source.BACKEND, details });

@@ -39,7 +39,7 @@ export async function cancelHold(remoteService: Remote, hold: Hold, reason: stri
   const { masterId, personId, intentId, storeId } = hold;
   const body = { masterId, personId, payment: { intentId, storeId, reason } };
   try {
-    await remoteService.call('Cards', 'payIntentCancel', body, { idempotencyKey: `preflight-cancel:${intentId}` });
+    await remoteService.call('Cards', 'payIntentCancel', body);
     forgetHold(intentId);
   } catch (cause) {
     if (isVerdict(cause)) forgetHold(intentId);

@@ -3,7 +3,6 @@ import { AppError } from '@/core/errors/appError';
 import { PAYMENT, Service, VALIDATION } from '@/core/errors/codes';
 import { getPrecision, requireCurrency, roundToDecimal } from '@/core/money/money';
 import { Provider } from '@/core/providers/vocabulary';
-import { generateId } from '@/core/util/ids';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { stripe } from '@/platform/stripe';
 import type { StripeMerchant, StripeSession, WalletSheet } from '@/platform/stripe/types';
@@ -194,12 +193,12 @@ export class StripeProvider extends BasePaymentProvider {
       throw new AppError({ code: VALIDATION.VALIDATION_REQUIRED, details: { stage: 'preflight' } });
     }
     const details = { method: 'card', provider: this.name, storeId, intent: { paymentMethodId, customerId } };
-    const reply = await this.remoteService.call(
-      'Cards',
-      'payIntent',
-      { masterId, personId, request: { amount, currency }, details },
-      { idempotencyKey: `preflight:${masterId}:${personId}:${storeId}:${generateId()}` },
-    );
+    const reply = await this.remoteService.call('Cards', 'payIntent', {
+      masterId,
+      personId,
+      request: { amount, currency },
+      details,
+    });
     const [intentId, status, clientSecret] = ['intentId', 'status', 'clientSecret'].map((name) => getText(reply, name));
     if (!intentId) throw this.failure('No intent id in response');
     const hold = { intentId, masterId, personId, storeId };

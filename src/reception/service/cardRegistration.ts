@@ -12,7 +12,7 @@ interface IssuedCard {
 /** Registers cards with their brands, also before there is a card service. */
 export const createCardRegistrationProvider = (eventEmitter: EventBus) => ({
   async registerCard({ cardId: id, profile, options }: IssuedCard): Promise<unknown> {
-    const reply = await call('Cards', 'registerIssued', { id, profile, options }, { retry: false });
+    const reply = await call('Cards', 'registerIssued', { id, profile, options });
     // Other rows, of a welcome gift for example, may stand before it.
     const card = objectsIn(getValue(reply, 'sync')).find(({ _model }) => String(_model).toLowerCase() === 'card');
     if (!card) return reply;

@@ -11,7 +11,6 @@ import { setDeferredOperations } from '@/settings/deferredOperations';
 import { ApiFailure } from '../../../tools/backend/http/failure';
 import { type Backend, type BackendOptions, startBackend } from '../../../tools/backend/server';
 import { getOffset, resetOffset } from './clock';
-import { RetryPresets } from './retry';
 import type { RemoteCallOptions, RemoteRequest } from './types';
 
 const CARD = { id: 'c1', _model: 'card', personId: 'p1', masterId: 'm1', displayName: 'Cups' };
@@ -21,6 +20,7 @@ const handlers: BackendOptions['handlers'] = {
   'Actions.get': ({ fields }) => ({ id: fields.id }),
   'Cards.register': () => ({ done: true, sync: [CARD] }),
   'Cards.pay': () => ({ paid: true }),
+  'Offer.notified': () => ({}),
   'Images.customCardUpload': () => ({}),
   'Cards.accept': () => {
     throw new ApiFailure(409, 'request_conflict', 'Shared twice', {}, [CARD]);
@@ -153,49 +153,42 @@ it('sends a transaction once, also while the first submission waits for its next
 });
 
 describe('when the first host is gone', () => {
-  const body = { masterId: 'm1' };
   const lost = { kind: 'drop', when: 'before' } as const;
   const silent = { kind: 'silence' } as const;
   const refused = { kind: 'status', status: 422 } as const;
+  const question = { method: 'GET', uri: 'actions/a1' };
+  const work = { method: 'POST', uri: 'cards', body: {} };
+  const payment = ['Cards', 'pay', { masterId: 'm1' }] as const;
 
   it.each<{
     why: string;
     fault: typeof lost | typeof silent | typeof refused;
-    request: Partial<RemoteRequest>;
-    retry: RemoteCallOptions['retry'];
+    ask: (service: RemoteService, options: RemoteCallOptions) => Promise<unknown>;
+    retry?: false;
     tries: [first: number, second: number];
   }>([
-    { why: 'a question', fault: lost, request: { method: 'GET', uri: 'actions/a1' }, retry: AT_ONCE, tries: [4, 1] },
+    { why: 'a question', fault: lost, ask: (it, options) => it.callRaw(question, options), tries: [4, 1] },
     {
       why: 'an unanswered question',
       fault: silent,
-      request: { method: 'GET', uri: 'actions/a1' },
+      ask: (it, options) => it.callRaw(question, options),
       retry: false,
       tries: [1, 1],
     },
-    { why: 'an order, not received', fault: lost, request: {}, retry: AT_ONCE, tries: [4, 1] },
-    { why: 'an order, perhaps received', fault: silent, request: {}, retry: false, tries: [1, 0] },
-    { why: 'a payment', fault: lost, request: {}, retry: RetryPresets.NONE, tries: [1, 0] },
+    { why: 'work with a key', fault: lost, ask: (it, options) => it.callRaw(work, options), tries: [4, 1] },
+    { why: 'work that was refused', fault: refused, ask: (it, options) => it.callRaw(work, options), tries: [1, 0] },
     {
-      why: 'a payment with a key, whose sender asks what became of it',
-      fault: silent,
-      request: { idempotencyKey: 'k' },
-      retry: RetryPresets.NONE,
+      why: 'a payment, whose sender asks what became of it',
+      fault: lost,
+      ask: (it, options) => it.call(...payment, options),
       tries: [1, 0],
     },
-    {
-      why: 'a payment that was refused',
-      fault: refused,
-      request: { idempotencyKey: 'k' },
-      retry: RetryPresets.NONE,
-      tries: [1, 0],
-    },
-  ])('$why is sent $tries times', async ({ fault, request, retry, tries: [first, second] }) => {
+  ])('$why is sent $tries times', async ({ fault, ask, retry = AT_ONCE, tries: [first, second] }) => {
     const gone = await startOther();
     gone.faults.add({ fault });
     const { service, backend } = await start({ hosts: (url) => [gone.url, url] });
     if (fault === silent) jest.useFakeTimers();
-    const sent = service.callRaw({ method: 'POST', uri: 'cardmasters/m1/payments', body, ...request }, { retry });
+    const sent = ask(service, { retry });
     if (fault === silent) {
       await until(() => gone.received().length);
       jest.advanceTimersByTime(20_000);
@@ -240,11 +233,10 @@ describe('an endpoint that keeps failing', () => {
     expect(await service.call('Cards', 'pay', pay)).toEqual({ paid: true });
   });
 
-  it('is asked on the next host when the request may go there', async () => {
+  it('is asked on the next host', async () => {
     const other = await startOther();
     const { service } = await failFiveTimes(500, (url) => [url, other.url]);
-    await expect(service.call('Cards', 'pay', pay)).rejects.toMatchObject({ code: 'request_circuit_open' });
-    expect(await service.call('Cards', 'pay', pay, { idempotencyKey: 'k' })).toEqual({ paid: true });
+    expect(await service.call('Cards', 'pay', pay)).toEqual({ paid: true });
     expect(other.received()).toHaveLength(1);
   });
 
@@ -262,7 +254,7 @@ describe('work that can be done later', () => {
     const add = jest.fn(() => 'op1');
     setDeferredOperations({ add });
     backend.faults.add({ fault: { kind: 'drop', when: 'before' } });
-    expect(await service.call('Cards', 'register', {}, { deferrable })).toEqual({ code: 103 });
+    expect(await service.call('Offer', 'notified', {}, { deferrable })).toEqual({ code: 103 });
     expect(add.mock.calls).toEqual([['message_update', { id: 'm1' }, { priority: 'high' }]]);
     expect(backend.received()).toHaveLength(1);
   });
@@ -271,7 +263,7 @@ describe('work that can be done later', () => {
     const { service, backend } = await start();
     setDeferredOperations({ add: () => null });
     backend.faults.add({ fault: { kind: 'status', status: 500 } });
-    await expect(service.call('Cards', 'register', {}, { deferrable })).rejects.toMatchObject({ statusCode: 500 });
+    await expect(service.call('Offer', 'notified', {}, { deferrable })).rejects.toMatchObject({ statusCode: 500 });
   });
 });
 
@@ -295,7 +287,7 @@ it('gives up with its caller', async () => {
   backend.faults.add({ fault: { kind: 'status', status: 503 } });
   const controller = new AbortController();
   const retry = { maxRetries: 3, backoff: () => 60_000, onRetry: () => controller.abort() };
-  await expect(service.call('Cards', 'register', {}, { retry, signal: controller.signal })).rejects.toThrow();
+  await expect(service.call('Offer', 'notified', {}, { retry, signal: controller.signal })).rejects.toThrow();
   expect(backend.received()).toHaveLength(1);
 });
 
@@ -328,8 +320,8 @@ describe('after the session has ended', () => {
     const { service, backend } = await start();
     backend.faults.add({ times: 1, fault: { kind: 'status', status: 503 } });
     const retry = { maxRetries: 3, backoff: () => 60_000, onRetry: () => void service.clearAuthToken() };
-    await expect(service.call('Cards', 'register', {}, { retry })).rejects.toThrow('The session has ended');
+    await expect(service.call('Offer', 'notified', {}, { retry })).rejects.toThrow('The session has ended');
     expect(backend.received()).toHaveLength(1);
-    expect(await service.call('Cards', 'register', {})).toMatchObject({ done: true });
+    expect(await service.call('Offer', 'notified', {})).toEqual({});
   });
 });

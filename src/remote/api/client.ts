@@ -11,6 +11,7 @@ import { NETWORK } from '@/core/errors/codes';
 import { offSystemEvent, onSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
+import type { Repeat } from '@/core/settings/endpoints';
 import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { isRemoteUrl } from '@/core/util/url';
@@ -22,6 +23,7 @@ import { exchange, ReplyError } from './attempt';
 import { CircuitBreaker, type CircuitBreakerConfig, type CircuitState } from './circuitBreaker';
 import { syncTime, updateTimeFromHeader } from './clock';
 import { RateLimiter } from './rateLimiter';
+import { repeatOfCall, repeatOfRaw, sendWithKey } from './repetition';
 import type { SyncProcessor } from './replySync';
 import { buildRequest, findEndpoint } from './request/endpoints';
 import type { ContextInjector } from './request/headers';
@@ -77,6 +79,7 @@ function getDedupeKey(request: RemoteRequest, options: RemoteCallOptions): strin
 
 /** The options of a call on its way, with the session that it belongs to. */
 interface Underway extends RemoteCallOptions {
+  repeat: Repeat;
   session: AbortSignal;
 }
 
@@ -137,14 +140,26 @@ export class HttpClient {
   }
 
   async call(apiPath: string, resource: string, body?: RemoteBody, options: RemoteCallOptions = {}): Promise<unknown> {
+    const endpointKey = `${apiPath}.${resource}`;
+    const { idempotencyKey } = options;
     const endpoint = findEndpoint(this.settings.getAPIs(), apiPath, resource);
-    const request = buildRequest(endpoint, body, options.idempotencyKey);
-    return this.callRaw(request, { ...options, endpointKey: `${apiPath}.${resource}` });
+    const request = { ...buildRequest(endpoint, body), ...(idempotencyKey && { idempotencyKey }) };
+    return this.submit(request, repeatOfCall(endpointKey, request), { ...options, endpointKey });
   }
 
   /** Yields the reply's body, or one of `CallResult`; every failure is an `AppError`. */
-  async callRaw(request: RemoteRequest, given: RemoteCallOptions = {}): Promise<unknown> {
-    const options: Underway = { ...given, session: this.session.signal };
+  async callRaw(request: RemoteRequest, options: RemoteCallOptions = {}): Promise<unknown> {
+    const isOwn = !isRemoteUrl(request.uri) || isOrvikEndpoint(request.uri, this.settings);
+    return this.submit(request, repeatOfRaw(request, isOwn), options);
+  }
+
+  private submit(request: RemoteRequest, repeat: Repeat, given: RemoteCallOptions): Promise<unknown> {
+    const options: Underway = { ...given, repeat, session: this.session.signal };
+    if (repeat === 'free') return this.runTransaction(request, options);
+    return sendWithKey(request, (keyed) => this.runTransaction(keyed, options));
+  }
+
+  private async runTransaction(request: RemoteRequest, options: Underway): Promise<unknown> {
     const transaction = transactionOf(request);
     if (transaction === null) return this.share(request, options);
     if (this.transactionCache.has(transaction)) return CallResult.IN_FLIGHT;
@@ -189,7 +204,7 @@ export class HttpClient {
 
   private requestToken(): Promise<unknown> {
     const { uri } = findEndpoint(this.settings.getAPIs(), 'Accounts', 'refreshToken');
-    return this.callRaw({ method: 'POST', uri, body: {}, options: { allowInvalidToken: true } });
+    return this.submit({ method: 'POST', uri, body: {}, options: { allowInvalidToken: true } }, 'free', {});
   }
 
   /** Equal GETs that are under way at once are one. Whoever can call his off has one of his own. */
@@ -211,7 +226,7 @@ export class HttpClient {
     const group = groupOf(request);
     const { index } = this.settings.getActiveApiHost(group);
     const moveOn = (errorCode: string): boolean => {
-      if (!canFailover(request, options, errorCode) || !this.settings.failoverApiHost(group, index)) return false;
+      if (!canFailover(options.repeat, errorCode) || !this.settings.failoverApiHost(group, index)) return false;
       const { host, index: toIndex } = this.settings.getActiveApiHost(group);
       log.warn('http.host.failover', { group, fromIndex: index, toIndex, newHost: host, errorCode });
       return true;
@@ -255,8 +270,8 @@ export class HttpClient {
   }
 
   private async executeWithRetry(request: RemoteRequest, options: Underway): Promise<unknown> {
-    const { retry, deferrable, signal = request.signal, session } = options;
-    const isSingle = isSingleTry(retry);
+    const { retry, repeat, deferrable, signal = request.signal, session } = options;
+    const isSingle = repeat === 'never' || isSingleTry(retry);
     const policy: RetryPolicy = retry || RetryPresets.DEFAULT;
     for (let attempt = 0; ; attempt += 1) {
       try {
@@ -328,8 +343,11 @@ export class HttpClient {
     }
   }
 
-  private async applySync(reply: Reply, options: Underway, overtaken?: SyncedMeanwhile): Promise<void> {
-    const { personId, session } = options;
+  private async applySync(
+    reply: Reply,
+    { personId, session }: Pick<Underway, 'personId' | 'session'>,
+    overtaken?: SyncedMeanwhile,
+  ): Promise<void> {
     const sync = getValue(reply.data, 'sync');
     await this.syncProcessor.process({ ...reply, sync }, personId, () => !session.aborted, overtaken);
   }

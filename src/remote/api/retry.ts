@@ -1,7 +1,8 @@
 /** Which failures of a call are worth another try, after what wait, and on which host. */
 import type { AppError } from '@/core/errors/appError';
 import { NETWORK } from '@/core/errors/codes';
-import type { RemoteCallOptions, RemoteRequest, RetryPolicy } from './types';
+import type { Repeat } from '@/core/settings/endpoints';
+import type { RemoteCallOptions, RetryPolicy } from './types';
 
 const BASE_DELAY_MS = 1000;
 const MAX_DELAY_MS = 30_000;
@@ -49,16 +50,11 @@ export const isSingleTry = (retry: RemoteCallOptions['retry']): retry is false |
 export const isConnectionLevelError = ({ code }: AppError): boolean => CONNECTION_ERRORS.includes(code);
 
 /**
- * Whether the request may go to a second host. The first may have carried it out although no
- * answer came, so what must not happen twice and cannot be recognised by the server stays.
+ * Whether the request may go to a second host. The first may have carried it out although no answer came, unless
+ * it was spared and nothing has been sent yet.
  */
-export function canFailover(request: RemoteRequest, { retry }: RemoteCallOptions, errorCode: string): boolean {
-  const isRecognised = request.method === 'GET' || Boolean(request.idempotencyKey);
-  // Nothing has been sent yet.
-  if (errorCode === NETWORK.REQUEST_CIRCUIT_OPEN) return isRecognised;
-  if (isSingleTry(retry)) return request.method === 'GET';
-  return isRecognised || errorCode === NETWORK.NETWORK_OFFLINE;
-}
+export const canFailover = (repeat: Repeat, errorCode: string): boolean =>
+  repeat !== 'never' || errorCode === NETWORK.REQUEST_CIRCUIT_OPEN;
 
 /** A refusal says nothing against the host. */
 export function shouldTripCircuitBreaker({ code, statusCode = 0 }: AppError): boolean {

@@ -46,15 +46,16 @@ export interface RemoteRequest {
   staff?: boolean;
   formData?: boolean;
   options?: EndpointDescriptor['options'];
-  /** Lets the server recognise a repetition, so that the request may go to a second host. */
+  /** By which the server knows a repetition. The client makes one where the sender has none. */
   idempotencyKey?: string;
   headers?: Record<string, string>;
   signal?: AbortSignal;
 }
 
 export interface RemoteCallOptions {
-  /** False makes a single try. */
+  /** How long to go on where a call may be repeated at all; false gives up at the first failure. */
   retry?: RetryPolicy | false;
+  /** The name that the work has brought along, of an order or a brand's command, in place of the client's key. */
   idempotencyKey?: string;
   /** Names the circuit breaker and the rate limiter; `call` sets it. */
   endpointKey?: string;

@@ -167,13 +167,9 @@ describe('in the name of the person', () => {
   });
 });
 
-it('lets a repetition be recognised, or sends once', async () => {
-  await run('api', { method: 'POST', ...own });
-  await run('api', { method: 'POST', ...shop });
-  expect(callRaw.mock.calls).toMatchObject([
-    [{ idempotencyKey: expect.any(String) }, {}],
-    [{}, { retry: false }],
-  ]);
+it('hands on the key by which a page knows its request', async () => {
+  await run('api', { method: 'POST', ...shop, idempotencyKey: 'order-1' });
+  expect(callRaw.mock.lastCall).toMatchObject([{ idempotencyKey: 'order-1' }, {}]);
 });
 
 it('writes the fields of a read into its address', async () => {

@@ -7,7 +7,6 @@ import { ACTION } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
-import { generateId } from '@/core/util/ids';
 import { asText, getText, isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import { substituteUri } from '@/core/util/templates';
 import type { Action } from '@/data/records/action';
@@ -101,12 +100,10 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
         run,
       );
       const { [SOCKET_TOKEN]: _token, ...keys } = credentials;
-      const request = requestOf(data, address, isOwn);
+      const request = requestOf(data, address);
       const options = {
         headers: headersOf(recordIn(data, 'headers'), keys),
         skipAppAuth: !isOwn,
-        // Only who can recognise a repetition is asked twice.
-        ...(!isOwn && !request.idempotencyKey && request.method !== 'GET' && { retry: false as const }),
         ...(isOwn && { endpointKey: endpointKeyOf(address) }),
         spot: cardId ? await this.spotOf(cardId) : undefined,
         card: run.context.card && { id: run.context.card.id },
@@ -192,8 +189,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     if (typeof url !== 'string') return refuseData('A callback needs a url');
     const verb = typeof method === 'string' ? method.toUpperCase() : 'POST';
     const request = { method: verb, uri: url, headers: headersOf(headers), body: payload };
-    const once = verb === 'GET' ? {} : { retry: false as const };
-    await this.services.remoteService.callRaw(request, { skipAppAuth: true, ...once });
+    await this.services.remoteService.callRaw(request, { skipAppAuth: true });
     return done({ action: RemoteAction.DO, callback: true });
   }
 
@@ -277,16 +273,15 @@ function socketIdOf({ id }: PlainObject, what: string): string {
 }
 
 /** What the command adds can change neither the address that was looked at nor the method. */
-function requestOf(data: PlainObject, address: string, isOwn: boolean): RemoteRequest {
+function requestOf(data: PlainObject, address: string): RemoteRequest {
   const extras = Object.entries(data).filter(([name]) => !ABOUT.includes(name) && !ABOUT_TARGET.includes(name));
   const method = (getText(data, 'method') ?? refuseData('method is required')).toUpperCase();
   const uri = method === 'GET' ? withQuery(address, recordIn(data, 'body') ?? recordIn(data, 'params')) : undefined;
-  const idempotencyKey = getText(data, 'idempotencyKey') ?? (isOwn && method !== 'GET' ? generateId() : undefined);
   return {
     ...Object.fromEntries(extras),
     method,
     uri: uri ?? address,
     body: uri ? undefined : data.body,
-    idempotencyKey,
+    idempotencyKey: getText(data, 'idempotencyKey'),
   };
 }

@@ -72,7 +72,7 @@ function toQuery(fields: PlainObject): string {
   return pairs.length > 0 ? `?${new URLSearchParams(pairs)}` : '';
 }
 
-export function buildRequest(endpoint: EndpointDescriptor, given?: RemoteBody, idempotencyKey?: string): RemoteRequest {
+export function buildRequest(endpoint: EndpointDescriptor, given?: RemoteBody): RemoteRequest {
   const { method, timeout, crm, staff, formData, options } = endpoint;
   const verb = method.toUpperCase();
   const names = extractUriPlaceholders(endpoint.uri);
@@ -86,15 +86,5 @@ export function buildRequest(endpoint: EndpointDescriptor, given?: RemoteBody, i
     uri = uri.replace(QUERY_MARKER, () => (isObject(body) ? toQuery(body) : ''));
     if (isObject(body) && verb === 'GET') body = undefined;
   }
-  return {
-    method,
-    uri,
-    body,
-    timeout,
-    crm,
-    staff,
-    formData,
-    options,
-    ...(idempotencyKey && { idempotencyKey }),
-  };
+  return { method, uri, body, timeout, crm, staff, formData, options };
 }

@@ -1,0 +1,64 @@
+/**
+ * Whether a request may go out again, and the key by which the server knows it then. Nobody who calls decides that:
+ * it is in the catalogue of calls as the app was built with it, which the server's settings can't loosen.
+ */
+import { sha256 } from '@noble/hashes/sha2.js';
+import { utf8ToBytes } from '@noble/hashes/utils.js';
+import { logger } from '@/core/log/logger';
+import { ENDPOINTS, type Repeat } from '@/core/settings/endpoints';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
+import { bufferToBase64url } from '@/core/util/base64url';
+import { generateId } from '@/core/util/ids';
+import { getValue } from '@/core/util/objects';
+import { isVerdict } from '../verdict';
+import { CallResult, type RemoteRequest } from './types';
+
+const log = logger('HttpClient');
+
+const isQuestion = (method: string): boolean => /^(?:GET|HEAD)$/i.test(method);
+
+export function repeatOfCall(name: string, { method }: RemoteRequest): Repeat {
+  const word = getValue(ENDPOINTS, `${name}.repeat`);
+  if (word === 'free' || word === 'keyed') return word;
+  return word === undefined && isQuestion(method) ? 'free' : 'never';
+}
+
+/** Of a request that stands in no catalogue. Our own servers know keys; of others only its sender can say so. */
+export function repeatOfRaw({ method, idempotencyKey }: RemoteRequest, isOwn: boolean): Repeat {
+  if (isQuestion(method)) return 'free';
+  return isOwn || idempotencyKey ? 'keyed' : 'never';
+}
+
+const store = () => openStore(MMKV_INSTANCE_IDS.DEFERRED_OPERATIONS);
+
+/** Not the content itself: it holds what people write. */
+const noteOf = ({ method, uri, body }: RemoteRequest): string =>
+  `unanswered_${bufferToBase64url(sha256(utf8ToBytes(JSON.stringify([method, uri, body]))))}`;
+
+/**
+ * Sends what must not happen twice. Until the server has decided, the same request is the same try and has the same
+ * key, whoever repeats it: the client, the queue after a restart of the app, or the person by another tap.
+ */
+export async function sendWithKey(
+  request: RemoteRequest,
+  send: (keyed: RemoteRequest) => Promise<unknown>,
+): Promise<unknown> {
+  if (request.idempotencyKey) return send(request);
+  const note = noteOf(request);
+  const idempotencyKey = store().getString(note) ?? generateId();
+  try {
+    store().set(note, idempotencyKey);
+  } catch (cause) {
+    log.warn('http.key.not_kept', {}, cause);
+  }
+  try {
+    const reply = await send({ ...request, idempotencyKey });
+    const isSent = reply !== CallResult.DEFERRED && reply !== CallResult.IN_FLIGHT;
+    if (isSent) store().delete(note);
+    return reply;
+  } catch (cause) {
+    if (isVerdict(cause)) store().delete(note);
+    throw cause;
+  }
+}
