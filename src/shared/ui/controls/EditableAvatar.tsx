@@ -5,6 +5,7 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-na
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { type EditedPicture, type PictureEditor, PictureEditorContext } from '@/shared/ui/images/imageEditor';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { COLOR_OVERLAY_HINT } from '@/shared/ui/theme/colors';
 import { FIXED_BOTTOM_POSITION, FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { DURATION_FAST } from '@/shared/ui/theme/motion';
@@ -60,7 +61,7 @@ function PressableAvatar({ editor, disabled = false, style, children, testID, ..
   return (
     <View style={[styles.pressable, style]}>
       <DisplayAvatar {...look} style={disabled && styles.disabled}>
-        {disabled ? null : <EditStrip size={look.size} />}
+        {disabled ? null : <EditStrip size={look.size} hasPicture={Boolean(addressOf(look.source))} />}
         {children}
       </DisplayAvatar>
       {/* Over the initials, which are no part of its name. */}
@@ -77,8 +78,13 @@ function PressableAvatar({ editor, disabled = false, style, children, testID, ..
   );
 }
 
+interface EditStripProps extends Pick<DisplayAvatarProps, 'size'> {
+  readonly hasPicture: boolean;
+}
+
 /** Rises into its place at the lower edge and says that the avatar can be changed. */
-function EditStrip({ size = 'md' }: Pick<DisplayAvatarProps, 'size'>) {
+function EditStrip({ size = 'md', hasPicture }: EditStripProps) {
+  const { t } = useTranslation();
   const { size: sizes } = useTheme();
   const points = Math.max(11, Math.round(getAvatarSize(sizes, size) * 0.14));
   const presence = useSharedValue(0);
@@ -91,7 +97,13 @@ function EditStrip({ size = 'md' }: Pick<DisplayAvatarProps, 'size'>) {
   }));
   return (
     <Animated.View aria-hidden style={[styles.strip, rise]}>
-      <OrvikIcon name="camera" size={points} color="#FFFFFF" allowFontScaling={false} />
+      {hasPicture ? (
+        <OrvikText size={points} color="#FFFFFF" allowFontScaling={false}>
+          {t('buttons.edit').toLowerCase()}
+        </OrvikText>
+      ) : (
+        <OrvikIcon name="camera" size={points} color="#FFFFFF" allowFontScaling={false} />
+      )}
     </Animated.View>
   );
 }

@@ -197,10 +197,10 @@ describe('an avatar', () => {
       </PictureEditorContext>
     );
     show(profile('https://x.example/me.png'));
-    expect(screen.queryByText('M', HIDDEN)).toBeNull();
+    expect([screen.queryByText('M', HIDDEN), screen.queryByText('edit', HIDDEN) !== null]).toEqual([null, true]);
     fireEvent.press(screen.getByRole('button', { name: 'Edit profile picture' }));
     expect(onImageChange).toHaveBeenCalledWith(null);
-    expect(screen.getByText('M', HIDDEN)).toBeTruthy();
+    expect([screen.queryByText('M', HIDDEN) !== null, screen.queryByText('edit', HIDDEN)]).toEqual([true, null]);
     screen.rerender(profile(''));
     screen.rerender(profile('https://x.example/new.png'));
     expect(screen.queryByText('M', HIDDEN)).toBeNull();

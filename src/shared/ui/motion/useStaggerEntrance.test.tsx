@@ -81,4 +81,6 @@ it('plays again from the beginning, or waits hidden or whole for the next time',
   expect(visible()).toEqual([]);
   act(() => entrance.reset(true));
   expect(visible()).toEqual(everything);
+  act(() => entrance.enter());
+  expect(visible()).toEqual([]);
 });

@@ -103,6 +103,7 @@ export function useStaggerEntrance({
   /** To be called whenever the screen gains the focus: the first time plays, every other shows all at once. */
   const enter = useCallback(() => {
     if (timer.current !== undefined) return setSettled(true);
+    setSettled(false);
     runs.current += 1;
     run.value = runs.current;
     timer.current = setTimeout(() => setSettled(true), end);
