@@ -1,5 +1,7 @@
 import { globalI18nManager } from '@/core/i18n/manager';
 import { getText } from '@/core/util/objects';
+import { pictures } from '@/platform/pictures';
+import type { PictureSize } from '@/platform/pictures/types';
 import { standIns } from '@/platform/standIns';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
@@ -36,4 +38,12 @@ it('asks for the network, and for no other picture, when there is none', async (
   expect(failure).toMatchObject({ editorCode: 'IMAGE_EDITOR_NETWORK_REQUIRED', code: 'network_offline' });
   expect(getErrorMessage(failure)).toContain('offline');
   NetworkMonitor.cleanup();
+});
+
+it('makes a photo smaller that a phone can take but not edit', async () => {
+  const sizes = new Map<string, PictureSize>([['file:///photo.jpg', { width: 9248, height: 6936 }]]);
+  jest.spyOn(pictures, 'readSize').mockImplementation(async (uri) => sizes.get(uri) ?? { width: 0, height: 0 });
+  jest.spyOn(pictures, 'draw').mockImplementation(async ({ path, size }) => void sizes.set(`file://${path}`, size));
+  const { uri, width, height } = await loadPicture({ uri: 'file:///photo.jpg', quarters: 1 });
+  expect([sizes.get(uri), width, height]).toEqual([{ width: 4096, height: 3072 }, 3072, 4096]);
 });

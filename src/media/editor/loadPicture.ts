@@ -7,9 +7,11 @@ import { pictures } from '@/platform/pictures';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { refreshPresignedUrl } from '@/shared/ui/images/presignedLinks';
 import { IMAGE_EDITOR_ERRORS, ImageEditorError } from '../editorError';
-import { drawWhole, type TurnedPicture, validateImageDimensions } from '../geometry/crop';
+import { drawWhole, MAX_IMAGE_DIMENSION, type TurnedPicture, validateImageDimensions } from '../geometry/crop';
 import { turnSize } from '../geometry/scene';
 
+/** Cameras take larger photos than phones can turn and crop. */
+const WORKING_SIDE = 4096;
 /** Sharp at twice the size in which it first fills a phone. */
 const SHOWN_SIDE = 2048;
 /** Enlarged again, so few pixels look as if seen through frosted glass. */
@@ -55,7 +57,14 @@ async function load(source: PictureSource, made: string[]): Promise<Omit<LoadedP
     uri = `file://${path}`;
   }
   const { quarters = 0 } = source;
-  const size = await pictures.readSize(uri);
+  let size = await pictures.readSize(uri);
+  if (Math.max(size.width, size.height) > MAX_IMAGE_DIMENSION) {
+    const path = add();
+    const whole = drawWhole({ uri, quarters: 0, ...size }, WORKING_SIDE);
+    await pictures.draw({ ...whole, path, format: 'jpeg', quality: 0.95 });
+    uri = `file://${path}`;
+    size = await pictures.readSize(uri);
+  }
   const fitness = validateImageDimensions(size.width, size.height);
   if (!fitness.isValid) throw new ImageEditorError(fitness.error, fitness.code);
   const picture = { uri, quarters, ...turnSize(size, quarters) };

@@ -33,7 +33,7 @@ export function readRatio(text: string | undefined): number {
 }
 
 /** Of each side. Phones run out of memory over larger ones. */
-const MAX_IMAGE_DIMENSION = 8192;
+export const MAX_IMAGE_DIMENSION = 8192;
 
 type Fitness =
   { readonly isValid: true } | { readonly isValid: false; readonly error: string; readonly code: ImageEditorErrorCode };
