@@ -19,7 +19,7 @@ export interface CardFullHandle {
   readonly isFlipped: () => boolean;
 }
 
-export interface CardFullProps extends Pick<CardFrontProps, 'showBadge' | 'showInitials' | 'onImageReady'> {
+interface CardFullProps extends Pick<CardFrontProps, 'showBadge' | 'showInitials' | 'onImageReady'> {
   readonly ref?: Ref<CardFullHandle>;
   readonly data: CardRenderData;
   readonly size?: CardSize;

@@ -47,7 +47,7 @@ type Offered = PlainObject & {
   readonly availability?: Maybe<{ readonly check?: boolean }>;
 };
 type Priced = Offered & Scheduling & { readonly pricing?: Maybe<{ readonly zones?: Maybe<readonly Zone[]> }> };
-export type DeliveryRules = Priced & { readonly countries?: Maybe<readonly string[]> };
+type DeliveryRules = Priced & { readonly countries?: Maybe<readonly string[]> };
 export type PickupRules = Priced & {
   readonly type?: PickupLocationType;
   readonly images?: Maybe<readonly string[]>;

@@ -18,7 +18,7 @@ export type ChoiceGroup = PlainObject & { readonly values?: readonly ChoiceValue
 export type Tax = PlainObject & { readonly rate?: number };
 
 /** What one discount took off; `index` is its place among the bag's discounts. */
-export type DiscountShare = { readonly discountId: string; readonly amount: number; readonly index: number };
+type DiscountShare = { readonly discountId: string; readonly amount: number; readonly index: number };
 /** The discounts on a line, or on the way in which the order reaches the person. */
 export type DiscountShares = { readonly amount: number; readonly allocations: readonly DiscountShare[] };
 

@@ -3,7 +3,7 @@ import { Events } from '@/core/events/catalogue';
 import type { PlainObject } from '@/core/util/objects';
 
 /** A bag by its card and its name; `bagId` changes with each new bag of the name. */
-export interface BagEvent extends PlainObject {
+interface BagEvent extends PlainObject {
   readonly cardId: string;
   readonly bagName: string;
   readonly bagId?: string;

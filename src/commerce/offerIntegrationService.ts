@@ -32,7 +32,7 @@ const KEY = 'active-reservations';
 const MOST_ROLLBACKS = 20;
 
 /** Times are ISO texts. */
-export type OfferReservation = {
+type OfferReservation = {
   readonly reservationId: string;
   readonly offerId: string;
   readonly offerMasterId: string;

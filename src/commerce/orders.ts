@@ -93,7 +93,7 @@ export type Order = {
   readonly booking?: BookingSummary;
 };
 
-export type CheckoutOptions = {
+type CheckoutOptions = {
   readonly cardId?: string;
   readonly through?: Through;
   /** Take the money at once; else it is only held. */

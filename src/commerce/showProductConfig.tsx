@@ -17,7 +17,7 @@ import { configOf } from './configurator/rules/itemConfig';
 const log = logger('[showProductConfig]');
 
 /** An empty list of instances means that the person wants none after all. */
-export type ProductConfigResult =
+type ProductConfigResult =
   | { readonly success: true; readonly instances: readonly ConfiguredPiece[] }
   /** Everything stays as it was. */
   | { readonly success: false; readonly cancelled: true }

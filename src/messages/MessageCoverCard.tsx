@@ -25,7 +25,7 @@ import { CoverPage } from './cover/CoverPage';
 import { coverLookOf } from './cover/coverLook';
 import { showMessage } from './showMessage';
 
-export interface MessageCoverCardProps {
+interface MessageCoverCardProps {
   readonly messageId: string;
   /** With the message's own cover over its picture, or the picture alone. */
   readonly renderMode?: 'image' | 'webview';

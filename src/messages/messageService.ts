@@ -13,7 +13,7 @@ import { MessageOutbox } from './store/outbox';
 
 const log = logger('MessageService');
 
-export interface MessageChanges {
+interface MessageChanges {
   when?: { seen?: Date; viewed?: Date };
   localStates?: PlainObject;
   deletedAt?: Date;

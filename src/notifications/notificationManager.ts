@@ -32,13 +32,13 @@ import {
 import { createProvider, getAvailableProviders } from './providers/providers';
 import { setToken } from './pushRegistration';
 
-export interface NotificationConfig {
+interface NotificationConfig {
   readonly enabledProviders: readonly string[];
   readonly requestPermissionsOnInit: boolean;
   readonly channels: readonly NotificationChannel[];
 }
 
-export interface TokenRecord {
+interface TokenRecord {
   readonly provider: NotificationProviderId;
   readonly token: string;
   readonly isActive: true;

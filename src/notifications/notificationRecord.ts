@@ -33,7 +33,7 @@ export interface NotificationRecord {
 }
 
 /** What was done with a notification, by a press on it or on one of its buttons. */
-export interface NotificationNews {
+interface NotificationNews {
   readonly notificationId: string;
   readonly notification: NotificationRecord;
   readonly actionId?: string;

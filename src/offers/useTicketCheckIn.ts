@@ -31,7 +31,7 @@ export const SUCCESS_MS = 2000;
 
 type Status = 'idle' | 'processing' | 'success' | 'error';
 
-export interface TicketCode {
+interface TicketCode {
   /** Resolves when the staff has seen the code, and fails when it went out of sight before. */
   show(): Promise<void>;
   hide(): void;

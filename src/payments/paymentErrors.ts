@@ -47,7 +47,7 @@ export function extractOOSItems(code: string | undefined, details: unknown): Out
   }));
 }
 
-export interface OutOfStockReport {
+interface OutOfStockReport {
   readonly cardId: string;
   readonly bagName: string;
   readonly items: readonly OutOfStock[];

@@ -75,7 +75,7 @@ export interface PaymentSources extends ConfigurationSources {
   readonly pendingPayments: PendingPayments;
 }
 
-export interface BalanceTransfer {
+interface BalanceTransfer {
   readonly masterId: string;
   readonly personId: string;
   readonly cardId: string;

@@ -31,7 +31,7 @@ interface SheetSources extends PaymentSources {
 }
 
 /** What follows when somebody's card was paid for and its buyer's screen is gone. */
-export type WelcomeCards = (result: PaymentResult, payment: PendingPayment) => void;
+type WelcomeCards = (result: PaymentResult, payment: PendingPayment) => void;
 
 export class PaymentSheet {
   /** Of the payment sheet that was opened last, as long as it is open. */

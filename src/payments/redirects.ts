@@ -67,8 +67,7 @@ export function buildCorrelationId(templates: unknown, names: PaymentNames): str
   return fill(template ?? CORRELATION_TEMPLATE) || fill(CORRELATION_TEMPLATE);
 }
 
-export type ReturnValues = Readonly<Record<string, string>> &
-  Readonly<Record<'status' | 'provider' | 'paymentId', string>>;
+type ReturnValues = Readonly<Record<string, string>> & Readonly<Record<'status' | 'provider' | 'paymentId', string>>;
 
 /** Reads "…/status/provider/payment id/…?…". A segment may be empty without moving the others. */
 export function parseRedirectParams({ pathname, searchParams }: URL, schema: RedirectSchema): ReturnValues {
@@ -98,7 +97,7 @@ function matches(indicator: Indicator, values: ReturnValues, pathname: string): 
   }
 }
 
-export type RedirectOutcome =
+type RedirectOutcome =
   { readonly success: true; readonly error?: undefined } | { readonly success: false; readonly error: string };
 
 /** What the link claims. Only the server knows whether it is true. */

@@ -38,7 +38,7 @@ export interface PaymentCredentials {
   readonly __applePayTxId?: string;
 }
 
-export interface LegDetails {
+interface LegDetails {
   readonly type?: string;
   readonly totalPrice?: number;
   readonly currency?: string;
@@ -65,7 +65,7 @@ export interface PaymentResult {
   readonly syncData?: readonly PlainObject[];
 }
 
-export interface PaymentResultDetails {
+interface PaymentResultDetails {
   readonly provider?: string;
   readonly method?: string;
   readonly amount?: number;

@@ -29,7 +29,7 @@ export interface Attempt extends Payer {
 export const cancelAttempt = (remote: Remote, { flowMode, orderId, type = 'product', ...attempt }: Attempt) =>
   remote.call('Cards', flowMode === 'pay' ? 'payCancel' : 'orderCancel', { ...attempt, type, order: { id: orderId } });
 
-export interface Commitment extends Payer {
+interface Commitment extends Payer {
   readonly payment: PaymentName;
   /** Absent for what is no order. */
   readonly type?: string;
@@ -38,7 +38,7 @@ export interface Commitment extends Payer {
 export const commitPayment = (remote: Remote, { type, ...commitment }: Commitment) =>
   remote.call('Cards', type ? 'orderCommit' : 'payCommit', type ? { ...commitment, type } : { ...commitment });
 
-export interface NewMethod extends Partial<Payer> {
+interface NewMethod extends Partial<Payer> {
   readonly method: PlainObject;
   readonly options?: PlainObject;
 }

@@ -21,7 +21,7 @@ const noApplePay = async (): Promise<never> => {
   throw new ApplePayBridgeError('ApplePayBridge is only available on iOS', 'APPLEPAY_NOT_AVAILABLE');
 };
 
-export const googlePayBridge: GooglePayBridge = walletSheets.googlePay ?? {
+const googlePayBridge: GooglePayBridge = walletSheets.googlePay ?? {
   presentGooglePay: noGooglePay,
   isGooglePayAvailable: async () => false,
 };

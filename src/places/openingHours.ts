@@ -19,7 +19,7 @@ export const STATUS = { OPEN: 'open', CLOSING_SOON: 'closing_soon', CLOSED: 'clo
 type Status = (typeof STATUS)[keyof typeof STATUS];
 
 /** Services of a place that may keep hours of their own. */
-export type HoursType = 'pickup' | 'delivery' | 'dinein';
+type HoursType = 'pickup' | 'delivery' | 'dinein';
 
 type TimeValue = number | string;
 type HoursOwner = Pick<Place, 'openingHours'> & Partial<Pick<Place, 'pickup' | 'deliver' | 'dinein' | 'locale'>>;

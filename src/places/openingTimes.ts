@@ -3,7 +3,7 @@ import { formatDateTime } from '@/core/time/formatDateTime';
 import { hhmmToHourMin, normalizeTimeInput } from '@/core/time/hourMinute';
 import type { OpeningHours } from '@/data/records/places/place';
 
-export interface OpeningTimes {
+interface OpeningTimes {
   /** Four digits; "2400" is the midnight that closes a day. */
   readonly opens: string;
   readonly closes: string;

@@ -35,7 +35,7 @@ interface NotifyOptions {
   deferOnFailure?: boolean;
 }
 
-export interface RewardStats {
+interface RewardStats {
   /** The stamps again: what badges show. */
   badgeCount: number;
   unnotifiedStamps: number;

@@ -12,7 +12,7 @@ const log = logger(EMITTER);
 interface Pattern {
   readonly regex: string | RegExp;
 }
-export interface NumberPattern extends Pattern {
+interface NumberPattern extends Pattern {
   /** Taken off the front of what was found; a pattern, too. */
   readonly prefix?: string;
   /** No number is longer. */

@@ -38,7 +38,7 @@ interface ContactOptions {
 }
 
 /** Somebody who has the app, as others see them. */
-export interface ContactProfile {
+interface ContactProfile {
   readonly personId: string;
   readonly name?: string;
   readonly imageUrl?: string;

@@ -9,7 +9,7 @@ import { translate } from '@/core/i18n/translate';
 import type { EntityType } from '@/data/records/person/sharing';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 
-export type FollowUp = 'remind' | 'retry' | 'settings';
+type FollowUp = 'remind' | 'retry' | 'settings';
 
 interface SharingErrorOptions {
   readonly context?: {

@@ -74,7 +74,7 @@ interface Verdict {
   readonly warnings: readonly Finding[];
 }
 
-export interface ShareResult {
+interface ShareResult {
   readonly success: boolean;
   readonly sharingId?: string;
   readonly sharing?: Sharing;

@@ -23,7 +23,7 @@ const AWAY = `NOT (${CardQuery.effective})`;
 export interface Unseen extends Findable {
   readonly widgets: readonly WidgetData[];
 }
-export type UnseenCounts = Readonly<Record<keyof Unseen, number>>;
+type UnseenCounts = Readonly<Record<keyof Unseen, number>>;
 
 export const countUnseen = ({ offers, rewards, messages, widgets }: Unseen): UnseenCounts => ({
   offers: offers.length,

@@ -8,7 +8,7 @@ import { readAccount } from '@/data/auth/authState';
 import { useAppSelector } from '@/data/store/store';
 
 /** "unknown" until somebody has looked, and where no passkey can be. */
-export interface PasskeyStatus {
+interface PasskeyStatus {
   readonly accountId: string | null;
   readonly passkey: 'unknown' | 'missing' | 'here';
 }

@@ -21,7 +21,7 @@ interface Outcome {
 }
 const NONE: Outcome = { changed: 0, total: 0 };
 
-export interface AffectedCard {
+interface AffectedCard {
   readonly id: string;
   readonly formData: unknown;
   readonly changes: CardChanges;

@@ -22,7 +22,7 @@ import { cancelPictureUpload, queuePictureUpload } from './pictureUpload';
 export type PictureChange = string | null | undefined;
 
 /** Single parts of the profile. An absent one stays; null clears it, where it can be cleared. */
-export interface ProfileChange extends Omit<PersonChanges, 'name' | 'dateList'> {
+interface ProfileChange extends Omit<PersonChanges, 'name' | 'dateList'> {
   readonly nameOrder?: string;
   readonly birth?: Pick<ImportantDate, 'year' | 'month' | 'day'>;
 }

@@ -7,7 +7,7 @@ type Presentation = NativeStackNavigationOptions['presentation'];
 type Chosen = Pick<NativeStackNavigationOptions, 'animation' | 'gestureEnabled' | 'fullScreenGestureEnabled'>;
 
 /** What widgets and actions hand to the routes of applets and web pages. */
-export interface WidgetScreenParams {
+interface WidgetScreenParams {
   readonly options?: Chosen & { readonly presentation?: Presentation; readonly headless?: boolean };
   readonly style?: Readonly<Partial<Record<ColorMode, { readonly background?: string }>>>;
 }

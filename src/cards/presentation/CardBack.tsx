@@ -11,7 +11,7 @@ import { copyWithToast } from '@/shared/ui/overlays/toasts';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-export interface CardBackProps {
+interface CardBackProps {
   readonly data: Pick<CardRenderData, 'back'>;
   readonly containerSize: Size;
   readonly containerStyle?: StyleProp<ViewStyle>;

@@ -22,7 +22,7 @@ export interface CardBadgeCounts {
   readonly total: Counts;
 }
 
-export interface BadgeRecords {
+interface BadgeRecords {
   readonly offers: Iterable<Offer>;
   readonly rewards: Iterable<Reward>;
   readonly messages: Iterable<Message>;

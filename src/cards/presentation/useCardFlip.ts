@@ -17,7 +17,7 @@ export interface CardFlipOptions {
   readonly reattachTick?: SharedValue<number>;
 }
 
-export interface FlipRequestOptions {
+interface FlipRequestOptions {
   /** In milliseconds. A newer request takes the place of one that still waits. */
   readonly delay?: number;
   /** Turns a card back that is just being turned, from where it is. */

@@ -10,7 +10,7 @@ import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
 import { buildUpdatedTags, getPinTimestamp } from './pins';
 
 /** Told once the change is stored. */
-export type PinChanged = (cardId: string, isPinned: boolean) => void;
+type PinChanged = (cardId: string, isPinned: boolean) => void;
 
 /** Gives what a long press on a card does: it offers to pin the card to the top, or to let it go. */
 export function usePinToTop(onPinChanged?: PinChanged): (cardId: string) => Promise<void> {

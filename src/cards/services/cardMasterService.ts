@@ -45,7 +45,7 @@ interface DiscoveryContext {
   readonly placeListIds?: readonly string[];
 }
 
-export interface HiddenCard {
+interface HiddenCard {
   readonly id: string;
   readonly masterId: string;
   readonly master: Stored<CardMaster>;

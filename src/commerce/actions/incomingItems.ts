@@ -48,7 +48,7 @@ const FIELDS: Readonly<Record<string, Read>> = {
   options: (item) => listIn(item, 'options') && filterSelectedOptions(item.options),
 };
 
-export interface IncomingItem extends PlainObject {
+interface IncomingItem extends PlainObject {
   readonly id: string;
   readonly title: string;
 }

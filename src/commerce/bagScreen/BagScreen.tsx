@@ -30,7 +30,7 @@ import { EmptyState } from './summary/EmptyState';
 import { OrderedState } from './summary/OrderedState';
 import { SummaryFooter } from './summary/SummaryFooter';
 
-export interface BagScreenProps extends BagOnScreen, Origin {
+interface BagScreenProps extends BagOnScreen, Origin {
   readonly title: string;
   /** Of the card's widget that "add more" leads to; without it, to where the person came from. */
   readonly addMoreWidgetKey?: string;

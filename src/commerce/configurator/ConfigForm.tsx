@@ -32,7 +32,7 @@ const UNTIL_CHECKED_MS = 100;
 
 export type ConfigureNested = NonNullable<DynamicListConfig['onConfigureNested']>;
 
-export interface ConfigFormProps {
+interface ConfigFormProps {
   readonly ref?: Ref<FormHandle>;
   readonly fields: readonly ConfigField[];
   /** Read once. */

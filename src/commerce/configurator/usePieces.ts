@@ -5,7 +5,7 @@ import type { PlainObject } from '@/core/util/objects';
 import type { FormHandle } from '@/forms/form/BaseForm';
 import type { PagerHandle } from '@/shared/ui/pager/Pager';
 
-export interface Piece {
+interface Piece {
   readonly id: string;
   /** What it began with, and still is as long as nobody has seen its page. */
   readonly beginning: PlainObject;

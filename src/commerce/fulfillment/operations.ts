@@ -27,7 +27,7 @@ import { pickupTypeOf, requiresCheckIn } from './types';
 
 const log = logger('FulfillmentOperations');
 
-export interface FulfillmentScene {
+interface FulfillmentScene {
   readonly bag: Bag;
   readonly bags: BagService;
   readonly cardId: string;

@@ -14,7 +14,7 @@ import { translateFeeLabel } from '../bagScreen/texts';
 import { FulfillmentType } from '../vocabulary';
 import { getFulfillmentLabelKey, pickupTypeOf } from './types';
 
-export interface FulfillmentSummary {
+interface FulfillmentSummary {
   readonly title: string;
   readonly subtitle?: string;
   readonly lines: ReadonlyArray<string | undefined>;

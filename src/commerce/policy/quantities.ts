@@ -51,7 +51,7 @@ export function roomFor({ id, variantId }: BagItem, items: readonly BagItem[], p
   return Math.min(Number.POSITIVE_INFINITY, ...rooms);
 }
 
-export interface QuantityLimits {
+interface QuantityLimits {
   readonly min: number;
   readonly max: number;
   /** Sold in sixes, for example. */

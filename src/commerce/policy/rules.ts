@@ -52,7 +52,7 @@ const WORDS = {
     'Payment method cannot be changed',
   ],
 } as const;
-export type DenialId = keyof typeof WORDS;
+type DenialId = keyof typeof WORDS;
 
 function deny(id: DenialId, condition: PlainObject, priority: number, told: readonly unknown[] = ['', '']): PolicyRule {
   const [name, ...texts] = WORDS[id];

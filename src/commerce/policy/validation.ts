@@ -19,7 +19,7 @@ export interface PolicyContext {
   readonly attempts?: readonly Attempt[];
 }
 
-export interface Violation {
+interface Violation {
   readonly ruleId: string;
   readonly ruleName: string;
   readonly message: string;

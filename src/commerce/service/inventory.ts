@@ -32,7 +32,7 @@ export interface FulfillmentCheck {
   readonly warnings: readonly string[];
 }
 
-export interface InventoryCheck extends Pick<FulfillmentCheck, 'isValid' | 'errors' | 'warnings'> {
+interface InventoryCheck extends Pick<FulfillmentCheck, 'isValid' | 'errors' | 'warnings'> {
   readonly items: ReadonlyArray<{
     readonly itemId: string;
     readonly requestedQuantity: number;
@@ -54,7 +54,7 @@ export const getDestinationId = (destination: Destination | undefined): string |
   (PLACE_IDS[destination?.type ?? ''] ?? []).map((name) => getText(destination, name)).find(Boolean);
 
 /** `placeId` is where the person is checked in. */
-export type AvailabilityContext = FulfillmentRequest & Pick<BagRecord, 'policy'> & { readonly placeId?: string };
+type AvailabilityContext = FulfillmentRequest & Pick<BagRecord, 'policy'> & { readonly placeId?: string };
 
 const minutesAhead = (time: Date): number => (time.getTime() - Date.now()) / MINUTE;
 

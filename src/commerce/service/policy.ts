@@ -7,7 +7,7 @@ import { OfferDiscountSchema } from '@/data/records/offers/offerParts';
 import { DiscountKind, OfferKind, RedemptionChannelType } from '@/data/records/offers/offerVocabulary';
 import type { BagPolicy, PolicyOffer } from '../bagPolicy';
 
-export interface PolicySources {
+interface PolicySources {
   /** A widget's bag keeps the widget's rules. */
   readonly isWidgetBag: boolean;
   readonly existingPolicy?: BagPolicy;

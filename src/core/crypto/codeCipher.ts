@@ -9,7 +9,7 @@ import { hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { base64urlToBuffer, bufferToBase64url } from '@/core/util/base64url';
 import { generateId } from '@/core/util/ids';
 
-export interface SealedText {
+interface SealedText {
   /** Both are Base64 in the alphabet of addresses. */
   readonly iv: string;
   readonly encrypted: string;

@@ -15,7 +15,7 @@ const FREQUENCIES = ['daily', 'weekly', 'monthly', 'yearly'] as const;
  * `recurrenceRule` {`frequency`, `interval`, `occurrence`, `endDate`}, `calendarId`, and `alarms`, each
  * with `relativeOffset` (minutes from the start, negative before it) or a `date` (the same, or ISO).
  */
-export type CalendarEventDetails = PlainObject;
+type CalendarEventDetails = PlainObject;
 
 async function failingAs<T>(failure: string, work: () => Promise<T>): Promise<T> {
   try {

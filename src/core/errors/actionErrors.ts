@@ -23,7 +23,7 @@ export type ActionErrorCategory =
 export type ActionErrorSeverity = 'low' | 'medium' | 'high' | 'critical';
 
 /** Whoever repeats, queues or words a failure asks these, never where it comes from. */
-export interface ErrorTraits {
+interface ErrorTraits {
   readonly category: ActionErrorCategory;
   readonly severity: ActionErrorSeverity;
   readonly retryable: boolean;

@@ -16,7 +16,7 @@ import { formatBytes } from '../parts/formatBytes';
 import { MONOSPACE, Note } from '../parts/frame';
 import type { FileEntry } from './walk';
 
-export interface DeletableEntry extends FileEntry {
+interface DeletableEntry extends FileEntry {
   readonly canDelete: boolean;
 }
 

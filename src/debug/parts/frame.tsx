@@ -216,7 +216,7 @@ export function KeyValueRow({ label, value, monospace = false, valueColor }: Key
   );
 }
 
-export interface Stat {
+interface Stat {
   readonly label: string;
   readonly value: string | number | undefined;
   readonly subtitle?: string;

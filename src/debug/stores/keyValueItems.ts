@@ -47,7 +47,7 @@ const LOOKS: Readonly<Record<StoreName, Look>> = {
   NOTIFICATION_GUARD: { title: 'Shown Pushes', isWhole: true },
 };
 
-export interface StorageItem {
+interface StorageItem {
   readonly title: string;
   readonly value: unknown;
   readonly isGroup: boolean;

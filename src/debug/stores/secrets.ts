@@ -9,7 +9,7 @@ import { decodeJWT } from '@/data/auth/jwt';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import type { Database } from '@/platform/database/types';
 
-export interface Secret {
+interface Secret {
   readonly key: string;
   readonly data: unknown;
 }

@@ -43,7 +43,7 @@ export interface PopUpHandle {
   readonly goBack: () => void;
 }
 
-export interface EngageZarboProps {
+interface EngageZarboProps {
   readonly ref?: Ref<PopUpHandle>;
   /** What screen readers call it. */
   readonly 'aria-label'?: string;

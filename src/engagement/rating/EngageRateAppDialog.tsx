@@ -16,7 +16,7 @@ export interface Rating {
   readonly feedback?: string;
 }
 
-export interface EngageRateAppDialogProps {
+interface EngageRateAppDialogProps {
   /** From here on a rating is a good one. */
   readonly minRating: number;
   readonly showFeedbackForm: boolean;

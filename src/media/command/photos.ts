@@ -51,7 +51,7 @@ async function keepVideo({ uri, width, height, type }: ChosenVideo): Promise<Pho
   return { uri, width, height, fileSize: await files.size(uri), type, fileName };
 }
 
-export type PhotoAsset = Awaited<ReturnType<typeof toAsset>>;
+type PhotoAsset = Awaited<ReturnType<typeof toAsset>>;
 
 async function film(): Promise<PhotoAsset | null> {
   await requireCamera();

@@ -12,7 +12,7 @@ const WIDEST = 480;
 /** In the list, beside which a little of the ground is seen. */
 export const coverWidthIn = (windowWidth: number): number => Math.min(windowWidth - 2 * SPACING.lg, WIDEST);
 
-export interface CoverLook {
+interface CoverLook {
   readonly height: number;
   readonly ground: string | undefined;
   /** Of the words below the cover. */

@@ -22,7 +22,7 @@ const { HTML_SIZE_THRESHOLD } = MESSAGE_CONSTANTS.VALIDATION;
 const MEGABYTE = 1_048_576;
 const log = logger('MessagePages');
 
-export interface BuiltPage {
+interface BuiltPage {
   /** A file of the phone. */
   readonly address: string;
   /** Some of its files are still with the server, and come from there. */

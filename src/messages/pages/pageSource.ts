@@ -13,7 +13,7 @@ import {
 import type { Message } from '@/data/records/message';
 import type { MessagePart } from './paths';
 
-export interface NamedFile {
+interface NamedFile {
   readonly uri: string;
   /** Many messages use it. */
   readonly shared: boolean;

@@ -9,7 +9,7 @@ const { DEFAULTS, ERRORS } = MESSAGE_CONSTANTS;
 
 type Subject = 'person' | 'card' | 'merchant' | 'template' | 'message';
 
-export interface MessageOptions {
+interface MessageOptions {
   personId?: string;
   cardId?: string;
   merchantId?: string;

@@ -10,7 +10,7 @@ import { permissions } from '@/platform/permissions';
 import type { NotificationPermission } from '@/platform/permissions/types';
 import { NotificationEventType, type NotificationProviderId, type NotificationRecord } from '../notificationRecord';
 
-export interface ProviderError {
+interface ProviderError {
   /** In capitals, such as "PLATFORM_UNSUPPORTED". */
   readonly code: string;
   readonly message: string;

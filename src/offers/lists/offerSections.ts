@@ -5,7 +5,7 @@ import { calculateOfferState } from '@/data/records/offers/offerState';
 import { isInactiveState, OfferComputedState, OfferKind, OfferState } from '@/data/records/offers/offerVocabulary';
 
 const SECTIONS = ['expiringSoon', 'new', 'active', 'transferring', 'redeemed', 'expired'] as const;
-export type SectionStatus = (typeof SECTIONS)[number];
+type SectionStatus = (typeof SECTIONS)[number];
 
 export const SECTION_TITLES: Readonly<Record<SectionStatus, TranslationKey>> = {
   expiringSoon: 'offer.list.expiringSoon',

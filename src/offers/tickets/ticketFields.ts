@@ -4,7 +4,7 @@ import { getField, getText, isObject, objectsIn } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
 import type { Offer } from '@/data/records/offers/offer';
 
-export interface TicketField {
+interface TicketField {
   readonly key: string;
   readonly label: string;
   readonly value: string;

@@ -6,7 +6,7 @@ import { getText } from '@/core/util/objects';
 import { useRecord } from '@/data/hooks/recordHooks';
 import type { Place } from '@/data/records/places/place';
 
-export interface VenueZone {
+interface VenueZone {
   readonly name: string;
   /** Where that is; only when the phone's clock shows another time there. */
   readonly place?: string;

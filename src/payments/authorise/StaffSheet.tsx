@@ -21,7 +21,7 @@ import { AmountEntry } from '../AmountEntry';
 import { getPaymentMethodIcon, scalePaymentIcon } from '../paymentIcons';
 import { TypeChoice } from './TypeChoice';
 
-export interface StaffCodeRequest {
+interface StaffCodeRequest {
   /** The code. */
   readonly currency: string;
   readonly cardMasterIds: readonly string[];

@@ -21,7 +21,7 @@ import { toHoldLeg, toHoldOrder } from './order';
 import { findHolding, type HoldRequest, missingOn } from './request';
 
 /** "offline" becomes "online" by itself; the person then goes on. */
-export type HoldPhase = 'choice' | 'asking' | 'holding' | 'open' | 'failed' | 'offline' | 'online' | 'over';
+type HoldPhase = 'choice' | 'asking' | 'holding' | 'open' | 'failed' | 'offline' | 'online' | 'over';
 
 export interface HoldView {
   readonly phase: HoldPhase;

@@ -9,7 +9,7 @@ import { getField, getText } from '@/core/util/objects';
 
 type PrimaryAction = 'retry' | 'topUp' | 'dismiss';
 
-export interface MachineErrorPresentation {
+interface MachineErrorPresentation {
   readonly titleKey: TranslationKey;
   readonly subtext: string;
   readonly primaryAction: PrimaryAction;

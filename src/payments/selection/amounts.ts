@@ -1,6 +1,6 @@
 /** Amounts that go in steps between two bounds. A method's own bounds hold before those of the order. */
 
-export interface AmountConstraints {
+interface AmountConstraints {
   readonly min: number;
   readonly max: number;
   readonly increment: number;

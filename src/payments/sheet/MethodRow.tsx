@@ -19,7 +19,7 @@ import { getDisplayLabel } from '../selection/displayLabel';
 
 const ICON = scalePaymentIcon(30);
 
-export interface MethodRowProps {
+interface MethodRowProps {
   readonly method: PaymentMethod;
   /** What it pays; undefined when it isn't chosen. */
   readonly amount?: number;

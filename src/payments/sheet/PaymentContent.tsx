@@ -21,7 +21,7 @@ import { FOOTER_SIZE } from './PinnedFooter';
 import type { Payment } from './payment';
 import { usePaymentView } from './usePaymentView';
 
-export interface PaymentContentProps extends Omit<GivenToContent, 'visible'> {
+interface PaymentContentProps extends Omit<GivenToContent, 'visible'> {
   readonly payment: Payment;
   readonly onTopUp?: () => void;
 }

@@ -28,7 +28,7 @@ export interface TopUpChoice {
   readonly amount: number;
 }
 
-export interface TopUp {
+interface TopUp {
   readonly cardId: string;
   readonly masterId: string;
   /** The code. */

@@ -3,7 +3,7 @@ import { formatDateTime } from '@/core/time/formatDateTime';
 import type { OpeningHours } from '@/data/records/places/place';
 import { formatOpeningTimes, getOpeningTimes } from '../openingTimes';
 
-export interface WeekRow {
+interface WeekRow {
   readonly label: string;
   /** None when the place is closed. */
   readonly times: readonly string[];

@@ -29,7 +29,7 @@ export function calculateZoom(region: MapRegion): number {
   return Math.min(MAX_ZOOM, Math.max(MIN_ZOOM, Math.floor(Math.log2(360 / width))));
 }
 
-export interface PlacePin {
+interface PlacePin {
   readonly place: Place;
   readonly point: MapPoint;
 }

@@ -9,7 +9,7 @@ import { showWarningToast } from '@/shared/ui/overlays/toasts';
 import { applyOpacity } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-export interface CoverageLimitedEvent {
+interface CoverageLimitedEvent {
   readonly provider: string;
   readonly reason: 'region_out_of_service';
   readonly regionCode: string;

@@ -18,7 +18,7 @@ export interface CameraDevice {
 }
 
 /** What it is made of, for reports of crashes inside it. */
-export interface CameraParts {
+interface CameraParts {
   readonly isMultiCam: boolean;
   readonly physicalDevices: readonly string[];
   /** The largest, in pixels. */

@@ -52,7 +52,7 @@ export interface DatabaseConfig {
 export type UpdateMode = 'never' | 'modified' | 'all';
 
 /** What every stored record offers beside its own properties. */
-export interface StoredRecord {
+interface StoredRecord {
   isValid(): boolean;
   /** A plain copy: embedded objects and lists included, links as records' plain copies. */
   toJSON(): Record<string, unknown>;

@@ -7,7 +7,7 @@ export interface MapFrame extends MapEdges {
   readonly height: number;
 }
 
-export interface MapCamera {
+interface MapCamera {
   readonly target: MapPoint;
   readonly zoom: number;
 }

@@ -1,4 +1,4 @@
-export type PictureOrigin = 'camera' | 'library';
+type PictureOrigin = 'camera' | 'library';
 
 export interface ChosenPicture {
   /** A file of the app's own, which stays until the app deletes it. */

@@ -6,7 +6,7 @@ import { openSystemSocket } from './systemSocket';
 import type { OpenSocket, Socket, SocketListeners } from './types';
 
 /** The far end of a socket that was opened in Node. */
-export interface SocketPeer {
+interface SocketPeer {
   url: string;
   protocols?: string[];
   /** What the app has sent. */

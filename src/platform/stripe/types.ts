@@ -18,7 +18,7 @@ export interface WalletSheet {
   readonly price: string;
 }
 
-export interface CardSheet {
+interface CardSheet {
   readonly merchantName: string;
   readonly returnURL: string;
   readonly fontScale: number;

@@ -1,7 +1,7 @@
 import type { ReactElement } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 
-export interface MovingPictureProps {
+interface MovingPictureProps {
   readonly uri: string;
   /** Holds the picture that it has come to. */
   readonly isPaused?: boolean;

@@ -68,7 +68,7 @@ export function levelsAfter(
 }
 
 /** Stamps that are collected, in hundredths of all there are. */
-export function percentageOf(levels: readonly Pick<RewardLevel, 'stamps'>[]): number {
+function percentageOf(levels: readonly Pick<RewardLevel, 'stamps'>[]): number {
   const stamps = levels.flatMap((level) => [...level.stamps]);
   return stamps.length > 0 ? (countStamped(stamps) / stamps.length) * 100 : 0;
 }
@@ -117,7 +117,7 @@ export function getLevelState(
   return startTime && startTime > now ? RewardLevelState.NOT_STARTED : RewardLevelState.ACTIVE;
 }
 
-export interface RewardQualifiers {
+interface RewardQualifiers {
   readonly minAmount: number;
   readonly minVisits: number;
   readonly requiredActions: readonly string[];

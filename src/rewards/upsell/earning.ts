@@ -29,7 +29,7 @@ export interface RewardQualification {
 }
 
 /** What of a bag counts, where a brand counts only some things. */
-export interface FilteredSpend {
+interface FilteredSpend {
   readonly filteredSpend: number;
   readonly qualifyingItemCount: number;
   readonly totalItemCount: number;

@@ -4,7 +4,7 @@ import { isEmail } from '@/core/util/text';
 
 const LONGEST_NAME = 100;
 
-export interface ContactFields {
+interface ContactFields {
   readonly name?: string;
   readonly mobile?: string;
   readonly email?: string;

@@ -4,7 +4,7 @@ import type { SemanticRole } from '@/shared/ui/theme/roles';
 
 /** What came last counts first. */
 const ENDINGS = ['cancelled', 'declined', 'activated', 'registered', 'accepted', 'received'] as const;
-export type ShareStatus = (typeof ENDINGS)[number] | 'sent';
+type ShareStatus = (typeof ENDINGS)[number] | 'sent';
 
 export const statusOf = ({ when }: Pick<Sharing, 'when'>): ShareStatus =>
   ENDINGS.find((event) => when?.[event]) ?? 'sent';

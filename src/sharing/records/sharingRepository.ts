@@ -23,7 +23,7 @@ interface SharingOptions {
   readonly limit?: number;
 }
 
-export interface SharingMetrics {
+interface SharingMetrics {
   readonly totalShares: number;
   readonly pendingShares: number;
   readonly acceptedShares: number;

@@ -3,7 +3,7 @@ import { toAppError } from '@/core/errors/appError';
 import { getText, getValue, type PlainObject } from '@/core/util/objects';
 
 /** What a server has refused, as pages read it: with the server's own status, code and body. */
-export interface RemoteFailure extends ActionError {
+interface RemoteFailure extends ActionError {
   readonly status?: number;
   readonly url: string;
   readonly data?: unknown;

@@ -84,7 +84,7 @@ export function markShortages(item: BagItem, shortages: ReadonlyMap<string, Shor
   return { ...item, bundles, ...(own && { status: { inventory, ...(inventory === 0 && { soldout: true }) } }) };
 }
 
-export interface AffectedValues {
+interface AffectedValues {
   readonly soldOut: readonly (string | number)[];
   readonly low: readonly (string | number)[];
 }

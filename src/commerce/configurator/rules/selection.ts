@@ -5,7 +5,7 @@ import type { DynamicOption } from '@/forms/inputs/kit/inputConfigs';
 import type { ChoiceValue } from '../../bagRecord';
 import { isSameId, isSoldOut } from './itemConfig';
 
-export interface SelectionConstraints {
+interface SelectionConstraints {
   /** There is not enough of anything to choose as many as one has to. */
   readonly blocked: boolean;
   readonly effectiveUnique: boolean;

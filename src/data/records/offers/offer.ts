@@ -51,7 +51,7 @@ export interface OfferOptions {
 }
 
 /** Where and how a ticket lets its holder in. */
-export interface TicketCheckin extends CheckinWindow {
+interface TicketCheckin extends CheckinWindow {
   /** "scan" reads the venue's code, "display" shows the ticket's, "auto" does what the phone can. */
   mode?: string;
   /** The gate, the hall, the table. */

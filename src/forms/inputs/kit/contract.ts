@@ -118,7 +118,7 @@ export interface FrameProps {
 }
 
 /** What a field tells screen readers of its entry, besides the name. */
-export interface SaidProps {
+interface SaidProps {
   readonly 'aria-required'?: boolean;
   readonly 'aria-invalid'?: boolean;
   /** Of the text that says what is wrong. */

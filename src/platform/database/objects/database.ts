@@ -16,7 +16,7 @@ import { TableRow } from './row';
 import { readSchemas, type Shape } from './shape';
 import { Table, type TableOwner } from './table';
 
-export interface DatabaseOptions {
+interface DatabaseOptions {
   readonly config: Pick<DatabaseConfig, 'path' | 'schemaVersion' | 'schema'>;
   readonly connection: SqlConnection;
   /** The tables of an older file during its migration, under other names and only to read. */

@@ -10,7 +10,7 @@ import { BLOCK_BYTES, MemoryFile, MemoryFiles } from './memoryFiles';
 import type { DatabasePlace } from './place';
 
 /** Stands under the file's own name; null as size: no such file. */
-export interface FileHead {
+interface FileHead {
   readonly size: number | null;
   /** Counts the takeovers. */
   readonly generation: number;

@@ -45,7 +45,7 @@ const EMITTER = 'SyncEngine';
 
 const log = logger(EMITTER);
 
-export interface SyncOptions {
+interface SyncOptions {
   /** Tells the server that nobody waits. */
   background?: boolean;
   /** Waits for a running synchronisation of the model instead of being refused. */

@@ -13,7 +13,7 @@ export type SelectionListRow<Item> =
   | { readonly type: 'header'; readonly id: string; readonly title: string }
   | ({ readonly type: 'item'; readonly id: string; readonly data: Item } & SelectionListRowMeta);
 
-export interface SelectionSection<Item> {
+interface SelectionSection<Item> {
   readonly key: string;
   readonly title?: string;
   readonly data: readonly Item[];

@@ -38,7 +38,7 @@ const OWN_FACES: GhostFaces = {
   },
 };
 
-export interface GhostContentProps extends Pick<GhostFaceProps<keyof MorphElements>, 'element' | 'size'> {
+interface GhostContentProps extends Pick<GhostFaceProps<keyof MorphElements>, 'element' | 'size'> {
   readonly faces: GhostFaces;
   /** Absent as long as nothing flies. */
   readonly transitionId?: number;

@@ -60,7 +60,7 @@ export interface ForwardMorph extends ForwardFlight {
   readonly onReducedMotionSkip?: () => void;
 }
 
-export interface BackwardMorph extends Omit<BackwardFlight, 'source' | 'windowHeight'> {
+interface BackwardMorph extends Omit<BackwardFlight, 'source' | 'windowHeight'> {
   /** Closes the screen, without an animation of its own. */
   readonly navigate: () => void;
   /** Closes it when nothing flies. */

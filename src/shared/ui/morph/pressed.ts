@@ -5,7 +5,7 @@
 import { isMotionReduced } from '@/shared/ui/motion/reducedMotion';
 import type { MorphElement, MorphRect } from './context';
 
-export interface PressedElement {
+interface PressedElement {
   readonly cardId: string;
   readonly element: MorphElement;
   readonly targetRect: MorphRect;

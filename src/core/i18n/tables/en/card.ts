@@ -11,7 +11,7 @@ export const card = {
   custom: 'Custom card',
   one: 'Card',
   'new': 'New Card',
-  categories: { other: 'Other', all: 'All', top: 'Top' },
+  categories: { other: 'Other', all: 'All' },
   name: 'Card name',
   number: 'Card number',
   refusals: {

@@ -13,7 +13,7 @@ export const card: Texts<'card'> = {
   custom: 'Kartu sendiri',
   one: 'Kartu',
   'new': 'Kartu baru',
-  categories: { other: 'Lainnya', all: 'Semua', top: 'Teratas' },
+  categories: { other: 'Lainnya', all: 'Semua' },
   name: 'Nama kartu',
   number: 'Nomor kartu',
   refusals: {

@@ -13,7 +13,7 @@ export const card: Texts<'card'> = {
   custom: 'マイカード',
   one: 'カード',
   'new': '新しいカード',
-  categories: { other: 'その他', all: 'すべて', top: 'トップ' },
+  categories: { other: 'その他', all: 'すべて' },
   name: 'カード名',
   number: 'カード番号',
   refusals: {

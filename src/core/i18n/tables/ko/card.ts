@@ -13,7 +13,7 @@ export const card: Texts<'card'> = {
   custom: '직접 만든 카드',
   one: '카드',
   'new': '새 카드',
-  categories: { other: '기타', all: '전체', top: '상단 고정' },
+  categories: { other: '기타', all: '전체' },
   name: '카드 이름',
   number: '카드 번호',
   refusals: {

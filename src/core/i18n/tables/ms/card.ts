@@ -13,7 +13,7 @@ export const card: Texts<'card'> = {
   custom: 'Kad sendiri',
   one: 'Kad',
   'new': 'Kad baharu',
-  categories: { other: 'Lain-lain', all: 'Semua', top: 'Teratas' },
+  categories: { other: 'Lain-lain', all: 'Semua' },
   name: 'Nama kad',
   number: 'Nombor kad',
   refusals: {

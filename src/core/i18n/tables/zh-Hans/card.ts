@@ -13,7 +13,7 @@ export const card: Texts<'card'> = {
   custom: '自定义卡片',
   one: '卡片',
   'new': '新卡片',
-  categories: { other: '其他', all: '全部', top: '置顶' },
+  categories: { other: '其他', all: '全部' },
   name: '卡片名称',
   number: '卡号',
   refusals: {

@@ -13,7 +13,7 @@ export const card: Texts<'card'> = {
   custom: '自訂卡片',
   one: '卡片',
   'new': '新卡片',
-  categories: { other: '其他', all: '全部', top: '置頂' },
+  categories: { other: '其他', all: '全部' },
   name: '卡片名稱',
   number: '卡號',
   refusals: {
