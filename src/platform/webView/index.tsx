@@ -90,7 +90,7 @@ export function WebView({
       // An address that is not listed here would go to other apps before anybody is asked.
       originWhitelist={['*']}
       onShouldStartLoadWithRequest={({ url, isTopFrame }) =>
-        (!isTopFrame && PART_OF_PAGE.test(url)) || (shouldLoad?.(url) ?? true)
+        (isTopFrame === false && PART_OF_PAGE.test(url)) || (shouldLoad?.(url) ?? true)
       }
       javaScriptEnabled
       domStorageEnabled
