@@ -70,12 +70,19 @@ function standing(
   };
 }
 
+/** Android refuses a wish while the camera stands still, and one that a newer wish has overtaken. */
+const REFUSED_WISH = /Camera is not active|OperationCanceled|being set/;
+
 export function CameraView(props: CameraViewProps) {
   const { ref, device, isActive, isLit = false, zoom, codeFormats, takesPhotos = false, style } = props;
   const latest = useRef(props);
   latest.current = props;
   const camera = useRef<CameraRef>(null);
   const isPortrait = useRef(true);
+  const [isRunning, setRunning] = useState(false);
+  const tellError = (error: Error) => {
+    if (!REFUSED_WISH.test(error.message)) props.onError?.(error);
+  };
 
   const codes = useMemo(() => {
     if (!codeFormats?.length) return undefined;
@@ -126,22 +133,29 @@ export function CameraView(props: CameraViewProps) {
       ref={camera}
       style={style}
       device={phoneDevice ?? device.side}
-      enableLowLightBoost={phoneDevice?.supportsLowLightBoost}
       isActive={isActive}
       outputs={outputs}
-      zoom={zoom}
-      torchMode={isLit && device.hasLight ? 'on' : 'off'}
+      // A camera that stands still forgets these, and one without a lamp or boost refuses even to turn it off.
+      zoom={isRunning ? zoom : undefined}
+      torchMode={isRunning && device.hasLight ? (isLit ? 'on' : 'off') : undefined}
+      enableLowLightBoost={(isRunning && !isLit && phoneDevice?.supportsLowLightBoost) || undefined}
       // The boxes of codes would turn with a tilted phone, photos should.
       orientationSource={takesPhotos ? 'device' : 'interface'}
       onLayout={({ nativeEvent: { layout } }) => {
         isPortrait.current = layout.height >= layout.width;
       }}
       onConfigured={props.onReady}
-      onStarted={props.onStarted}
-      onStopped={props.onStopped}
+      onStarted={() => {
+        setRunning(true);
+        props.onStarted?.();
+      }}
+      onStopped={() => {
+        setRunning(false);
+        props.onStopped?.();
+      }}
       onPreviewStarted={props.onPreviewStarted}
       onPreviewStopped={props.onPreviewStopped}
-      onError={props.onError}
+      onError={tellError}
     />
   );
 }
