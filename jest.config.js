@@ -21,6 +21,8 @@ const esm = [
   'react-redux',
   'supercluster',
   'kdbush',
+  // Its own checks decide what Android shows.
+  'react-native-notify-kit',
   // Under the renderer of HTML.
   'stringify-entities',
   'character-entities-(html4|legacy)',

@@ -1,7 +1,9 @@
 /** What happens to notifications while the app is behind, in a process that may have been woken for it alone. */
+import { globalI18nManager } from '@/core/i18n/manager';
 import { localNotifications } from '@/platform/notifications';
 import type { NotificationEvent } from '@/platform/notifications/types';
 import type { PushMessage } from '@/platform/push/types';
+import { getUsualChannels } from './channels';
 import { isRecentMixedPayload } from './duplicateGuard';
 import { toBanner } from './eventListeners';
 import { NotificationEventType } from './notificationRecord';
@@ -21,5 +23,9 @@ export async function showSilentPush(message: PushMessage): Promise<void> {
   const isShown = [title, body, data.title, data.message].some(Boolean);
   const record = parseFCMNotificationData(message, NotificationEventType.RECEIVED);
   if (isShown || !record.body || !record.payload || record.payload.options.banner === false) return;
-  await new NotifeeProvider().displayNotification(toBanner(record));
+  const phone = new NotifeeProvider();
+  // An update may have come since the last start of the screens.
+  await globalI18nManager.init();
+  await phone.createChannels(getUsualChannels());
+  await phone.displayNotification(toBanner(record));
 }

@@ -8,7 +8,6 @@ import { NOTIFICATION } from '@/core/errors/codes';
 import { emitError } from '@/core/errors/report';
 import { type EventName, EventSource, type Published } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { PermissionStatusUtils } from '@/core/permissions/vocabulary';
 import { getText, objectsIn } from '@/core/util/objects';
@@ -16,6 +15,7 @@ import { DatabaseManager } from '@/data/database/manager';
 import { localNotifications } from '@/platform/notifications';
 import type { NotificationChannel } from '@/platform/notifications/types';
 import { getPlatformPushProvider } from '@/settings/installation/pushTokens';
+import { getUsualChannels } from './channels';
 import { initializeNotificationEventListeners } from './eventListeners';
 import type { NotificationProviderId, NotificationRecord } from './notificationRecord';
 import { NotificationPayloadHandler, type PayloadServices, type PrepareMessage } from './payloadHandler';
@@ -50,22 +50,10 @@ const FEATURE = 'notification';
 const LOCAL = 'notifee';
 const log = logger(EMITTER);
 
-const SOUND = 'wifion.m4a';
-/** The ids are in use on people's phones, where each has its own settings. */
-const CHANNELS = [
-  { id: 'notify', importance: 'default', sound: SOUND },
-  { id: 'critical', importance: 'high', sound: SOUND },
-  { id: 'silent', importance: 'min', sound: null },
-] as const;
-
 const usualConfig = (): NotificationConfig => ({
   enabledProviders: getAvailableProviders(),
   requestPermissionsOnInit: false,
-  channels: CHANNELS.map((channel) => ({
-    ...channel,
-    name: translate(`reminders.channels.${channel.id}.name`),
-    description: translate(`reminders.channels.${channel.id}.description`),
-  })),
+  channels: getUsualChannels(),
 });
 
 const failure = (code: string, cause?: unknown): AppError => new AppError({ code, source: Source.DEVICE, cause });
@@ -112,6 +100,7 @@ export class NotificationManager {
       const handler = new NotificationPayloadHandler(this.services, this.prepareMessage, session.signal);
       this.stopListening = initializeNotificationEventListeners(this, handler, this.services);
       await this.openProviders(config.enabledProviders);
+      void this.prepareChannels();
       if (config.requestPermissionsOnInit) await this.requestPermissions();
       const providers = this.activeProviders;
       this.emit(Events.NOTIFICATION_SYSTEM_INITIALIZED, { providers, config, platform: OS });
@@ -339,7 +328,7 @@ export class NotificationManager {
     if (this.providers.size === 0) throw new Error('No notification providers could be initialized');
   }
 
-  /** Made when the first notification is, for no screen waits for them. */
+  /** From the start on, for the next push may need them; no screen waits for it. */
   private prepareChannels(): Promise<void> {
     this.channels ??= this.createChannels(this.config.channels).catch((cause: unknown) =>
       log.warn('No notification channels', {}, cause),

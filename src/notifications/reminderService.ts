@@ -107,7 +107,10 @@ export class ReminderService {
     if (status !== 'granted' && status !== 'limited') return;
     for (const reminder of schedule) {
       if (ended.aborted) return;
-      await phone.scheduleNotification(toNotification(reminder), reminder.fireAt);
+      // One that the phone refuses keeps none of the others away.
+      await phone
+        .scheduleNotification(toNotification(reminder), reminder.fireAt)
+        .catch((cause: unknown) => log.warn('A reminder was refused', { id: reminder.id }, cause));
     }
   }
 

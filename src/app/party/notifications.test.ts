@@ -154,6 +154,18 @@ describe('while the app is behind', () => {
     expect(shown()).toEqual(['Something else']);
   });
 
+  it('has a place for what arrives, also when no screen has been there since an update', async () => {
+    const places = ['notify', 'critical', 'silent'];
+    await open('mira');
+    await until(() => standIns.notificationChannels().length);
+    expect(standIns.notificationChannels()).toEqual(places);
+    await close();
+    standIns.reset();
+    await app.signIn('mira');
+    await recordPush(silent('Two for one', 'offer'));
+    expect([shown(), standIns.notificationChannels()]).toEqual([['Two for one'], places]);
+  });
+
   it('follows a press, and tells of what is wiped away', async () => {
     await open('mira');
     const dismissed = jest.fn();
@@ -340,6 +352,23 @@ describe('reminders', () => {
     standIns.sendToBackground();
     await until(async () => !(await planned()).includes(reminder));
     end();
+  });
+
+  it('still come when the phone refuses one of them', async () => {
+    await permissions.requestNotifications(['alert']);
+    const [refused, other] = [inDays(30), inDays(40)];
+    setOffer('o1', { endTime: refused });
+    setOffer('o2', { endTime: other });
+    const { show } = localNotifications;
+    const phone = jest.spyOn(localNotifications, 'show').mockImplementation(async (notification) => {
+      if (notification.id === idFor(refused)) throw new Error('Not like this');
+      return show(notification);
+    });
+    const end = getPartyServices().reminderService.begin();
+    standIns.sendToBackground();
+    await until(async () => (await planned()).includes(idFor(other)));
+    end();
+    phone.mockRestore();
   });
 
   it('are not scheduled for somebody who has left meanwhile', async () => {

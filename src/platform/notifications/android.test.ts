@@ -6,14 +6,29 @@ interface Told {
   type: number;
   detail: { notification: Shown; pressAction?: { id: string } };
 }
-const mockTasks = new Map<string, () => (event: Told) => Promise<void>>();
 const mockShown: Shown[] = [];
 const mockLibrary = { inFront: (_event: Told): void => undefined, startedBy: null as Told['detail'] | null };
+const mockChannels: Record<string, object> = {};
+const mockSystem = {
+  getConstants: () => ({ ANDROID_API_LEVEL: 36 }),
+  getChannel: async (id: string) => mockChannels[id] ?? null,
+  createChannel: async ({ sound, ...channel }: { id: string; sound?: string }) => {
+    mockChannels[channel.id] = { ...channel, blocked: false, ...(sound && { sound, soundURI: `android://${sound}` }) };
+  },
+  getInitialNotification: async () => mockLibrary.startedBy,
+  displayNotification: async (notification: Shown) => void mockShown.push(notification),
+};
 
 jest.mock('react-native', () => ({
-  AppRegistry: { registerHeadlessTask: (name: string, task: () => never) => mockTasks.set(name, task) },
+  Platform: { OS: 'android' },
+  AppRegistry: {
+    tasks: {},
+    registerHeadlessTask(name: string, task: () => never) {
+      this.tasks = { ...this.tasks, [name]: task };
+    },
+  },
   AppState: { addEventListener: () => undefined },
-  TurboModuleRegistry: { get: () => ({ getInitialNotification: async () => mockLibrary.startedBy }) },
+  TurboModuleRegistry: { get: () => mockSystem, getEnforcing: () => mockSystem },
   NativeEventEmitter: class {
     addListener(_name: string, hear: (event: Told) => void) {
       mockLibrary.inFront = hear;
@@ -25,22 +40,15 @@ let mockTime = 0;
 jest.mock('../clock', () => ({ clock: { deviceNow: () => ++mockTime } }));
 jest.mock('expo-notifications', () => ({ setNotificationHandler: () => undefined }));
 jest.mock('expo-task-manager', () => ({ defineTask: () => undefined }));
-jest.mock('react-native-notify-kit', () => ({
-  __esModule: true,
-  default: {
-    onBackgroundEvent: () => undefined,
-    displayNotification: async (notification: Shown) => void mockShown.push(notification),
-  },
-  AndroidImportance: {},
-  AndroidStyle: { BIGPICTURE: 0, BIGTEXT: 1 },
-}));
+jest.mock('react-native/Libraries/vendor/emitter/EventEmitter', () => class {});
 
 const DISMISSED = 0;
 const PRESSED = 1;
 const BUTTON = 2;
 
 const news: string[] = [];
-const behind = (event: Told) => mockTasks.get('app.notifee.notification-event')?.()(event);
+const behind = (event: Told) =>
+  jest.requireMock('react-native').AppRegistry.tasks['app.notifee.notification-event']()(event);
 
 async function show(id: string): Promise<Shown> {
   await localNotifications.show({
@@ -78,4 +86,17 @@ it('tells of a press once, whichever ways it comes', async () => {
   await behind({ type: BUTTON, detail: button });
   await behind({ type: DISMISSED, detail: { notification: second } });
   expect(news).toEqual(['pressed: Fish & <Chips> go', 'dismissed behind: Fish & <Chips> undefined']);
+});
+
+it.each([
+  { title: 'Without a body' },
+  { body: 'Without a title' },
+  { title: 'With an empty body', body: '' },
+  { title: 'With a picture', imageUrl: 'https://brand/picture.jpg' },
+  { title: 'In its own manner', body: 'Loud', sound: 'wifion.m4a', importance: 'high', vibration: [0, 200, 100] },
+] as const)('is taken by the library: $title $body', async (texts) => {
+  await localNotifications.createChannel({ id: 'notify', name: 'News', sound: 'wifion.m4a' });
+  await localNotifications.show({ id: 'reminder', ...texts });
+  const [shown] = mockShown.splice(0);
+  expect(mockChannels).toHaveProperty([String(shown?.android.channelId)]);
 });

@@ -31,11 +31,12 @@ export function toPattern(given: readonly number[] | undefined): number[] | unde
 /** Sounds that the build brings have lost their endings there. */
 export const toSound = (file: string): string => file.replace(/\.(m4a|mp3|wav|aac|ogg)$/i, '');
 
-/** A long text can be opened to its end; the library cuts it otherwise. */
-const styleOf = ({ imageUrl, body }: LocalNotification): NotificationAndroid['style'] =>
-  imageUrl
-    ? { type: AndroidStyle.BIGPICTURE, picture: imageUrl }
-    : { type: AndroidStyle.BIGTEXT, text: toHtml(body) ?? '' };
+/** A long text can be opened to its end; the library cuts it otherwise. It refuses an empty one. */
+function styleOf({ imageUrl, body }: LocalNotification): NotificationAndroid['style'] {
+  if (imageUrl) return { type: AndroidStyle.BIGPICTURE, picture: imageUrl };
+  const text = toHtml(body);
+  return text ? { type: AndroidStyle.BIGTEXT, text } : undefined;
+}
 
 export function toAndroid(notification: LocalNotification, channelId: string, made: number): Notification {
   const { id, title, subtitle, body, sound, imageUrl, color = COLOR, lightColor, importance, actions } = notification;

@@ -51,10 +51,13 @@ async function show(notification: LocalNotification): Promise<void> {
   }
 }
 
-/** What an earlier version has scheduled with another library. Here it is found when it is to be changed. */
+/**
+ * What an earlier version has scheduled with another library. Here it is found when it is to be changed. One that is
+ * refused is given up: nobody would get to the others.
+ */
 async function takeOver(): Promise<void> {
   for (const request of await Notifications.getAllScheduledNotificationsAsync()) {
-    await show(toLocal(request));
+    await show(toLocal(request)).catch(() => undefined);
     await Notifications.cancelScheduledNotificationAsync(request.identifier);
   }
 }

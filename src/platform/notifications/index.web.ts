@@ -12,6 +12,7 @@ const events = new NotificationEvents();
 const launches = new Launches('notification', events.presses);
 const waiting = new Map<string, { notification: LocalNotification; timer: ReturnType<typeof setTimeout> }>();
 const shown = new Map<string, LocalNotification>();
+const channelIds = new Set<string>();
 
 let badge = 0;
 
@@ -66,7 +67,7 @@ function cancelAll(): void {
 }
 
 export const localNotifications: LocalNotifications = {
-  createChannel: async () => undefined,
+  createChannel: async ({ id }) => void channelIds.add(id),
   show: async (notification) => {
     cancel(notification.id);
     if (notification.fireAt && notification.fireAt.getTime() > Date.now()) waitFor(notification, notification.fireAt);
@@ -91,6 +92,8 @@ export const localNotifications: LocalNotifications = {
 };
 
 export const notificationControls = {
+  /** Without its own, Android would not show a notification. */
+  notificationChannels: () => [...channelIds],
   shownNotifications: () => [...shown.values()],
   /** Or one of its buttons. Brings the app to the front; while nobody listens, the press starts it. */
   pressNotification(id: string, actionId?: string): void {
@@ -109,5 +112,6 @@ export const notificationControls = {
 
 onReset(() => {
   cancelAll();
+  channelIds.clear();
   badge = 0;
 });
