@@ -72,7 +72,7 @@ function describeOffer({ welcomeOffer }: CardMaster): ZarboRequest['welcomeOffer
   if (!welcomeOffer) return undefined;
   return {
     name: translateEntity(welcomeOffer, 'name') ?? '',
-    summary: welcomeOffer.description ?? '',
+    summary: translateEntity(welcomeOffer, 'description') ?? '',
     imageUrl: getText(welcomeOffer, 'images.0.url'),
   };
 }

@@ -57,7 +57,7 @@ export function describeEngagement(card: Card, master: CardMaster): CardEngageme
     welcomeOffer: offer
       ? {
           name: translateEntity(offer, 'name') ?? '',
-          summary: offer.description ?? '',
+          summary: translateEntity(offer, 'description') ?? '',
           imageUrl: offer.images?.[0]?.url,
         }
       : undefined,

@@ -1,4 +1,5 @@
 /** The rules of a bag with the offers that the person holds among them. */
+import { translateEntity } from '@/core/i18n/translateEntity';
 import { parseValueToDate } from '@/core/time/dateValues';
 import { getText, getValue, type PlainObject } from '@/core/util/objects';
 import { serializeForSync } from '@/data/records/base/stringified';
@@ -60,9 +61,9 @@ export function toPolicyOffer(
   return {
     id,
     masterId,
-    name: offer.name || getText(discount, 'name') || '',
+    name: translateEntity(offer, 'name') || getText(discount, 'name') || '',
     brand: offer.brand ?? undefined,
-    title: offer.title ?? undefined,
+    title: translateEntity(offer, 'title') ?? undefined,
     discount: normalizedDiscount(discount, masterId, cardCurrency),
     ...(redemption && { redemption: { limit: redemption.limit, multiple: redemption.multiple } }),
     ...(images.length > 0 ? { images } : fallbackImage && { images: [{ url: fallbackImage }] }),

@@ -1,6 +1,7 @@
 /** Offers that came in, as the pop-up presents them that tells the person. */
 import { ActionObject, EngageAction } from '@/actions/vocabulary';
 import { translate } from '@/core/i18n/translate';
+import { translateEntity } from '@/core/i18n/translateEntity';
 import { truncate } from '@/core/util/text';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
@@ -52,12 +53,12 @@ export function describeEngagement(
   cardId: string,
   master?: CardMaster | null,
 ): OfferEngagement {
-  const { id: engageId, masterId, description, discount, sharer, when } = offer;
+  const { id: engageId, masterId, discount, sharer, when } = offer;
   const about: Announced = { object: ActionObject.OFFER, ids: announced.map(({ id }) => id), cardId };
   if (offer.kind === OfferKind.TICKET) return { action: EngageAction.TICKET, engageId, data: about };
 
   const { brand, name } = master ?? {};
-  const avatarName = brand?.short ?? brand?.long ?? name ?? offer.brand ?? offer.name ?? '';
+  const avatarName = brand?.short ?? brand?.long ?? name ?? offer.brand ?? translateEntity(offer, 'name') ?? '';
   const image = offer.images[0]?.url || undefined;
   const title = translate('engagement.dialogs.specialOffer', { count: 1 });
   return {
@@ -76,7 +77,7 @@ export function describeEngagement(
         imageSource: image,
         imagePreview: image,
         title,
-        description: description ?? undefined,
+        description: translateEntity(offer, 'description') ?? undefined,
         value: discount?.value ?? undefined,
         sharer: sharer ?? undefined,
       },

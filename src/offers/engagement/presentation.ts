@@ -28,7 +28,7 @@ export function presentOffer(offer: Offer, master: CardMaster | null, amount: nu
     amount,
     image: source ? { source, value: voucherAmount(offer) } : undefined,
     avatarImage: master?.brand?.logos[0]?.front || source,
-    avatarName: master ? getBrandName(master) : (offer.name ?? translate('card.one')),
+    avatarName: master ? getBrandName(master) : (translateEntity(offer, 'name') ?? translate('card.one')),
     brandStyle: toPlainObject(master?.brand?.style) ?? undefined,
     issuedAt: offer.when?.issued ?? undefined,
   };

@@ -1,6 +1,7 @@
 /** The ways in which somebody can pay for something: what the phone and the shop have in common, and what they hold. */
 import { getCardThumbnail } from '@/cards/cardThumbnail';
 import { translate, translateFromData } from '@/core/i18n/translate';
+import { translateEntity } from '@/core/i18n/translateEntity';
 import { requireCurrency } from '@/core/money/money';
 import { Provider } from '@/core/providers/vocabulary';
 import { filledText, getField, getText, type PlainObject } from '@/core/util/objects';
@@ -79,7 +80,7 @@ export function toVoucherMethod(offer: Offer, { increment, min, max }: PaymentMe
     key: offer.id,
     type: 'voucher',
     provider: Provider.RADERURO,
-    name: offer.title || nameOf('voucher'),
+    name: translateEntity(offer, 'title') || nameOf('voucher'),
     icon: picture ? { uri: picture } : getPaymentMethodIcon('voucher'),
     amount: offer.discount?.value ?? 0,
     currency: requireCurrency(offer.discount?.currency, `PaymentService.getVoucherMethods offer=${offer.id}`),

@@ -6,7 +6,7 @@ import { masterId, merchantId, ORVIK_ID } from './cardMasters';
 import { DAY, HOUR, iso, type WorldRow, worldId } from './ids';
 import { cardId, personId } from './people';
 import { picture } from './pictures';
-import { voucherRow } from './voucher';
+import { type Translations, voucherRow } from './voucher';
 
 const HOLDER = 'lina';
 
@@ -15,6 +15,7 @@ interface Case {
   description: string;
   brand?: BrandKey;
   kind?: string;
+  translations?: Translations;
   /** Like ones lie on each other. */
   count?: number;
   change?: (now: number) => PlainObject;
@@ -53,6 +54,7 @@ const CASES: readonly Case[] = [
   {
     name: 'S$20 voucher',
     description: 'Pays a part of your next order.',
+    translations: { ja: { title: 'S$20分の商品券', description: '次のご注文のお支払いに使えます。' } },
     kind: 'voucher',
     change: () => ({ ...worth(20), options: { payment: true } }),
   },
@@ -124,7 +126,7 @@ const CASES: readonly Case[] = [
 ];
 
 function offer(
-  { name, description, brand = 'morrowbean', kind = 'action', change }: Case,
+  { name, description, brand = 'morrowbean', kind = 'action', translations, change }: Case,
   copy: number,
   now: number,
 ): Row {
@@ -140,6 +142,7 @@ function offer(
     kind,
     title: name,
     description,
+    translations,
     issuedAt: now - 2 * DAY,
     startsAt: now - 2 * DAY,
     endsAt: now + 30 * DAY,

@@ -7,7 +7,7 @@ import { masterId, merchantId } from './cardMasters';
 import { DAY, HOUR, iso, type WorldRow, worldId } from './ids';
 import { cardId, type PersonKey, personId } from './people';
 import { picture } from './pictures';
-import { type Discount, voucherRow } from './voucher';
+import { type Discount, type Translations, voucherRow } from './voucher';
 
 interface OfferPlan {
   brand: BrandKey;
@@ -18,6 +18,7 @@ interface OfferPlan {
   from: number;
   until: number;
   discount?: Discount;
+  translations?: Translations;
   seen?: boolean;
   redeemed?: boolean;
 }
@@ -31,6 +32,11 @@ const OFFERS: readonly OfferPlan[] = [
     from: -3,
     until: 11,
     discount: { kind: 'percentage', value: 1 },
+    translations: {
+      'zh-Hans': { title: '请你喝一杯', description: '任选一款咖啡，大小随意。这是你应得的。' },
+      ja: { title: '一杯ごちそうします', description: 'お好きなコーヒーを、お好きなサイズで。' },
+      ko: { title: '커피 한 잔 드려요', description: '원하는 커피를 원하는 크기로 고르세요.' },
+    },
   },
   {
     brand: 'morrowbean',
@@ -170,6 +176,7 @@ function offer(person: PersonKey, plan: OfferPlan, today: number): WorldRow {
     startsAt: today + plan.from * DAY,
     endsAt: today + plan.until * DAY + 24 * HOUR - 1000,
     discount: plan.discount,
+    translations: plan.translations,
   });
   const when = {
     ...partOf(row, 'when'),

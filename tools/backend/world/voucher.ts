@@ -24,6 +24,14 @@ const USUAL = {
 export const isDiscount = (value: unknown): value is Discount =>
   isObject(value) && typeof value.value === 'number' && (value.kind === 'percentage' || value.kind === 'fixed');
 
+/** By language, what the brand says of the voucher there. */
+export type Translations = Readonly<Record<string, { readonly title: string; readonly description: string }>>;
+
+const translated = (translations: Translations) =>
+  Object.fromEntries(
+    Object.entries(translations).map(([language, words]) => [language, { ...words, name: words.title }]),
+  );
+
 export interface Voucher {
   id: string;
   masterId: string;
@@ -40,9 +48,11 @@ export interface Voucher {
   startsAt: number;
   endsAt: number;
   discount?: Discount;
+  translations?: Translations;
 }
 
-export function voucherRow({ image, title, issuedAt, startsAt, endsAt, discount, ...voucher }: Voucher): Row {
+export function voucherRow({ image, title, issuedAt, startsAt, endsAt, discount, ...given }: Voucher): Row {
+  const { translations = {}, ...voucher } = given;
   const code = worldId('code', voucher.id).slice(0, 10).toUpperCase();
   const issued = iso(issuedAt);
   return {
@@ -51,7 +61,7 @@ export function voucherRow({ image, title, issuedAt, startsAt, endsAt, discount,
     name: title,
     title,
     images: [{ url: image }],
-    globalize: { default: 'en', t: {} },
+    globalize: { default: 'en', t: translated(translations) },
     visible: true,
     terms: 'One use for each member. Not together with other offers.',
     state: 'active',

@@ -15,7 +15,8 @@ export function deriveZarboWelcomeOffer(
   const offer = master?.welcomeOffer;
   const imageUrl = offer?.images?.[0]?.url;
   if (!offer || !imageUrl) return undefined;
-  return { name: translateEntity(offer, 'name') ?? undefined, summary: offer.description ?? '', imageUrl };
+  const [name, summary] = [translateEntity(offer, 'name'), translateEntity(offer, 'description')];
+  return { name: name ?? undefined, summary: summary ?? '', imageUrl };
 }
 
 /** The name, else the first sentence of the summary's first line. */
