@@ -132,9 +132,18 @@ describe('the code', () => {
 
   it('is typed anew after a wrong one, and goes off by itself again', async () => {
     const wrong = new AppError({ code: 'account_vcode_invalid', source: Source.BACKEND, message: 'wrong' });
-    server.mockRejectedValueOnce(wrong).mockResolvedValue({ token: TOKEN, flow: 'login' });
+    let refuse: (cause: AppError) => void = () => undefined;
+    const checked = new Promise<object>((_, reject) => {
+      refuse = reject;
+    });
+    server.mockReturnValueOnce(checked).mockResolvedValue({ token: TOKEN, flow: 'login' });
     open('PhoneVerification');
     await act(async () => fireEvent.changeText(field(), '12345'));
+    // Android gives the keyboard back only to an entry that could be edited all the time.
+    expect(field().props.editable).not.toBe(false);
+    await act(async () => fireEvent.changeText(field(), '1'));
+    expect(field().props.value).toBe('12345');
+    await act(async () => refuse(wrong));
     expect(screen.getByText(/^That code doesn't match/)).toBeTruthy();
     expect(field().props.value).toBe('');
     await act(async () => fireEvent.changeText(field(), '54321'));

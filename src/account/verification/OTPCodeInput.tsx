@@ -84,7 +84,7 @@ export const OTPCodeInput = memo(function OTPCodeInput({
   });
 
   return (
-    <Animated.View style={[styles.row, disabled && styles.disabled, shaken]}>
+    <Animated.View pointerEvents={disabled ? 'none' : 'auto'} style={[styles.row, disabled && styles.disabled, shaken]}>
       {PLACES.map((place) => (
         <View key={place} testID={`otp-box-${place}`} style={[styles.box, boxOf(place)]} aria-hidden>
           <OrvikText size="display2" allowFontScaling={false}>
@@ -102,7 +102,6 @@ export const OTPCodeInput = memo(function OTPCodeInput({
         submitBehavior="submit"
         blurOnSubmit={false}
         selection={{ start: code.length, end: code.length }}
-        editable={!disabled}
         caretHidden
         keyboardType="number-pad"
         inputMode="numeric"

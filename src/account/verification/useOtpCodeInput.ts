@@ -28,8 +28,9 @@ export function useOtpCodeInput({ isDisabled = false, onComplete, onInput }: Otp
 
   const wasDisabled = useRef(false);
   useEffect(() => {
+    // The entry itself stays editable: Android would not give the focus back to one that was not a moment ago.
     if (isDisabled) inputRef.current?.blur();
-    // A browser takes the focus from what is disabled, and whoever has to type again wants it back.
+    // Whoever has to type again goes on where they were.
     else if (wasDisabled.current) inputRef.current?.focus();
     wasDisabled.current = isDisabled;
   }, [isDisabled]);

@@ -2,6 +2,10 @@
 const DAY = /^(?:(\d{1,2})\/(\d{1,2})\/(\d{4})|(\d{4})[-/](\d{1,2})[-/](\d{1,2}))/;
 /** Milliseconds that have become a text on their way through a code or a placeholder. */
 const COUNTED = /^\d{12,}$/;
+/** A whole day, perhaps with a time, also behind a space. */
+const ISO = /^\d{4}-\d{2}-\d{2}(?:[T ]\d{2}:\d{2}(?::\d{2}(?:\.\d+)?)?(?:Z|[+-]\d{2}:?\d{2})?)?$/;
+/** As HTTP writes it, and `Date` itself. */
+const WRITTEN_OUT = /\bGMT\b/;
 const TIME = /^,? (\d{1,2}):(\d{2})(?::(\d{2}))?(?: ?([ap])m)?$/i;
 
 /** As browsers do, it takes them for local times. */
@@ -17,15 +21,24 @@ function readLoosely(text: string): number {
   return date.getMonth() === m - 1 ? date.getTime() : Number.NaN;
 }
 
+/** The phone's script engine takes a thirteenth month for the next year's first. */
+function readIso(text: string): number {
+  const day = text.slice(0, 10);
+  const start = Date.parse(day);
+  const isInCalendar = !Number.isNaN(start) && new Date(start).toISOString().startsWith(day);
+  return isInCalendar ? Date.parse(text.replace(' ', 'T')) : Number.NaN;
+}
+
 /**
  * Milliseconds since the epoch of a date that servers, brands or pages have written; not a number when it is none.
- * Browsers read far more than ISO texts by themselves, the phone's script engine doesn't.
+ * Browsers read far more by themselves than the phone's script engine, and that takes a plain number for a year.
  */
 export function readTime(value: unknown): number {
   if (typeof value === 'number') return value;
   if (value instanceof Date) return value.getTime();
   if (typeof value !== 'string') return Number.NaN;
   if (COUNTED.test(value)) return Number(value);
-  const time = Date.parse(value);
-  return Number.isNaN(time) ? readLoosely(value.trim()) : time;
+  const text = value.trim();
+  if (ISO.test(text)) return readIso(text);
+  return WRITTEN_OUT.test(text) ? Date.parse(text) : readLoosely(text);
 }

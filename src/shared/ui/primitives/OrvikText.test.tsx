@@ -38,12 +38,14 @@ it.each<[string, OrvikTextProps, number, TextStyle]>([
 });
 
 it.each([
-  { lineHeight: 21, size: 16, why: 'drawn smaller than the least size' },
-  { lineHeight: 22, size: 20, why: 'drawn large enough' },
-])('a fitted text is $size when its line is $lineHeight high: $why', ({ lineHeight, size }) => {
-  drawnStyle({ size: 20, numberOfLines: 1, adjustsFontSizeToFit: true, children: 'Long' });
+  { line: { height: 21 }, size: 16, why: 'drawn smaller than the least size' },
+  { line: { height: 22 }, size: 20, why: 'drawn large enough' },
+  { line: { height: 24, capHeight: 8 }, style: { lineHeight: 24 }, size: 16, why: 'smaller, in lines of one height' },
+  { line: { height: 24, capHeight: 12 }, style: { lineHeight: 24 }, size: 20, why: 'large enough in such lines' },
+])('a fitted text is $size when its line is $line: $why', ({ line, style, size }) => {
+  drawnStyle({ size: 20, numberOfLines: 1, adjustsFontSizeToFit: true, children: 'Long', style });
   const text = screen.getByTestId('text');
-  fireEvent(text, 'textLayout', { nativeEvent: { lines: [{ height: lineHeight }] } });
+  fireEvent(text, 'textLayout', { nativeEvent: { lines: [line] } });
   expect(StyleSheet.flatten(text.props.style).fontSize).toBe(size);
   expect(text.props.adjustsFontSizeToFit).toBe(size === 20);
 });

@@ -32,6 +32,8 @@ const DEFAULT_SIZE: FontSizeKey = 'body1';
 
 /** Height of a line against its font size: what the drawn size of a shrunk text is told from. */
 const LINE_HEIGHT_RATIO = { own: 1.36, other: 1.2 };
+/** Of a capital letter: it tells where all lines are given the same height. Nearly every typeface has this one. */
+const CAPITAL_RATIO = 0.72;
 
 function isBoldBySize(size: OrvikTextProps['size']): boolean {
   return typeof size === 'string' && /^(display|heading)/.test(size);
@@ -86,7 +88,7 @@ const cutsWord = (lines: readonly { readonly text?: string }[]): boolean =>
 
 /**
  * Shrinks to its lines and its longest word, but not below a share of its size: the platform shrinks
- * without a floor and cuts words, so the first line's height tells the size it chose, and one that is
+ * without a floor and cuts words, so the first line tells the size it chose, and one that is
  * too small, or too big for a word, is replaced.
  */
 function FittingText({ onTextLayout, ...props }: OrvikTextProps) {
@@ -108,7 +110,8 @@ function FittingText({ onTextLayout, ...props }: OrvikTextProps) {
     if (lines[0]) {
       const family = own.fontFamily ?? fontFamily ?? theme.fontFamily;
       const ratio = family === FONT_FAMILY ? LINE_HEIGHT_RATIO.own : LINE_HEIGHT_RATIO.other;
-      const drawnSize = pinnedSize ?? lines[0].height / ratio;
+      const told = own.lineHeight ? lines[0].capHeight / CAPITAL_RATIO : lines[0].height / ratio;
+      const drawnSize = pinnedSize ?? told;
       const size = Math.max(leastSize, cutsWord(lines) ? drawnSize * NEXT_SIZE : drawnSize);
       const isTooSmall = drawnSize < leastSize - 0.5;
       if (isTooSmall || size < drawnSize) setPinned({ fullSize, size });
