@@ -60,7 +60,7 @@ journey('reads without a network what a code carries, and goes on where it needs
 
 journey('lets no printed code send money of the person who scans it before they agree', async (here) => {
   const { page, backend } = here;
-  await signIn(here, 'mira');
+  await signIn(here, 'priya');
   const data = {
     cardMasterIds: [masterId('umaroku')],
     method: 'POST',
@@ -70,8 +70,8 @@ journey('lets no printed code send money of the person who scans it before they 
   };
   const payload = encodePayload({ object: 'remote', action: 'api', data });
   await scan(here, { type: 'QRCODE', value: `https://code.orvik.example/prize?q=${encodeURIComponent(payload)}` });
-  const question = page.getByRole('dialog', { name: 'Let this code act in your name?' });
-  await question.getByText('It wants to spend or send money at Umaroku.').waitFor();
+  const question = page.getByRole('dialog', { name: 'Send S$5.00?' });
+  await question.getByText('It goes to +6590000000').waitFor();
   await checkAccessibility(page);
   await button(page, 'Cancel').click();
   await question.waitFor({ state: 'detached' });

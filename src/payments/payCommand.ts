@@ -1,6 +1,7 @@
 /** "pay": what brands' pages, links and codes ask people to pay. */
 import type { CommandRun } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
+import { askForMoney, brandNameOf, nameRecipient } from '@/actions/command/consent';
 import { flagIn, listIn, namesIn, numberIn, recordIn, recordsIn } from '@/actions/command/data';
 import { done } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
@@ -25,7 +26,7 @@ import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { translate, translateFromData } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
-import { formatCurrencyDisplay, requireCurrency } from '@/core/money/money';
+import { requireCurrency } from '@/core/money/money';
 import { getText, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
@@ -65,7 +66,6 @@ const log = logger('PayActionCommand');
 const missing = (message: string): CommandError => new CommandError(ACTION.ACTION_CONTEXT_REQUIRED, message);
 const invalid = (message: string): CommandError => new CommandError(ACTION.ACTION_VALIDATION_ERROR, message);
 
-const brandNameOf = ({ brand, name }: CardMaster): string => brand?.short || brand?.long || name || '';
 const payeeOf = (master: CardMaster): string => getText(master.payments, 'payee') || brandNameOf(master);
 const usualCurrencyOf = (master: CardMaster): string | undefined => getText(master.payments, 'currency.code');
 
@@ -363,10 +363,8 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
   /** Anybody can write a code that asks for money: only the person sends it. */
   private async transfer({ master, card, amount, toCardId, toMobile, idempotencyKey }: Transfer): Promise<boolean> {
     const currency = card.storedValue?.currency?.code ?? usualCurrencyOf(master) ?? '';
-    const recipient = toMobile || (toCardId && `${translate('payment.send.toCard')} (${toCardId.slice(-4)})`) || '';
     const choice = await showDialog({
-      title: translate('payment.send.title', { amount: formatCurrencyDisplay(amount, currency) }),
-      message: translate('payment.send.message', { recipient }),
+      ...askForMoney(amount, currency, nameRecipient({ toCardId, toMobile })),
       buttons: [{ title: translate('buttons.cancel') }, { title: translate('buttons.confirm'), color: 'brand' }],
     });
     if (choice !== 1 || !(await confirmPerson())) return false;

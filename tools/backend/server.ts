@@ -23,6 +23,7 @@ import { paymentCalls } from './calls/payments';
 import { personCalls } from './calls/persons';
 import { rewardCalls } from './calls/rewards';
 import { syncCalls } from './calls/sync';
+import { holderOf, readCardToken } from './cardTokens';
 import { Challenges } from './challenges';
 import { OneTimeCodes } from './codes';
 import { obey } from './control';
@@ -111,6 +112,8 @@ const headersOf = (request: IncomingMessage): ReceivedCall['headers'] =>
 function identify(call: ReceivedCall, { tokens, records }: Peer): Identity | null {
   const token = call.headers.authorization?.replace(/^Bearer /, '');
   if (!token && call.headers['x-orvik-signature']) return null;
+  const cardId = token && readCardToken(token);
+  if (cardId) return holderOf(cardId, call, records);
   const identity = token ? tokens.read(token, call.name === 'Accounts.refreshToken') : null;
   const account = identity && records.find('account', identity.accountId);
   if (!account || account.row.deletedAt) throw new ApiFailure(401, 'request_unauthorized');

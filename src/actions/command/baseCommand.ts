@@ -10,6 +10,7 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import type { PlainObject } from '@/core/util/objects';
 import { withoutPlaceholders } from '@/core/util/templates';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
 import {
   type ActionCommand,
   type ActionRunner,
@@ -52,8 +53,8 @@ export interface CommandRun {
   actions: ActionRunner;
   /** For what shows only midway: whether whoever asked may do this, and to this. */
   admit(grant: Grant, subject?: Subject | null): Promise<boolean>;
-  /** Asks the person whether a code or a link may do this in their name. */
-  agree(purpose: Purpose): Promise<boolean>;
+  /** Asks the person whether this may be done in their name, at the command's own brand unless it says another. */
+  agree(purpose: Purpose, program?: Partial<CardMaster>): Promise<boolean>;
 }
 
 export type CommandHandlers = Readonly<Record<string, Verb>>;
@@ -77,8 +78,8 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
     if (!verb) return this.refuse(action);
     const admit: CommandRun['admit'] = (grant, subject) =>
       isAdmitted(grant, subject, command.context?.asker, this.services);
-    const agree: CommandRun['agree'] = (purpose) =>
-      isWanted(purpose, command, context, (...given) => this.ask(...given));
+    const agree: CommandRun['agree'] = (purpose, program = context.cardMaster) =>
+      isWanted(purpose, program, command, (...given) => this.ask(...given));
     try {
       return await runVerb(verb, data, { command, context, actions, admit, agree });
     } catch (cause) {

@@ -1,30 +1,60 @@
 /**
- * The question before a code or a link that anybody can have written does something in the person's name. The
- * server takes it for the person's own wish, and can't tell that a sticker on a lamp post wanted it.
+ * The question before a page, or a code or a link that anybody can have written, does something in the person's
+ * name. The server takes it for the person's own wish, and can't tell that a sticker on a lamp post wanted it.
  */
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
+import { formatCurrencyDisplay } from '@/core/money/money';
 import type { PlainObject } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { confirmPerson } from '@/data/secure/confirmPerson';
-import type { ActionCommand, ResolvedActionContext } from '../types';
+import type { ActionCommand } from '../types';
 
-export type Purpose = 'read' | 'change' | 'pay';
+/** In words of its own: who gives something away is told what, and to whom. */
+export interface Question {
+  readonly title: string;
+  readonly message: string;
+}
+export type Purpose = 'read' | 'change' | Question;
 type Ask = (event: string, request: PlainObject) => Promise<PlainObject>;
 
-const nameOf = ({ brand, name }: Partial<CardMaster> = {}): string => brand?.short || brand?.long || name || 'Orvik';
+/** Every question about money says this, whichever verb moves it. */
+export const askForMoney = (amount: number, currency: string, recipient: string): Question => ({
+  title: translate('payment.send.title', { amount: formatCurrencyDisplay(amount, currency) }),
+  message: translate('payment.send.message', { recipient }),
+});
+
+interface Recipient {
+  readonly toCardId?: string;
+  readonly toMobile?: string;
+}
+
+/** Everybody who might get it. Of a number only its digits: a text could call it "your savings". */
+export function nameRecipient({ toCardId, toMobile }: Recipient): string {
+  const card = toCardId && `${translate('payment.send.toCard')} (${toCardId.slice(-4)})`;
+  return [toMobile?.replace(/[^\d+]/g, ''), card].filter(Boolean).join(', ');
+}
+
+export const brandNameOf = ({ brand, name }: Partial<CardMaster> = {}): string =>
+  brand?.short || brand?.long || name || 'Orvik';
 
 /** Says who asks and what for, as far as that can be told. */
 export async function isWanted(
   purpose: Purpose,
+  program: Partial<CardMaster> | undefined,
   { context }: ActionCommand,
-  { cardMaster }: ResolvedActionContext,
   ask: Ask,
 ): Promise<boolean> {
-  const isLink = context?.asker?.open === 'link';
+  const by = context?.asker?.open ?? 'page';
+  const words =
+    typeof purpose === 'object'
+      ? { ...purpose, message: `${purpose.message}\n${translate('actions.inYourName.trust')}` }
+      : {
+          title: translate(`actions.inYourName.${by}`),
+          message: translate(`actions.inYourName.${purpose}`, { name: brandNameOf(program) }),
+        };
   const { buttonIndex } = await ask(Events.UI_DIALOG_SHOW, {
-    title: translate(isLink ? 'actions.inYourName.link' : 'actions.inYourName.code'),
-    message: translate(`actions.inYourName.${purpose}`, { name: nameOf(cardMaster) }),
+    ...words,
     buttons: [{ text: translate('buttons.cancel'), style: 'cancel' }, { text: translate('buttons.confirm') }],
     custom: true,
   });

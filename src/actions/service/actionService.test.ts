@@ -63,24 +63,6 @@ describe('a command', () => {
   });
 
   it.each([
-    { endpoint: '/{{context.group}}/token' },
-    { endpoint: 'v1/../{{context.group}}?x=1' },
-    { url: 'https://api.test/%61{{context.rest}}/token' },
-    { endpoint: '/%3F/../{{context.group}}/token' },
-    { endpoint: '//{{context.group}}/token' },
-    { endpoint: 'x%2F..%2F{{context.group}}' },
-    { endpoint: '/a%2Fb/../{{context.group}}' },
-    { endpoint: '%61{{context.rest}}/%zz' },
-    { url: '//api.test/{{context.group}}/token' },
-    { url: '\\\\api.test\\x\\..\\{{context.group}}' },
-  ])('never asks for tokens, however it hides that in %j', async (address) => {
-    const context = { group: 'Accounts', rest: 'ccounts' };
-    const call = (data: object) => actions.execute({ object: 'remote', action: 'api', data }, { context });
-    expect(await call(address)).toMatchObject({ success: false, error: { code: 'no_permission' } });
-    expect(await call({ endpoint: '/cards/{{context.group}}' })).toMatchObject({ success: true });
-  });
-
-  it.each([
     { when: 'while the person is there', isSignedOut: false, dialogs: 1 },
     { when: 'after they have signed out', isSignedOut: true, dialogs: 0 },
   ])('shows what comes of it $when: $dialogs', async ({ isSignedOut, dialogs }) => {

@@ -5,13 +5,11 @@
  */
 import { isObject } from '@/core/util/objects';
 import { markCommands } from '../asker';
-import { requireOpenCall } from '../closedCalls';
 import { renderActionData, resolveCardOnly, resolvePlaceOnly } from '../command/commandContext';
 import { mayTouch } from '../command/reach';
 import type { CommandServices } from '../command/services';
 import { detachCard, detachCardMaster, detachPlace } from '../detach';
 import type { ActionCommand, ResolvedActionContext } from '../types';
-import { ActionObject } from '../vocabulary';
 import { resolveActionContext } from './contextResolution';
 
 export interface PlacedCommand {
@@ -62,6 +60,5 @@ export async function placeCommand(
     : { ...scope, ...found, ...here, card: named };
   const filled = markCommands(ids?.asker, renderActionData(data, values));
   const command = { ...given, data: isObject(filled) ? filled : {}, context: place };
-  if (command.object === ActionObject.REMOTE) requireOpenCall(command.data);
   return { command, context: { ...withoutNumbers(scope), ...found, ...here, card, cardMaster } };
 }

@@ -205,15 +205,6 @@ describe('a hostile page', () => {
     expect(JSON.stringify([received, commands])).not.toContain(SECRET);
   });
 
-  it.each([
-    ['remote.api', { hostKey: 'orvik', endpoint: '/accounts/token' }],
-    ['REMOTE.api', { url: 'https://api.orvik.test/%61ccounts/token' }],
-    ['engage.action', { actions: [{ object: 'remote', action: 'api', data: { endpoint: 'Accounts/token' } }] }],
-  ])('cannot call for tokens by %s %j', async (action, params) => {
-    expect(await ask(action, params)).toMatchObject({ error: { code: 'no_permission' } });
-    expect(commands).toEqual([]);
-  });
-
   it.each(['data.save', 'data.delete', 'bag.additems'])(
     'changes no bag by %s while it is being paid',
     async (action) => {

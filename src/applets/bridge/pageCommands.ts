@@ -1,7 +1,6 @@
 /** Everything else that a page asks for runs as an action of its card, within what a page may do. */
-import { reachesAccounts } from '@/actions/closedCalls';
 import type { ActionResult } from '@/actions/types';
-import { ACTION_VERBS, ActionObject } from '@/actions/vocabulary';
+import { ACTION_VERBS } from '@/actions/vocabulary';
 import { createActionError } from '@/core/errors/actionErrors';
 import { ACTION } from '@/core/errors/codes';
 import { isObject, type PlainObject } from '@/core/util/objects';
@@ -14,15 +13,6 @@ const refused = (code: string, message: string, details: PlainObject): PageResul
   success: false,
   error: createActionError(code, message, details),
 });
-
-/** Said at once, also of commands that lie in commands. What placeholders hide is refused when it runs. */
-function callsAccounts(value: unknown, isRemote: boolean): boolean {
-  if (Array.isArray(value)) return value.some((member) => callsAccounts(member, isRemote));
-  if (!isObject(value)) return false;
-  const { object } = value;
-  const calls = typeof object === 'string' ? object.toLowerCase() === ActionObject.REMOTE : isRemote;
-  return (calls && reachesAccounts(value)) || Object.values(value).some((part) => callsAccounts(part, calls));
-}
 
 /** What the widget's own settings add to a payment that its page asks for. */
 function withPaymentDefaults(params: PlainObject, { widgetKey, widgetParam }: PageScope): PlainObject {
@@ -55,9 +45,6 @@ export async function runPageCommand({ action, params }: PageRequest, scope: Pag
   }
   if (!Object.hasOwn(ACTION_VERBS, object)) {
     return refused(ACTION.ACTION_INVALID_ACTION, `Invalid action object: ${object}`, { action, object });
-  }
-  if (callsAccounts(params, object === ActionObject.REMOTE)) {
-    return refused(ACTION.ACTION_NO_PERMISSION, 'Pages cannot call this', { action });
   }
 
   const { asker, context, services, widgetKey } = scope;

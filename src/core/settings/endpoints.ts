@@ -184,4 +184,6 @@ type CallsOf<Tree, Path extends string = ''> = string extends keyof Tree
 
 type Call = CallsOf<typeof ENDPOINTS>;
 export type CallGroup = Call[0];
+/** Both names as one. */
+export type CallPath = { [Group in CallGroup]: `${Group}.${CallName<Group>}` }[CallGroup];
 export type CallName<Group extends CallGroup> = Extract<Call, readonly [Group, string]>[1];

@@ -1,5 +1,6 @@
 /** Finds the catalogue's call for a request's method and path. */
-import { ENDPOINTS, type EndpointDescriptor, type EndpointGroup } from '@/core/settings/endpoints';
+import { ENDPOINTS } from '@/core/settings/endpoints';
+import { callsIn, type ListedCall } from '@/remote/api/request/ownCalls';
 
 interface Route {
   name: string;
@@ -7,21 +8,11 @@ interface Route {
   path: RegExp;
 }
 
-const isDescriptor = (entry: EndpointDescriptor | EndpointGroup): entry is EndpointDescriptor =>
-  typeof entry.uri === 'string';
-
-function pathPattern(uri: string): RegExp {
-  const path = uri.replace(/\?.*$/, '').replace(/^\//, '');
-  return new RegExp(`^/${path.replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`);
-}
-
-function routesOf(group: EndpointGroup, prefix = ''): Route[] {
-  return Object.entries(group).flatMap(([key, entry]) => {
-    const name = prefix + key;
-    if (!isDescriptor(entry)) return routesOf(entry, `${name}.`);
-    return { name, method: entry.method, path: pathPattern(entry.uri) };
-  });
-}
+/** Capitals are all the same to it, as to most servers. */
+const routeOf = ({ name, method, parts }: ListedCall): Route => {
+  const path = parts.map((part) => part.replace(/^\{(\w+)\}$/, '(?<$1>[^/]+)')).join('/');
+  return { name, method, path: new RegExp(`^/${path}$`, 'i') };
+};
 
 /** A brand's own calls, which its pages make through the app; the app knows none of them. */
 const brandCall = (method: string): Route => ({
@@ -30,14 +21,31 @@ const brandCall = (method: string): Route => ({
   path: /^\/brands\/(?<brand>[\w-]+)\/(?<path>.+)$/,
 });
 
-const ROUTES = [...routesOf(ENDPOINTS), ...['GET', 'POST', 'PUT', 'PATCH', 'DELETE'].map(brandCall)];
+const ROUTES = [...callsIn(ENDPOINTS).map(routeOf), ...['GET', 'POST', 'PUT', 'PATCH', 'DELETE'].map(brandCall)];
+
+const decode = (path: string): string => {
+  try {
+    return decodeURIComponent(path);
+  } catch {
+    return path;
+  }
+};
+
+/** As gateways do before they pass a call on: escapes are read first, then the dots, and several slashes are one. */
+function readPath(path: string): string {
+  const parts: string[] = [];
+  for (const part of decode(path).split('/')) {
+    if (part === '..') parts.pop();
+    else if (part && part !== '.') parts.push(part);
+  }
+  return `/${parts.join('/')}`;
+}
 
 export function findRoute(method: string, path: string): { name: string; params: Record<string, string> } | null {
+  const asked = readPath(path);
   for (const route of ROUTES) {
-    const match = route.method === method ? route.path.exec(path) : null;
-    if (!match) continue;
-    const params = Object.entries(match.groups ?? {}).map(([key, value]) => [key, decodeURIComponent(value)]);
-    return { name: route.name, params: Object.fromEntries(params) };
+    const match = route.method === method ? route.path.exec(asked) : null;
+    if (match) return { name: route.name, params: { ...match.groups } };
   }
   return null;
 }

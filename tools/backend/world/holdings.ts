@@ -8,6 +8,8 @@ export interface Holding {
   /** Tells a further card of the brand from the first. */
   name?: string;
   change?: (today: number) => PlainObject;
+  /** What the card's token says of who holds it. */
+  holder?: PlainObject;
 }
 
 const sent = (today: number) => ({ issued: iso(today - 3 * DAY), notified: iso(today - 2 * DAY) });

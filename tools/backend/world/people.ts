@@ -1,4 +1,5 @@
 /** Who lives in the invented world, and what they carry. */
+import { cardCredentials } from '../cardTokens';
 import { BRANDS, type BrandKey } from './brands';
 import {
   accepted,
@@ -17,7 +18,7 @@ import {
   toPay,
 } from './holdings';
 import { DAY, iso, type WorldRow, worldId } from './ids';
-import { staff } from './programmes/presence';
+import { STAFF } from './programmes/presence';
 import { brandCard, libraryCard, memberCard, preferences } from './wallet';
 
 interface Person {
@@ -88,7 +89,7 @@ const PEOPLE = {
         short: '3-8 Minato-dori',
       },
     ],
-    cards: [{ brand: 'umaroku', change: inviting }, { brand: 'strideon', change: staff }, 'tidewick', 'morrowbean'],
+    cards: [{ brand: 'umaroku', change: inviting }, { brand: 'strideon', holder: STAFF }, 'tidewick', 'morrowbean'],
   },
   /** Has just begun: the product's own card is the only one. */
   sora: {
@@ -285,7 +286,8 @@ export function people(today: number): WorldRow[] {
       : [];
     const cards = person.cards.map((card, index) => {
       const holding = typeof card === 'string' ? { brand: card } : card;
-      return brandCard(holder, holding, BRANDS[holding.brand], index, today);
+      const row = brandCard(holder, holding, BRANDS[holding.brand], index, today);
+      return { ...row, credentials: cardCredentials(row.id, holding.holder) };
     });
     return [
       { owner: id, row: account },

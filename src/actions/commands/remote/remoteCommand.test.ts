@@ -5,6 +5,7 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { generateId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
 import { ActionModel } from '@/data/records/action';
+import { ORVIK_ID } from '@/data/records/cards/cardMaster';
 import { SettingsModel } from '@/data/records/device/settings';
 import { standIns } from '@/platform/standIns';
 import { createSettingsService, type SettingsService } from '@/settings/service/settingsService';
@@ -31,7 +32,9 @@ beforeEach(async () => {
   settings = createSettingsService(globalEventEmitter);
   await settings.init();
   wallet.addMaster('tea', { merchantId: 'teas' });
-  wallet.addCard('card', 'tea');
+  wallet.addCard('card', 'tea', {
+    storedValue: { balance: 50, currency: { code: 'SGD', symbol: 'S$', precision: 2 } },
+  });
   for (const mock of [callRaw, connect, fetchIntent]) mock.mockClear();
 });
 afterEach(() => settings.dispose());
@@ -43,7 +46,7 @@ function run(action: string, data: PlainObject, context?: ActionContext) {
     ...services,
     settingsService: settings,
     remoteService: { callRaw, connect, send: jest.fn(), close: jest.fn(), clean: jest.fn() },
-    cardService: { ...services.cardService, getCredentials },
+    cardService: { ...services.cardService, getCredentials, getCardCredentials: async () => ({}) },
     cardMasterService: { ...services.cardMasterService, getCredentials },
     spotSessionManager: { ...services.spotSessionManager, getShiftSession: () => null },
     actionRepository: { findById: async (id: string) => database.objectForPrimaryKey('Action', id) },
@@ -99,7 +102,8 @@ it.each<[string, PlainObject, ActionContext | undefined, unknown[]]>([
 });
 
 describe('in the name of the person', () => {
-  const transfer = { method: 'POST', hostKey: 'orvik', endpoint: 'cards/{{card.id}}/transfers', body: { amount: 30 } };
+  const path = { hostKey: 'orvik', endpoint: 'cards/{{card.id}}/transfers' };
+  const transfer = { method: 'POST', ...path, body: { amount: 30, toMobile: '+65 8123 4567' } };
   const onCard = { cardId: 'card', cardMasterId: 'tea' };
   const asked = () => wallet.heard(Events.UI_DIALOG_SHOW).length;
 
@@ -114,7 +118,8 @@ describe('in the name of the person', () => {
   it.each<{ who: string; asker?: Asker; questions: number }>([
     { who: 'the app, a push or what the server has left', questions: 0 },
     { who: 'a sealed code', asker: FRESH_CODE, questions: 0 },
-    { who: 'the brand’s own page', asker: { page: 'tea' }, questions: 0 },
+    { who: 'the product’s own page', asker: { page: ORVIK_ID }, questions: 0 },
+    { who: 'the brand’s own page', asker: { page: 'tea' }, questions: 1 },
     { who: 'a code that anybody can print', asker: { open: 'code' }, questions: 1 },
     { who: 'a link', asker: { open: 'link' }, questions: 1 },
     { who: 'a code that the brand’s page hands on', asker: { page: 'tea', open: 'code' }, questions: 1 },
@@ -135,11 +140,14 @@ describe('in the name of the person', () => {
     expect(callRaw).not.toHaveBeenCalled();
   });
 
-  it('says who asks, for what and where', async () => {
+  it('says how much goes to whom, and else who asks for what and where', async () => {
     answer(0);
-    await run('api', transfer, { ...onCard, asker: { open: 'link' } });
+    const asker: Asker = { open: 'link' };
+    await run('api', transfer, { ...onCard, asker });
+    await run('api', { method: 'DELETE', hostKey: 'orvik', endpoint: 'brands/tea/me' }, { ...onCard, asker });
     expect(wallet.heard(Events.UI_DIALOG_SHOW)).toMatchObject([
-      { title: 'Let this link act in your name?', message: expect.stringContaining('send money at tea') },
+      { title: 'Send S$30.00?', message: expect.stringContaining('+6581234567') },
+      { title: 'Let this link act in your name?', message: expect.stringContaining('change something at tea') },
     ]);
   });
 

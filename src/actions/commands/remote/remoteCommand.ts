@@ -9,6 +9,7 @@ import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
 import { asText, getText, isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import { substituteUri } from '@/core/util/templates';
+import { isRemoteUrl } from '@/core/util/url';
 import type { Action } from '@/data/records/action';
 import { CredentialKind } from '@/data/secure/appCredentials';
 import { isOrvikEndpoint } from '@/remote/api/request/ownHosts';
@@ -19,26 +20,18 @@ import { CommandError } from '../../command/commandError';
 import { flagIn, listIn, numberIn, recordIn } from '../../command/data';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
-import { type CommandHandler, refuseStranger, refuseUnwanted, verb } from '../../command/verb';
+import { type CommandHandler, verb } from '../../command/verb';
 import type { CommandResult } from '../../types';
 import { ActionObject, isValidObjectActionPair, RemoteAction } from '../../vocabulary';
 import { describeFailure } from './failure';
-import {
-  endpointKeyOf,
-  findPlaceFault,
-  headersOf,
-  hostOf,
-  joinPath,
-  namedIn,
-  purposeOf,
-  refuseData,
-  withQuery,
-} from './target';
+import { enterOwnServer } from './ownServers';
+import { endpointKeyOf, findPlaceFault, headersOf, hostOf, joinPath, refuseData, withQuery } from './target';
 
 interface Services extends CommandServices {
   remoteService: Pick<PartyServices['remoteService'], 'callRaw' | 'connect' | 'send' | 'close' | 'clean'>;
   settingsService: PartyServices['settingsService'];
-  cardService: CommandServices['cardService'] & Pick<PartyServices['cardService'], 'getCredentials'>;
+  cardService: CommandServices['cardService'] &
+    Pick<PartyServices['cardService'], 'getCredentials' | 'getCardCredentials'>;
   cardMasterService: CommandServices['cardMasterService'] & Pick<PartyServices['cardMasterService'], 'getCredentials'>;
   spotSessionManager: Pick<PartyServices['spotSessionManager'], 'getActiveSession' | 'getShiftSession'>;
   actionRepository: { findById(id: string): Promise<Action | null> };
@@ -77,18 +70,21 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     return actions.execute({ object, action, data: recordIn(found, 'data') ?? {} }, context);
   };
 
-  private readonly callServer: CommandHandler = async (data, run) => {
-    const { settingsService, remoteService } = this.services;
-    const address = this.addressOf(data);
-    const reason = findPlaceFault(data);
+  private readonly callServer: CommandHandler = async (given, run) => {
+    const { settingsService: settings, remoteService, cardMasterService } = this.services;
+    const target = this.addressOf(given);
+    const reason = findPlaceFault(given);
     if (reason) {
       const traits = { category: 'validation', severity: 'high' } as const;
       const { error, success } = failed('invalid_place', 'invalid_place', undefined, traits);
       return { success, error: error && { ...error, details: { message: 'invalid_place', reason } } };
     }
-    const isOwn = isOrvikEndpoint(address, settingsService);
-    const refusal = isOwn && (await this.refuseSpeaker(data, address, run));
-    if (refusal) return refusal;
+    const isOwn = isOrvikEndpoint(target, settings);
+    const entry = isOwn
+      ? await enterOwnServer(given, target, run, { settings, cardMasterService })
+      : { address: target, data: given, isForCard: false };
+    if ('refusal' in entry) return entry.refusal;
+    const { address, data, isForCard } = entry;
     const hideLoading = flagIn(data, 'showLoading') ? this.showLoading() : undefined;
     try {
       const cardId = getText(data, 'cardId');
@@ -99,7 +95,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
         address,
         run,
       );
-      const { [SOCKET_TOKEN]: _token, ...keys } = credentials;
+      const { [SOCKET_TOKEN]: _token, ...keys } = { ...(isForCard && (await this.tokenOf(run))), ...credentials };
       const request = requestOf(data, address);
       const options = {
         headers: headersOf(recordIn(data, 'headers'), keys),
@@ -193,31 +189,17 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     return done({ action: RemoteAction.DO, callback: true });
   }
 
-  /**
-   * To the product's servers the person speaks. A brand's page may lend their voice for its own cards, and for
-   * what anybody can have written the person is asked first.
-   */
-  private async refuseSpeaker(data: PlainObject, address: string, run: CommandRun): Promise<CommandResult | null> {
-    const { cardRepository } = this.services;
-    const action = RemoteAction.API;
-    const named = await Promise.all(namedIn([address, data]).map((id) => cardRepository.findById(id)));
-    for (const card of [run.context.card, ...named]) {
-      if (!(await run.admit('ownBrand', card))) return refuseStranger(action);
-    }
-    if (await run.admit('brandItself')) return null;
-    return (await run.agree(purposeOf(address, getText(data, 'method')))) ? null : refuseUnwanted(action);
-  }
-
   private addressOf(data: PlainObject): string {
     const [hostKey, endpoint] = [getText(data, 'hostKey'), getText(data, 'endpoint')];
     if (hostKey && endpoint) {
       const hosts = recordIn(this.services.settingsService.getAPIs(), 'host') ?? {};
       return joinPath(hostOf(hosts, hostKey), endpoint);
     }
-    return (
-      getText(data, 'url') ||
-      refuseData('Remote API requires either url (direct/external) or hostKey + endpoint (host-mapped)')
-    );
+    const url = getText(data, 'url');
+    // What is no whole address would lead to the product's own host.
+    return url && isRemoteUrl(url)
+      ? url
+      : refuseData('Remote API requires either url (direct/external) or hostKey + endpoint (host-mapped)');
   }
 
   /**
@@ -241,6 +223,14 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     return card
       ? cardService.getCredentials(card.id, CredentialKind.REMOTE, provider)
       : cardMasterService.getCredentials(owner, CredentialKind.REMOTE, provider);
+  }
+
+  /** With a token of its own the card opens what is the card's. The person's would open everything. */
+  private async tokenOf({ context: { card } }: CommandRun): Promise<PlainObject> {
+    const keys =
+      card && (await this.services.cardService.getCardCredentials(card.id, CredentialKind.REMOTE, OWN_PROVIDER));
+    const token = getText(keys, 'Authorization');
+    return token ? { Authorization: token } : {};
   }
 
   private async spotOf(cardId: string): Promise<object | undefined> {

@@ -3,11 +3,8 @@ import { ACTION } from '@/core/errors/codes';
 import { getText, isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
 import { CommandError } from '../../command/commandError';
-import type { Purpose } from '../../command/consent';
 import { recordIn } from '../../command/data';
 
-const ID = /\b[\da-f]{24}\b/gi;
-const ABOUT_MONEY = /(^|\/)(orders|paid|pay|payments|transfers)(\/|$)/i;
 const OBJECT_ID = /^[\da-f]{24}$/i;
 const TEMPLATE = /\{\{|\}\}/;
 const TENANT_HEADERS = ['tenant-code', 'x-orvik-tenant'];
@@ -35,21 +32,6 @@ export function endpointKeyOf(address: string): string {
   } catch {
     return 'Action.remote';
   }
-}
-
-function idsIn(value: unknown): string[] {
-  if (typeof value === 'string') return value.match(ID) ?? [];
-  if (Array.isArray(value)) return value.flatMap(idsIn);
-  return isObject(value) ? Object.values(value).flatMap(idsIn) : [];
-}
-
-/** Whatever in a request may name a card, also in the middle of an address. */
-export const namedIn = (request: unknown): readonly string[] => [...new Set(idsIn(request))];
-
-/** What a call to the product's own servers is for, as far as its address tells. */
-export function purposeOf(address: string, method: string | undefined): Purpose {
-  if (method?.toUpperCase() === 'GET') return 'read';
-  return ABOUT_MONEY.test(address.replace(/[?#].*/, '')) ? 'pay' : 'change';
 }
 
 /** Why the place that a body names is none, if it isn't one: an order for nowhere must not go out. */

@@ -9,7 +9,7 @@ import type { EndpointDescriptor, RemoteBody, RemoteRequest } from '../types';
 
 const QUERY_MARKER = '?{qs}';
 
-const isEndpoint = (entry: unknown): entry is EndpointDescriptor & PlainObject =>
+export const isEndpoint = (entry: unknown): entry is EndpointDescriptor & PlainObject =>
   isObject(entry) && typeof entry.uri === 'string' && typeof entry.method === 'string';
 
 /** Both names may be dotted paths: "Sync.sync" and "card", "Product" and "lookup.variant". */

@@ -20,16 +20,19 @@ const isWithin = (hostName: string, domain: string): boolean => {
   return name !== '' && (hostName === name || hostName.endsWith(`.${name}`));
 };
 
+export const ownHosts = (settings: RemoteSettings): URL[] =>
+  GROUPS.flatMap((group) => settings.hostPool(group)).flatMap((host) => parse(host) ?? []);
+
 export function isOrvikEndpoint(address: string, settings: RemoteSettings): boolean {
   const url = parse(address);
   if (!url) return false;
-  const hosts = GROUPS.flatMap((group) => settings.hostPool(group)).map(parse);
+  const hosts = ownHosts(settings);
   // Development serves without encryption; such an address must be a configured one as it stands.
-  if (hosts.some((host) => host?.origin === url.origin)) return true;
+  if (hosts.some((host) => host.origin === url.origin)) return true;
   if (url.protocol !== 'https:') return false;
   const domains = getValue(settings.getApp('domain'), 'orvik');
   return (
-    hosts.some((host) => host?.hostname === url.hostname) ||
+    hosts.some((host) => host.hostname === url.hostname) ||
     (Array.isArray(domains) && domains.some((domain) => typeof domain === 'string' && isWithin(url.hostname, domain)))
   );
 }

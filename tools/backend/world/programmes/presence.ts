@@ -1,6 +1,4 @@
 /** What a card has for those who are at one of the brand's places: for guests, and for who works there. */
-import { bufferToBase64url } from '@/core/util/base64url';
-import type { PlainObject } from '@/core/util/objects';
 import type { WidgetPlan } from '../brands/brand';
 import { worldId } from '../ids';
 import type { ProgrammePart } from './programme';
@@ -80,11 +78,5 @@ const AT_THE_GYM: readonly WidgetPlan[] = [
 
 export const presence: ProgrammePart = (key) => (key === GYM ? { widgets: AT_THE_GYM } : {});
 
-const base64url = (value: PlainObject): string => bufferToBase64url(new TextEncoder().encode(JSON.stringify(value)));
-
-/** The card of somebody who works at the gym says so in a token of its own. */
-export const staff = (): PlainObject => {
-  const user = { staffId: worldId('staff', GYM), widgets: ['shift', 'lockers'] };
-  const token = [base64url({ alg: 'none' }), base64url({ user }), ''].join('.');
-  return { credentials: { remote: { orvik: { Authorization: `Bearer ${token}` } } } };
-};
+/** The card of somebody who works at the gym says so in its token. */
+export const STAFF = { staffId: worldId('staff', GYM), widgets: ['shift', 'lockers'] };

@@ -15,9 +15,10 @@ export const actions = {
   inYourName: {
     code: 'Let this code act in your name?',
     link: 'Let this link act in your name?',
+    page: 'Let this page act in your name?',
     read: 'It wants to read your data at {{name}}. Agree only if you trust whoever it comes from.',
     change: 'It wants to change something at {{name}}. Agree only if you trust whoever it comes from.',
-    pay: 'It wants to spend or send money at {{name}}. Agree only if you trust whoever it comes from.',
+    trust: 'Agree only if you trust whoever it comes from.',
     prompt: 'Confirm that it is you',
   },
   notYet: {

@@ -17,9 +17,10 @@ export const actions: Texts<'actions'> = {
   inYourName: {
     code: 'Izinkan kode ini bertindak atas nama Anda?',
     link: 'Izinkan tautan ini bertindak atas nama Anda?',
+    page: 'Izinkan halaman ini bertindak atas nama Anda?',
     read: 'Data Anda di {{name}} akan dibaca. Setujui hanya jika Anda memercayai asalnya.',
     change: 'Sesuatu akan diubah di {{name}}. Setujui hanya jika Anda memercayai asalnya.',
-    pay: 'Uang Anda di {{name}} akan dipakai atau dikirim. Setujui hanya jika Anda memercayai asalnya.',
+    trust: 'Setujui hanya jika Anda memercayai asalnya.',
     prompt: 'Konfirmasi bahwa ini Anda',
   },
   notYet: {

@@ -17,9 +17,10 @@ export const actions: Texts<'actions'> = {
   inYourName: {
     code: 'Benarkan kod ini bertindak bagi pihak anda?',
     link: 'Benarkan pautan ini bertindak bagi pihak anda?',
+    page: 'Benarkan halaman ini bertindak bagi pihak anda?',
     read: 'Ia mahu membaca data anda di {{name}}. Setuju hanya jika anda mempercayai sumbernya.',
     change: 'Ia mahu mengubah sesuatu di {{name}}. Setuju hanya jika anda mempercayai sumbernya.',
-    pay: 'Ia mahu membelanjakan atau menghantar wang di {{name}}. Setuju hanya jika anda mempercayai sumbernya.',
+    trust: 'Setuju hanya jika anda mempercayai sumbernya.',
     prompt: 'Sahkan bahawa ini anda',
   },
   notYet: {

@@ -17,9 +17,10 @@ export const actions: Texts<'actions'> = {
   inYourName: {
     code: '允许此码以您的名义操作吗？',
     link: '允许此链接以您的名义操作吗？',
+    page: '允许此页面以您的名义操作吗？',
     read: '它想读取您在 {{name}} 的资料。请仅在信任其来源时同意。',
     change: '它想更改您在 {{name}} 的内容。请仅在信任其来源时同意。',
-    pay: '它想在 {{name}} 使用或转出您的钱。请仅在信任其来源时同意。',
+    trust: '请仅在信任其来源时同意。',
     prompt: '确认是您本人',
   },
   notYet: {

@@ -17,9 +17,10 @@ export const actions: Texts<'actions'> = {
   inYourName: {
     code: '要讓這個條碼以你的名義操作嗎？',
     link: '要讓這個連結以你的名義操作嗎？',
+    page: '要讓這個網頁以你的名義操作嗎？',
     read: '它想讀取你在 {{name}} 的資料。只有在信任來源時才同意。',
     change: '它想更改你在 {{name}} 的內容。只有在信任來源時才同意。',
-    pay: '它想在 {{name}} 使用或轉出你的錢。只有在信任來源時才同意。',
+    trust: '只有在信任來源時才同意。',
     prompt: '確認是你本人',
   },
   notYet: {
