@@ -13,6 +13,7 @@ interface OutgoingRequest {
   readonly url: string;
   readonly headers: Readonly<Record<string, string>>;
   readonly body: string | FormData | undefined;
+  readonly isPersonal?: boolean;
 }
 
 /** Where the two platforms differ. */
@@ -37,7 +38,7 @@ function withoutContentType(headers: Record<string, string>): Record<string, str
 }
 
 export function createSendHttp({ exchange, toForm, isOffline, watchLoss }: HttpDifferences): SendHttp {
-  return async ({ method, url, headers = {}, body, timeout, signal }) => {
+  return async ({ method, url, headers = {}, body, timeout, signal, isPersonal }) => {
     // Outside the guard below: a file that cannot be read is no failure of the network.
     // A GET may not even carry an empty text.
     const payload = isForm(body) ? await toForm(body) : body || undefined;
@@ -56,7 +57,7 @@ export function createSendHttp({ exchange, toForm, isOffline, watchLoss }: HttpD
     const timer = timeout ? setTimeout(() => end('timeout', `No reply within ${timeout} ms`), timeout) : undefined;
     try {
       return await exchange(
-        { method, url, headers: isForm(body) ? withoutContentType(headers) : headers, body: payload },
+        { method, url, headers: isForm(body) ? withoutContentType(headers) : headers, body: payload, isPersonal },
         controller.signal,
       );
     } catch (cause) {

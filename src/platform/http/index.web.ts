@@ -15,10 +15,13 @@ async function toForm({ fields }: HttpForm): Promise<FormData> {
 const compress = (text: string): Promise<ArrayBuffer> =>
   new Response(new Blob([text]).stream().pipeThrough(new CompressionStream('gzip'))).arrayBuffer();
 
-const exchange: HttpDifferences['exchange'] = async ({ url, method, headers: sent, body: given }, signal) => {
+const exchange: HttpDifferences['exchange'] = async (request, signal) => {
+  const { url, method, headers: sent, body: given, isPersonal } = request;
   const isCompressed = typeof given === 'string' && sent['Content-Encoding'] === 'gzip';
   const body = isCompressed ? await compress(given) : given;
-  const response = await fetch(url, { method, headers: sent, body, signal, cache: 'no-store' });
+  // Of all headers a browser keeps but the authorization to itself when it is led elsewhere.
+  const redirect = isPersonal ? 'error' : 'follow';
+  const response = await fetch(url, { method, headers: sent, body, signal, cache: 'no-store', redirect });
   const headers: Record<string, string> = {};
   response.headers.forEach((value, name) => {
     headers[name.toLowerCase()] = value;

@@ -22,6 +22,8 @@ export interface HttpRequest {
   body?: string | HttpForm;
   timeout?: number;
   signal?: AbortSignal;
+  /** The headers say who calls. Where the server leads to another one, they are not for that. */
+  isPersonal?: boolean;
 }
 
 export interface HttpReply {

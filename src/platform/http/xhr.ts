@@ -11,7 +11,9 @@ function readHeaders(lines: string | null): Record<string, string> {
 /**
  * The phone's exchange, over the older of its two ways. Its `fetch` takes half a reply for a
  * whole one when the connection breaks, and no file by its address. The system compresses a text by
- * its header; of bytes it would drop the header on Android, and compress them again on iOS.
+ * its header; of bytes it would drop the header on Android, and compress them again on iOS. Nobody can keep it from
+ * following a server to another one: there iOS sends no headers, and on Android the module "own-headers" takes out
+ * what is personal.
  */
 export const exchangeByXhr: HttpDifferences['exchange'] = ({ method, url, headers, body }, signal) =>
   new Promise((resolve, reject) => {

@@ -114,7 +114,10 @@ export async function exchange(
   const { method, timeout = DEFAULT_TIMEOUT_MS } = request;
   logRequest(request, url, timeout);
   try {
-    const { status, headers, text } = await sendHttp({ method, url, ...payloadOf(request), timeout, signal });
+    const { status, headers, text } = await sendHttp({
+      ...{ method, url, timeout, signal, isPersonal: isOwn },
+      ...payloadOf(request),
+    });
     const reply: Reply = { status, headers, data: readBody(text, headers) };
     if (status < 200 || status > 299) throw new ReplyError(reply);
     if (isOwn && isStream(headers)) requireTrailer(text);

@@ -83,6 +83,23 @@ describe('a call', () => {
     }
   });
 
+  it('tells nobody who calls to whom the server only leads', async () => {
+    const heard = jest.fn();
+    const elsewhere = createServer((request, response) => void response.end(heard(request.headers) ?? '{}'));
+    await new Promise<void>((resolve) => elsewhere.listen(0, resolve));
+    const location = `http://127.0.0.1:${(elsewhere.address() as AddressInfo).port}`;
+    const server = createServer((_, response) => void response.writeHead(307, { Location: location }).end());
+    await new Promise<void>((resolve) => server.listen(0, resolve));
+    try {
+      const { service } = await start({ hosts: () => [`http://localhost:${(server.address() as AddressInfo).port}`] });
+      await expect(service.call('Cards', 'pay', { masterId: 'm1' }, { retry: false })).rejects.toThrow();
+      expect(heard).not.toHaveBeenCalled();
+    } finally {
+      server.close();
+      elsewhere.close();
+    }
+  });
+
   it('compresses a long body', async () => {
     const { service, backend } = await start();
     for (const length of [1024, 1025]) {
