@@ -10,6 +10,8 @@ import { openStore } from '@/core/storage/stores';
 export interface SignOutRequest {
   /** The account is gone: nothing can be uploaded, and nothing is kept for its next sign-in. */
   readonly accountDeleted?: boolean;
+  /** The person has been told that not everything can be sent. */
+  readonly leavesUnsent?: boolean;
 }
 
 const KEY = 'signOut.asked';

@@ -25,6 +25,7 @@ export function connectFloors(): void {
   setDeferredOperations({ add: (...operation) => DeferredOperationsService.add(...operation) });
   setSignOutSteps({
     disableAutoLogin,
+    sendUnsent: async () => (await import('./later')).LogoutService.sendUnsent(),
     flushLocalChanges: async (options) => (await import('./later')).LogoutService.flush(options),
     endSession: async () => (await import('./later')).LogoutService.endSession(),
   });

@@ -12,8 +12,9 @@ import type { ObjectSchema } from '@/platform/database/types';
 import { localNotifications } from '@/platform/notifications';
 import { secureStore } from '@/platform/secureStore';
 import { profileDraft } from '@/reception/profile/profileDraft';
+import { initDeferredActions } from '@/remote/deferred/handlers';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
-import { createRemoteService, setAuthToken, setRemoteService, setSignInStep } from '@/remote/service';
+import { call, createRemoteService, setAuthToken, setRemoteService, setSignInStep } from '@/remote/service';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { createSettingsService } from '@/settings/service/settingsService';
 import { personId } from '../../tools/backend/world/people';
@@ -178,6 +179,29 @@ it('uploads what the server lacks, but not for an account that is gone', async (
   expect(app.backend.received()).toEqual([]);
   await LogoutService.flush();
   expect(app.backend.records.live('card', mira).map(({ displayName }) => displayName)).toContain('Edited');
+});
+
+it('sends what the person did once a server that had failed has recovered, and knows what it can’t send', async () => {
+  await startSignedIn();
+  const offer = app.backend.records.live('offer', mira)[0];
+  const report = { id: offer?.id, at: Date.now(), key: 'k', before: {} };
+  initDeferredActions(
+    () => ({ offerService: { deliverReport: () => call('Offer', 'redeem', { ...report }) } }) as never,
+  );
+  app.database.write(() => app.database.create('Card', { ...changed, createdAt: new Date() }));
+  DeferredOperationsService.add('offers_redeem', { id: offer?.id, options: { report } }, { initialDelay: 60_000 });
+  await DeferredOperationsService.initialize();
+  app.backend.faults.add({ call: 'Sync', fault: { kind: 'status', status: 500 } });
+  app.backend.faults.add({ call: 'Offer', fault: { kind: 'status', status: 500 } });
+  for (let time = 0; time < 6; time += 1) {
+    await getSyncEngine().sync('Card', { force: true });
+    await DeferredOperationsService.forceProcess();
+  }
+  expect(await LogoutService.sendUnsent()).toBe(2);
+  app.backend.faults.clear();
+  expect(await LogoutService.sendUnsent()).toBe(0);
+  expect(app.backend.records.live('card', mira).map(({ displayName }) => displayName)).toContain('Edited');
+  expect(app.backend.received('Offer.redeem').at(-1)?.fields).toMatchObject({ at: report.at });
 });
 
 /** The server takes what is sent and never answers. */

@@ -13,8 +13,9 @@ import { readAccount } from '@/data/auth/authState';
 import { DatabaseManager } from '@/data/database/manager';
 import { readUnsent } from '@/data/database/unsent';
 import { UPLOADED_TYPES } from '@/data/database/upgrade';
+import { DEFERRED_OPERATIONS } from '@/remote/deferred/operations';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
-import { call, clearAuthToken } from '@/remote/service';
+import { call, clearAuthToken, getRemoteService } from '@/remote/service';
 import { getSyncEngine, resetSyncEngine, resetSyncOrchestrator } from '@/remote/sync/models/models';
 import { clearAllTokens } from '@/settings/installation/pushTokens';
 import { askedSignOut, type SignOutRequest } from './askedSignOut';
@@ -51,9 +52,28 @@ async function countEdits(): Promise<number> {
   );
 }
 
+/** Put-off work that only reports something. */
+const REPORTS: ReadonlySet<string> = new Set([
+  DEFERRED_OPERATIONS.TOKEN_SYNC,
+  DEFERRED_OPERATIONS.PERMISSION_SYNC,
+  DEFERRED_OPERATIONS.CAPABILITY_SYNC,
+  DEFERRED_OPERATIONS.SYNC_REFETCH_ITEM,
+  DEFERRED_OPERATIONS.CARDS_NOTIFIED,
+  DEFERRED_OPERATIONS.OFFERS_NOTIFIED,
+  DEFERRED_OPERATIONS.REWARD_NOTIFY_STAMPS,
+]);
+
+/** Without what nobody would miss. */
+async function countLosses(): Promise<number> {
+  const reports = DeferredOperationsService.getPendingOperations().filter(({ operation }) => REPORTS.has(operation));
+  return (await countEdits()) - reports.length;
+}
+
 /** False when the server turned out to be out of reach. */
 async function upload(edits: number): Promise<boolean> {
   log.info('Pre-logout flush: uploading pending local changes...');
+  // It may have recovered, and there is no later.
+  getRemoteService().resetCircuitBreaker();
   const engine = getSyncEngine();
   const patience = new AbortController();
   const uploads = Promise.allSettled([
@@ -81,8 +101,16 @@ async function upload(edits: number): Promise<boolean> {
 /** A sign-out flushes when it begins and again before the phone is emptied, but waits in vain only once. */
 let wasInVain = false;
 
+async function sendUnsent(): Promise<number> {
+  const losses = await countLosses();
+  if (losses === 0) return 0;
+  await upload(losses);
+  return countLosses();
+}
+
 async function flush(request: SignOutRequest = {}): Promise<void> {
   askedSignOut.note(request);
+  wasInVain ||= request.leavesUnsent === true;
   if (request.accountDeleted || wasInVain) return;
   // Nothing runs yet when a start finishes what an earlier one has left.
   const database = await DatabaseManager.initialize();
@@ -145,4 +173,4 @@ async function logout({ accountDeleted = false }: SignOutRequest = {}): Promise<
   else log.info('Logout completed successfully');
 }
 
-export const LogoutService = { flush, endSession, logout };
+export const LogoutService = { sendUnsent, flush, endSession, logout };

@@ -90,6 +90,10 @@ export class RemoteService {
     return this.httpClient.clearAuthToken();
   }
 
+  renewToken(): Promise<void> {
+    return this.httpClient.renewToken();
+  }
+
   forceTokenRefresh(): Promise<boolean> {
     return this.httpClient.forceTokenRefresh();
   }
@@ -155,6 +159,7 @@ export const connect = async (url: string, protocols?: string[], options?: Socke
 export const send = async (id: string, message: unknown): Promise<void> => getRemoteService().send(id, message);
 export const close = (id: string): void => getRemoteService().close(id);
 export const clean = (source?: string): void => getRemoteService().clean(source);
+export const renewToken = async (): Promise<void> => getRemoteService().renewToken();
 export const forceTokenRefresh = async (): Promise<boolean> => getRemoteService().forceTokenRefresh();
 export const setAuthToken = async (token: string): Promise<void> => getRemoteService().setAuthToken(token);
 

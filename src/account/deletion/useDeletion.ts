@@ -13,7 +13,7 @@ import { performLogout } from '@/data/auth/authState';
 import { DND_ALL, lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { requireNetwork } from '@/remote/network/requireNetwork';
-import { call } from '@/remote/service';
+import { renewToken } from '@/remote/service';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { accountOperations } from '../operations';
@@ -60,7 +60,7 @@ async function confirm(): Promise<boolean> {
 async function isGone(failure: AppError): Promise<boolean> {
   if (!GONE.has(failure.statusCode)) return false;
   try {
-    await call('Accounts', 'refreshToken', {}, { retry: false });
+    await renewToken();
     return false;
   } catch (cause) {
     return GONE.has(toAppError(cause).statusCode);

@@ -8,7 +8,7 @@ import { Events } from '@/core/events/catalogue';
 import { feel } from '@/core/events/feel';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
-import { performLogout } from '@/data/auth/authState';
+import { performLogout, sendUnsent } from '@/data/auth/authState';
 import { store } from '@/data/store/store';
 import { requireNetwork } from '@/remote/network/requireNetwork';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
@@ -40,11 +40,11 @@ function close(navigation: Navigation): Promise<void> {
 }
 
 /** What was changed here goes to the server first: without it that would be lost, so signing out needs the network. */
-async function signOut(navigation: Navigation): Promise<void> {
+async function signOut(navigation: Navigation, leavesUnsent: boolean): Promise<void> {
   globalEventEmitter.emit(Events.UI_LOGOUT_STARTED, {}, EMITTER);
   try {
     await close(navigation);
-    await store.dispatch(performLogout()).unwrap();
+    await store.dispatch(performLogout({ leavesUnsent })).unwrap();
     feel('notificationSuccess', 'account_logout_success');
   } catch (cause) {
     log.error('Signing out failed', cause);
@@ -63,6 +63,27 @@ async function confirm(): Promise<boolean> {
     buttons: [
       { title: translate('buttons.cancel'), style: 'cancel' },
       { title: translate('account.logout'), style: 'destructive' },
+    ],
+  });
+  return answer === 1;
+}
+
+async function countUnsent(): Promise<number> {
+  try {
+    return await sendUnsent();
+  } catch (cause) {
+    log.warn('Nobody knows what is unsent', {}, cause);
+    return 0;
+  }
+}
+
+async function acceptLoss(count: number): Promise<boolean> {
+  const answer = await showSystemDialog({
+    title: translate('account.unsentTitle'),
+    message: translate('account.unsentMessage', { count }),
+    buttons: [
+      { title: translate('account.staySignedIn'), style: 'cancel' },
+      { title: translate('account.logoutAnyway'), style: 'destructive' },
     ],
   });
   return answer === 1;
@@ -91,7 +112,8 @@ export function useSignOut(navigation: Navigation, accountId: string | null) {
     try {
       if (!(await ask()) || !requireNetwork()) return;
       setBusy(true);
-      await signOut(navigation);
+      const unsent = await countUnsent();
+      if (unsent === 0 || (await acceptLoss(unsent))) await signOut(navigation, unsent > 0);
     } finally {
       isInFlight.current = false;
       setBusy(false);

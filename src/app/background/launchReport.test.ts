@@ -71,6 +71,14 @@ it('reports once a start, and again only after a longer absence', async () => {
   expect(Date.now() - Number(consumeLaunchTap.mock.calls[0]?.[0])).toBeGreaterThanOrEqual(180_001);
 });
 
+it('goes on with a new token where the server has ended the sign-in early', async () => {
+  remote.backend.tokens.expireAll();
+  trackAppLaunch();
+  await until(() => launches().length > 1);
+  const [refused, renewed] = launches().map(({ headers }) => headers.authorization);
+  expect(renewed).not.toBe(refused);
+});
+
 it('ends a session whose new token never ends', async () => {
   answer = { token: 'a.e30.c', latestVersion: '99.0.0' };
   trackAppLaunch();

@@ -19,7 +19,7 @@ import { getText, type PlainObject } from '@/core/util/objects';
 import { decodeJWT } from '@/data/auth/jwt';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { Installation } from '@/data/records/device/installation';
-import { call, setAuthToken } from '@/remote/service';
+import { call, renewToken, setAuthToken } from '@/remote/service';
 import { getInstallationContext } from '@/settings/installation/context';
 import { Lifetime } from '../services/lifetime';
 import { checkForUpdates } from './updateCheck';
@@ -95,7 +95,7 @@ const isRefused = (cause: unknown): boolean => cause instanceof AppError && caus
  */
 async function doubtSignIn(session: Lifetime): Promise<void> {
   try {
-    await session.wait(call('Accounts', 'refreshToken', {}, { retry: false, signal: session.signal }));
+    await session.wait(renewToken());
   } catch (cause) {
     if (session.isOver || !isRefused(cause)) return;
     if (notes.getBoolean(REFUSED_KEY)) {

@@ -77,6 +77,7 @@ describe('signing out', () => {
     steps.length = 0;
     setSignOutSteps({
       disableAutoLogin: () => steps.push('auto login off'),
+      sendUnsent: async () => 0,
       flushLocalChanges: async () => steps.push('changes uploaded'),
       endSession: async () => {
         steps.push('session ended');

@@ -86,14 +86,17 @@ export const initializeAuthFromSecureStorage = createAsyncThunk<AuthRecord>(
 
 interface SignOutOptions {
   accountDeleted?: boolean;
+  /** The server can't be told of everything now, and the person leaves all the same. */
+  leavesUnsent?: boolean;
 }
 
 /** What signing out asks of the floors above; the app's start fills it in. */
 interface SignOutSteps {
   /** Ends the passkey sign-in by itself for the rest of the run. */
   disableAutoLogin(): void;
-  /** Uploads what the server does not have yet. */
-  flushLocalChanges(options: { accountDeleted: boolean }): Promise<unknown>;
+  /** Uploads what the server does not have yet, and answers how much of the person's it still lacks. */
+  sendUnsent(): Promise<number>;
+  flushLocalChanges(options: SignOutOptions): Promise<unknown>;
   /** Tells the server that the session is over. */
   endSession(): Promise<unknown>;
 }
@@ -103,6 +106,9 @@ let steps: SignOutSteps | null = null;
 export function setSignOutSteps(next: SignOutSteps | null): void {
   steps = next;
 }
+
+/** What the person would lose by signing out now. Their sign-out begins with it, while they can still stay. */
+export const sendUnsent = async (): Promise<number> => (await steps?.sendUnsent()) ?? 0;
 
 const RECEPTION_READY = 'RECEPTION_SERVICES_READY';
 const RECEPTION_FAILED = 'RECEPTION_SERVICES_BOOTSTRAP_FAILED';
@@ -141,11 +147,13 @@ async function attempt(failureMessage: string, step: () => Promise<unknown> | un
   }
 }
 
-async function signOut({ accountDeleted = false }: SignOutOptions = {}): Promise<void> {
+async function signOut({ accountDeleted = false, leavesUnsent }: SignOutOptions = {}): Promise<void> {
   steps?.disableAutoLogin();
   if (!accountDeleted) {
     // First the changes: once the server has ended the session it takes none.
-    await attempt('Local changes not uploaded before logout', () => steps?.flushLocalChanges({ accountDeleted }));
+    await attempt('Local changes not uploaded before logout', () =>
+      steps?.flushLocalChanges({ accountDeleted, leavesUnsent }),
+    );
     await attempt('Server not told of the logout', () => steps?.endSession());
   }
   // Subscribed before the announcement, whose answer may come at once.

@@ -183,6 +183,8 @@ export class HttpClient {
     return this.accessToken.clear();
   };
 
+  /** Asks for a new token and keeps it. Fails as the server refuses, which it does when the account is gone. */
+  renewToken = async (): Promise<void> => void (await this.accessToken.exchange());
   forceTokenRefresh = async (): Promise<boolean> => (await this.accessToken.renew()) !== null;
 
   /** Gives every endpoint and every primary host a new chance. */
@@ -296,13 +298,17 @@ export class HttpClient {
     try {
       return await this.performOnce(request, options);
     } catch (cause) {
-      if (isRemoteUrl(request.uri) || !(await this.isForLapsedToken(cause, sent))) throw cause;
+      const isTokenSent = !isRemoteUrl(request.uri) && !options.skipAppAuth && !options.forceSignatureAuth;
+      if (!isTokenSent || request.options?.allowInvalidToken || !(await this.isForOldToken(cause, sent))) throw cause;
       return this.performOnce(request, options);
     }
   }
 
-  /** A phone whose clock is behind takes a token for good that has lapsed. Only the server's time can tell. */
-  private async isForLapsedToken(cause: unknown, sent: string | null): Promise<boolean> {
+  /**
+   * Whether there is another token than the one that was refused. A phone whose clock is behind takes one for good
+   * that has lapsed, which only the server's time can tell, and the server can end one early.
+   */
+  private async isForOldToken(cause: unknown, sent: string | null): Promise<boolean> {
     if (!sent || !(cause instanceof ReplyError) || cause.response.status !== 401) return false;
     // Else another call has found it out while this one was under way.
     if (this.accessToken.trusted === sent) {
@@ -311,7 +317,7 @@ export class HttpClient {
       });
       await this.timeCheck.catch(() => undefined);
     }
-    return this.accessToken.trusted !== sent;
+    return this.accessToken.replace(sent);
   }
 
   private async performOnce(request: RemoteRequest, options: Underway): Promise<unknown> {

@@ -67,13 +67,30 @@ it("finds out that a token has lapsed although the phone's clock is hours behind
     const mira = { personId: MIRA };
     expect(await Promise.all([ask(remote), ask(remote), ask(remote)])).toMatchObject([mira, mira, mira]);
     expect(remote.backend.received('Accounts.refreshToken')).toHaveLength(1);
-    tokens.expireAll();
-    await expect(ask(remote)).rejects.toMatchObject({ code: 'request_unauthorized' });
   } finally {
     uninstall();
     resetOffset();
     host.orvik = configured;
   }
+});
+
+it('gets a new token for one that the server has ended early, and keeps it', async () => {
+  const remote = await start();
+  const old = await signInFor(remote, 3600);
+  remote.backend.tokens.expireAll();
+  expect(await Promise.all([ask(remote), ask(remote)])).toMatchObject([{ personId: MIRA }, { personId: MIRA }]);
+  expect(bearer(remote, 'Accounts.refreshToken')).toEqual([old]);
+  expect(await storedToken()).toBe(bearer(remote, 'Persons.checkin').at(-1));
+});
+
+it('asks once for a new token when the server refuses people altogether', async () => {
+  const remote = await start();
+  await signInFor(remote, 3600);
+  remote.backend.faults.add({ fault: { kind: 'status', status: 401 } });
+  for (let call = 0; call < 3; call += 1) {
+    await expect(ask(remote)).rejects.toMatchObject({ statusCode: 401 });
+  }
+  expect(remote.backend.received('Accounts.refreshToken')).toHaveLength(1);
 });
 
 it('sends a token that is good for a while as it is, also after a restart', async () => {

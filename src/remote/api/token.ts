@@ -12,8 +12,11 @@ import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
 import { getValue } from '@/core/util/objects';
 import { decodeJWT } from '@/data/auth/jwt';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
+import { clock } from '@/platform/clock';
 
 const LEAD_TIME_MS = 10_000;
+/** A server that refuses what it has just issued, or issues nothing, is not asked again for each call. */
+const BETWEEN_DOUBTS_MS = 60_000;
 const EMITTER = 'HttpClient';
 const FEATURE = 'auth';
 const { AUTH_TOKEN, REFRESH_TOKEN } = AUTH_STORAGE_KEYS;
@@ -27,6 +30,7 @@ export class AccessToken {
   private renewal: Promise<string | null> | null = null;
   /** Changes with every decision from outside about who is signed in. */
   private session = 0;
+  private trustedAgainAt = Number.NEGATIVE_INFINITY;
   /** The last write to the secure store; the next one waits for it, so that none overtakes another. */
   private stored: Promise<unknown> = Promise.resolve();
 
@@ -61,8 +65,22 @@ export class AccessToken {
     return this.due !== null && Date.now() > this.due * 1000 - LEAD_TIME_MS;
   }
 
-  /** Joins a renewal that is under way. */
+  /** The new token, or null when there is none. */
   renew(): Promise<string | null> {
+    return this.exchange().catch(() => null);
+  }
+
+  /** For a token that was refused although it had time left: the server has ended it early. False without another. */
+  async replace(refused: string): Promise<boolean> {
+    if (this.trusted === refused && (this.renewal || clock.monotonic() >= this.trustedAgainAt)) {
+      this.trustedAgainAt = clock.monotonic() + BETWEEN_DOUBTS_MS;
+      await this.renew();
+    }
+    return this.trusted !== refused;
+  }
+
+  /** Joins a renewal that is under way. Fails as the server refuses. */
+  exchange(): Promise<string | null> {
     if (this.renewal) return this.renewal;
     const renewal = this.performRenewal().finally(() => {
       if (this.renewal === renewal) this.renewal = null;
@@ -108,7 +126,7 @@ export class AccessToken {
     } catch (cause) {
       if (session !== this.session) return this.token;
       emitError(cause, FEATURE);
-      return null;
+      throw cause;
     }
   }
 

@@ -7,6 +7,7 @@
  * whether the operation is still held is asked again after each wait.
  */
 import { AppError } from '@/core/errors/appError';
+import { NETWORK } from '@/core/errors/codes';
 import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { isDeferredOperationEventData } from '@/core/events/payloads';
@@ -18,7 +19,7 @@ import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { clock } from '@/platform/clock';
 import type { DeferOptions } from '@/settings/deferredOperations';
-import { isConnectionLevelError } from '../api/retry';
+import { isConnectionLevelError, shouldAutoDefer } from '../api/retry';
 import { NetworkMonitor } from '../network/networkMonitor';
 import { splitIntoBatches } from '../sync/engine/pacing';
 import { runOperation } from './operations';
@@ -35,7 +36,7 @@ export interface DeferredOperation {
   retryCount: number;
   /** Attempts in all. */
   maxRetries: number;
-  /** Failed attempts that reached no server. They say nothing against the work, and do not count. */
+  /** Failed attempts that no server has dealt with. They say nothing against the work, and do not count. */
   unheard?: number;
   priority: Priority;
   expiresAt?: number;
@@ -60,8 +61,13 @@ const isExpired = ({ expiresAt }: DeferredOperation): boolean => expiresAt !== u
 const mostUrgentFirst = (one: DeferredOperation, other: DeferredOperation): number =>
   URGENCY[other.priority] - URGENCY[one.priority] || one.timestamp - other.timestamp;
 
-const isUnheard = (cause: unknown): boolean =>
-  cause instanceof AppError && isConnectionLevelError(cause) && !cause.statusCode;
+/** Out of reach, spared after failures, or in trouble. What fails for a day is the work's own fault. */
+function isUnheard(cause: unknown, { timestamp }: DeferredOperation): boolean {
+  if (!(cause instanceof AppError)) return false;
+  const { code, statusCode } = cause;
+  if (code === NETWORK.REQUEST_CIRCUIT_OPEN || (isConnectionLevelError(cause) && !statusCode)) return true;
+  return shouldAutoDefer(cause) && Date.now() - timestamp < LONGEST_WAIT_MS;
+}
 
 const waitOf = ({ nextRetryAt = 0 }: DeferredOperation): number => Math.max(0, nextRetryAt - Date.now());
 
@@ -288,7 +294,7 @@ class DeferredOperationsQueue {
   private retryLater(operation: DeferredOperation, cause: unknown): void {
     const { id, operation: name, maxRetries } = operation;
     const retryCount = operation.retryCount + 1;
-    const unheard = (operation.unheard ?? 0) + (isUnheard(cause) ? 1 : 0);
+    const unheard = (operation.unheard ?? 0) + (isUnheard(cause, operation) ? 1 : 0);
     if (!isRetryable(cause)) {
       log.error('deferred.operation.failed.non_retryable', { operation: name, id }, cause);
       this.remove(id);

@@ -12,6 +12,13 @@ export const account = {
   offline: 'Offline',
   appSettings: 'App settings',
   logoutConfirm: 'Sign out?',
+  unsentTitle: 'Not everything is saved yet',
+  unsentMessage_one:
+    "{{count}} thing that you changed or used here can't be sent right now. If you sign out, it's lost.",
+  unsentMessage_other:
+    "{{count}} things that you changed or used here can't be sent right now. If you sign out, they're lost.",
+  staySignedIn: 'Stay signed in',
+  logoutAnyway: 'Sign out anyway',
   appVersion: 'Version {{version}}',
   noData: "Your details haven't arrived yet.",
   confirmDelete: 'Delete your account?',

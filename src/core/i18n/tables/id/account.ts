@@ -14,6 +14,13 @@ export const account: Texts<'account'> = {
   offline: 'Terputus',
   appSettings: 'Pengaturan aplikasi',
   logoutConfirm: 'Keluar dari akun?',
+  unsentTitle: 'Belum semuanya tersimpan',
+  unsentMessage_one:
+    '{{count}} hal yang Anda ubah atau pakai di sini belum bisa dikirim. Jika Anda keluar sekarang, hal itu hilang.',
+  unsentMessage_other:
+    '{{count}} hal yang Anda ubah atau pakai di sini belum bisa dikirim. Jika Anda keluar sekarang, semuanya hilang.',
+  staySignedIn: 'Tetap masuk',
+  logoutAnyway: 'Tetap keluar',
   appVersion: 'Versi {{version}}',
   noData: 'Data Anda belum dimuat.',
   confirmDelete: 'Hapus akun Anda?',

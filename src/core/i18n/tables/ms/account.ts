@@ -14,6 +14,13 @@ export const account: Texts<'account'> = {
   offline: 'Luar talian',
   appSettings: 'Tetapan aplikasi',
   logoutConfirm: 'Log keluar?',
+  unsentTitle: 'Belum semuanya disimpan',
+  unsentMessage_one:
+    '{{count}} perkara yang anda ubah atau guna di sini belum dapat dihantar. Jika anda log keluar sekarang, perkara itu akan hilang.',
+  unsentMessage_other:
+    '{{count}} perkara yang anda ubah atau guna di sini belum dapat dihantar. Jika anda log keluar sekarang, semuanya akan hilang.',
+  staySignedIn: 'Kekal log masuk',
+  logoutAnyway: 'Log keluar juga',
   appVersion: 'Versi {{version}}',
   noData: 'Maklumat anda belum dimuatkan.',
   confirmDelete: 'Padam akaun anda?',
