@@ -4,6 +4,7 @@
  */
 import { generateId } from '@/core/util/ids';
 import { objectsIn, type PlainObject } from '@/core/util/objects';
+import { withMembersOf } from '@/data/records/base/rows';
 import { type Call, type Handlers, type Peer, RowStream } from '../call';
 import { partOf, type Row, type StoredRow } from '../records';
 import { noteAnswer } from './storedActions';
@@ -36,6 +37,17 @@ function changedFields(uploaded: PlainObject, isNew: boolean): PlainObject {
     ALWAYS_TAKEN.has(name) ||
     (name === 'deletedAt' && uploaded.deletedAt);
   return Object.fromEntries(Object.entries(uploaded).filter(([name]) => !BOOKKEEPING.has(name) && wanted(name)));
+}
+
+/** Of an object whose members the device has changed one by one ("formData.email") only those. */
+function mergedMembers(fields: PlainObject, { _delta }: PlainObject, stored: PlainObject): PlainObject {
+  const names = Array.isArray(_delta) ? _delta.map(String).filter((name) => name.includes('.')) : [];
+  const merged = { ...fields };
+  for (const field of new Set(names.map((name) => name.slice(0, name.indexOf('.'))))) {
+    const members = names.filter((name) => name.startsWith(`${field}.`)).map((name) => name.slice(field.length + 1));
+    merged[field] = withMembersOf(stored[field], fields[field], members);
+  }
+  return merged;
 }
 
 /** The stored row that an uploaded record means: there is one person, one set of preferences, one document a widget. */
@@ -71,7 +83,9 @@ function upload(model: string, uploads: readonly PlainObject[], call: Call, peer
     if (stored && stored.owner !== personId) return [];
     // Under another id it was begun anew, after the old one had been deleted.
     const isAnew = stored && uploaded.id !== id && !uploaded.deletedAt;
-    const changed = { ...changedFields(uploaded, !stored), ...(isAnew && { deletedAt: null }) };
+    const given = changedFields(uploaded, !stored);
+    const merged = stored ? mergedMembers(given, uploaded, stored.row) : given;
+    const changed = { ...merged, ...(isAnew && { deletedAt: null }) };
     const masterId = stored?.row.masterId ?? uploaded.masterId;
     const fields = model === 'card' ? withoutBalance(changed, masterId, peer) : changed;
     return [peer.records.put({ ...fields, id, _model: model }, personId, call.receivedAt)];

@@ -12,7 +12,16 @@ import { generateId } from '@/core/util/ids';
 import { isError } from '@/core/util/objects';
 import type { Database, Stored } from '@/platform/database/types';
 import { replacingLinks } from './links';
-import { deltaAfterCreate, deltaAfterUpdate, type Row, withJsonTexts, withStoredTypes } from './rows';
+import {
+  changedMembers,
+  deltaAfterCreate,
+  deltaAfterUpdate,
+  type Row,
+  withChangedMembers,
+  withJsonTexts,
+  withMembersOf,
+  withStoredTypes,
+} from './rows';
 import { partOf, type RecordOf, type RecordSchema } from './schema';
 import { serializeForSync, setupLazyStringifyObjectsWrappers } from './stringified';
 
@@ -52,6 +61,9 @@ export abstract class BaseModel {
   static get className(): string {
     return this.schema.name;
   }
+  /** JSON fields whose members are changed and sent each by itself. */
+  static readonly fieldsOfMembers: readonly string[] = [];
+
   /** Fields that are stored as JSON text. */
   static get stringifyObjects(): readonly string[] {
     return this.schema.stringified;
@@ -74,8 +86,13 @@ export abstract class BaseModel {
   }
 
   /** Such a row for a record that is known here already, with what only this phone knows of it. */
-  static overKnown(row: Row, _known: object): Row {
-    return row;
+  static overKnown(row: Row, known: object): Row {
+    const { _delta = [] } = known as Tracked;
+    const merged = this.fieldsOfMembers.flatMap((field) => {
+      const names = row[field] === undefined ? [] : changedMembers(_delta, field);
+      return names.length > 0 ? [[field, withMembersOf(row[field], Reflect.get(known, field), names)]] : [];
+    });
+    return merged.length > 0 ? { ...row, ...Object.fromEntries(merged) } : row;
   }
 
   static validate(_data: Row): ValidationResult {
@@ -124,7 +141,13 @@ export abstract class BaseModel {
   static update<T>(_database: Database, record: Stored<T>, changes: Row): Stored<T> {
     const row = this.preProcess(changes);
     row.modifiedAt ??= new Date();
-    return this.lay(record, row, deltaAfterUpdate(this.schema, row, (record as Tracked)._delta));
+    const { _delta = [] } = record as Tracked;
+    const members = this.fieldsOfMembers.filter((field) => row[field] !== undefined);
+    const listed = members.reduce<readonly string[]>(
+      (delta, field) => withChangedMembers(delta, field, Reflect.get(record, field) ?? {}, row[field]),
+      _delta,
+    );
+    return this.lay(record, row, deltaAfterUpdate(this.schema, row, listed));
   }
 
   /** Sets fields that nobody else has to learn of: the record's list of changes stays as it is, unless it is given. */

@@ -149,14 +149,51 @@ export const deltaAfterUpdate = (
   delta: readonly string[] = [],
 ): string[] => withFields(delta, schema, changes, UNTRACKED);
 
+/**
+ * The members of a JSON field that were changed here. Each is listed as "formData.email" behind the name of the
+ * field, which is all that some servers know; without any the field was changed as a whole.
+ */
+export const changedMembers = (delta: readonly string[], field: string): string[] =>
+  delta.filter((name) => name.startsWith(`${field}.`)).map((name) => name.slice(field.length + 1));
+
+/** The list after the field's value has changed from one to the other. */
+export function withChangedMembers(delta: readonly string[], field: string, before: unknown, after: unknown): string[] {
+  const known = changedMembers(delta, field);
+  const isWhole = delta.includes(field) && known.length === 0;
+  if (isWhole || !isObject(before) || !isObject(after)) return delta.filter((name) => !name.startsWith(`${field}.`));
+  const names = Object.keys({ ...before, ...after });
+  const changed = names.filter((name) => JSON.stringify(before[name]) !== JSON.stringify(after[name]));
+  return [...new Set([...delta, ...changed.map((name) => `${field}.${name}`)])];
+}
+
+/** The object with some members as the other one has them, or without those that it lacks. */
+export function withMembersOf(members: unknown, other: unknown, names: readonly string[]): Row {
+  const changed = Object.fromEntries(names.map((name) => [name, isObject(other) ? other[name] : undefined]));
+  const all = Object.entries({ ...(isObject(members) && members), ...changed });
+  return Object.fromEntries(all.filter(([, value]) => value !== undefined));
+}
+
+/** What is left when some of the changes have arrived. A field is done with the last of its members. */
+export function deltaAfterUpload(delta: readonly string[], isSent: (field: string) => boolean): string[] {
+  const left = delta.filter((name) => !isSent(name));
+  const isDone = (name: string) => changedMembers(delta, name).length > 0 && changedMembers(left, name).length === 0;
+  return left.filter((name) => !isDone(name));
+}
+
 const storedNames = (field: string): string[] => (field === DELETED_MARKER ? ['deletedAt'] : [field, `_${field}`]);
 
-/** A server row without the fields that were changed on the device and still wait for their upload. */
+/**
+ * A server row without the fields that were changed on the device and still wait for their upload. Where only members
+ * were changed, the model has laid them over the row.
+ */
 export function withoutLocalChanges(row: Row, delta: readonly string[]): Row {
-  const local = new Set(delta.flatMap(storedNames));
+  const whole = delta.filter((name) => changedMembers(delta, name).length === 0);
+  const local = new Set(whole.flatMap(storedNames));
   return Object.fromEntries(Object.entries(row).filter(([name]) => !local.has(name)));
 }
 
 /** What a record still has to upload when a server row has replaced its values: all that the row does not carry. */
 export const deltaAfterReplacement = (row: Row, delta: readonly string[] = []): string[] =>
-  delta.filter((field) => storedNames(field).every((name) => row[name] === undefined));
+  delta.filter(
+    (field) => changedMembers(delta, field).length > 0 || storedNames(field).every((name) => row[name] === undefined),
+  );

@@ -5,7 +5,7 @@
  * object. Records have them from the database on; objects inside a record get them from whoever hands them out.
  */
 import { logger } from '@/core/log/logger';
-import { isObject } from '@/core/util/objects';
+import { getValue, isObject } from '@/core/util/objects';
 import type { Stored } from '@/platform/database/types';
 
 const log = logger('StringifiedFields');
@@ -135,6 +135,9 @@ export function detachEntity<T>(
   return record ? (serializeForSync(record, stringifyObjects, nestedConfigs) as T) : null;
 }
 
-/** A field's stored value; objects are kept as text under a name of their own. */
-export const storedValue = (record: Readonly<Record<string, unknown>>, field: string): string | undefined =>
-  JSON.stringify(field in record ? record[field] : record[`_${field}`]);
+/** A field's stored value; objects are kept as text under a name of their own. "formData.email" is a member of one. */
+export function storedValue(record: Readonly<Record<string, unknown>>, name: string): string | undefined {
+  const [field = name, ...member] = name.split('.');
+  const value = field in record ? record[field] : record[`_${field}`];
+  return JSON.stringify(member.length > 0 ? getValue(parse(value) ?? value, member.join('.')) : value);
+}

@@ -166,6 +166,8 @@ const CHECKS: ReadonlyArray<
 
 export class CardModel extends BaseModel {
   static override readonly schema = CardSchema;
+  /** The card's form is filled in on two phones, say, a question on each. */
+  static override readonly fieldsOfMembers = ['formData'];
 
   static override preProcess(data: Row): Row {
     const row = super.preProcess(data);

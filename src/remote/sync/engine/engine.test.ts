@@ -3,10 +3,12 @@ import { Events } from '@/core/events/catalogue';
 import { cacheStorage } from '@/core/storage/stores';
 import { until } from '@/core/testing/until';
 import { delay } from '@/core/util/timing';
+import { setRealmInstance } from '@/data/database/handle';
 import { deleteSyncCursors } from '@/data/database/syncCursors';
 import type { BaseModel } from '@/data/records/base/baseModel';
 import type { Row } from '@/data/records/base/rows';
 import { type Card, CardModel } from '@/data/records/cards/card';
+import { openTestDatabase } from '@/data/testing/testDatabase';
 import { standIns } from '@/platform/standIns';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
@@ -125,6 +127,38 @@ describe('a run', () => {
     await engine.sync('Card');
     expect(onServer()).toMatchObject(kept);
     expect(stored()).toMatchObject({ ...kept, _delta: [] });
+  });
+
+  it('keeps what each of two phones has answered on one card, whichever comes first', async () => {
+    const answers = { email: 'old', phone: 'old', note: 'old' };
+    await start([...WORLD.slice(0, 3), card({ formData: answers })]);
+    const phones = [remote.database, await openTestDatabase()];
+    const use = (phone: number) => {
+      resetSyncEngine();
+      deleteSyncCursors();
+      setRealmInstance(phones[phone] ?? remote.database);
+      remote.database = phones[phone] ?? remote.database;
+      engine = getSyncEngine();
+    };
+    const answer = (changes: Row) => edit({ formData: { ...stored()?.formData, ...changes } });
+    for (const phone of [0, 1]) {
+      use(phone);
+      await engine.sync('Card');
+    }
+    answer({ phone: 'new' });
+    use(0);
+    answer({ email: 'new' });
+    await engine.sync('Card');
+    answer({ note: undefined });
+    use(1);
+    whileAnswerTravels('sync', () => answer({ phone: 'newer' }));
+    await engine.sync('Card');
+    expect(stored()).toMatchObject({ formData: { email: 'new', phone: 'newer', note: 'old' } });
+    await engine.sync('Card');
+    use(0);
+    await engine.sync('Card');
+    for (const record of [stored(), onServer()]) expect(record?.formData).toEqual({ email: 'new', phone: 'newer' });
+    expect(stored()?._delta).toEqual([]);
   });
 
   it('that meets another of its model is refused, and made when that has ended', async () => {

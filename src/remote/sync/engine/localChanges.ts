@@ -1,4 +1,5 @@
 /** What was changed on the device: found for its upload, and ticked off when the server has it. */
+import { deltaAfterUpload } from '@/data/records/base/rows';
 import { storedValue, toPlainObject } from '@/data/records/base/stringified';
 import type { Database } from '@/platform/database/types';
 import type { Change, SyncModelConfig } from '../models/modelConfig';
@@ -41,7 +42,7 @@ export class LocalChanges {
         const present = record.toJSON();
         const isSent = (field: string): boolean =>
           sent._delta.includes(field) && storedValue(present, field) === storedValue(sent, field);
-        const _delta = (record._delta ?? []).filter((field) => !isSent(field));
+        const _delta = deltaAfterUpload(record._delta ?? [], isSent);
         const lastSyncedAt = _delta.length > 0 ? undefined : new Date();
         this.database.create(config.modelName, { id: sent.id, _delta, lastSyncedAt }, 'modified');
       }
