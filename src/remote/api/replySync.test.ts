@@ -58,17 +58,24 @@ it('lays a row, also an incomplete one, over the stored record', async () => {
 });
 
 it.each([
-  { unsent: ['displayName', 'formData'], row: { displayName: 'New', formData: {} }, left: [] },
-  { unsent: ['displayName', 'number'], row: { displayName: 'New' }, left: ['number'] },
-  { unsent: ['__deleted__'], row: { displayName: 'New' }, left: ['__deleted__'] },
+  { unsent: ['principalCardId', 'flow'], row: { principalCardId: 'New', flow: {} }, left: [] },
+  { unsent: ['principalCardId', 'minAppVersion'], row: { principalCardId: 'New' }, left: ['minAppVersion'] },
+  {
+    unsent: ['principalCardId', 'displayName'],
+    row: { principalCardId: 'New', displayName: 'Old' },
+    left: ['displayName'],
+  },
+  { unsent: ['displayName'], row: { displayName: 'Mine' }, left: [] },
+  { unsent: ['__deleted__'], row: { principalCardId: 'New' }, left: ['__deleted__'] },
   { unsent: ['__deleted__'], row: { deletedAt: null }, left: [] },
 ])(
-  'answers the edits of what a row carries, and no others: of $unsent, $left is left to upload',
+  'answers the changes that a row carries, but none that the person has written: of $unsent, $left is left to upload',
   async ({ unsent, row, left }) => {
     await process([CARD]);
-    database.write(() => Object.assign(card() ?? {}, { displayName: 'Mine', number: '8', _delta: unsent }));
+    database.write(() => Object.assign(card() ?? {}, { displayName: 'Mine', minAppVersion: '8', _delta: unsent }));
     await process([{ id: 'c1', _model: 'card', ...row }]);
-    expect(card()).toMatchObject({ ...('displayName' in row && { displayName: 'New' }), number: '8', _delta: left });
+    const answered = 'principalCardId' in row && { principalCardId: 'New' };
+    expect(card()).toMatchObject({ ...answered, displayName: 'Mine', minAppVersion: '8', _delta: left });
   },
 );
 

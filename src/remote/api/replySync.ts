@@ -2,7 +2,7 @@
  * Stores the records that a reply brings beside its result: the card that a registration made,
  * the offer that a redemption used up. The server's values replace the local ones, also those
  * that wait for their upload, because such a reply answers what the person has just done. What a row
- * does not carry, it does not answer: an edit of that goes on waiting.
+ * does not carry, it does not answer: an edit of that goes on waiting, and so does what the person has written.
  *
  * Nothing that goes wrong here keeps the reply from its caller; synchronisation brings the rows
  * again.
@@ -15,9 +15,15 @@ import { isObject, type PlainObject } from '@/core/util/objects';
 import { getRealmInstance } from '@/data/database/handle';
 import { capitalizeModelName, getModelClass } from '@/data/database/models';
 import { getSchema } from '@/data/database/schemas';
-import { deltaAfterReplacement, withJsonTexts, withoutLocalChanges, withStoredTypes } from '@/data/records/base/rows';
+import type { BaseModel } from '@/data/records/base/baseModel';
+import {
+  changedMembers,
+  deltaAfterReplacement,
+  withJsonTexts,
+  withoutLocalChanges,
+  withStoredTypes,
+} from '@/data/records/base/rows';
 import { storedValue, toPlainObject } from '@/data/records/base/stringified';
-import { PersonModel } from '@/data/records/person/person';
 import type { Database, Stored } from '@/platform/database/types';
 import { withoutCredentials } from '../sync/engine/credentialRows';
 import { type SyncedMeanwhile, timesOf } from '../sync/engine/overtaken';
@@ -171,10 +177,10 @@ export class SyncProcessor {
     try {
       const known = this.database.objectForPrimaryKey<Tracked>(modelName, String(row.id));
       if (known && timeOf(row.modifiedAt) < timeOf(syncedAt)) return true;
-      const answer = modelName === 'Person' && known ? withoutUnanswered(row, known) : row;
+      const model = getModelClass(modelName);
+      const answer = model && known ? withoutUnanswered(model, row, known) : row;
       const _delta = deltaAfterReplacement(answer, known?._delta);
       const values = { ...answer, modifiedAt: now, lastSyncedAt: now, _delta };
-      const model = getModelClass(modelName);
       if (model) {
         const stored = model.fromServer(values);
         model.create(this.database, known ? model.overKnown(stored, known) : stored);
@@ -228,13 +234,16 @@ export class SyncProcessor {
 }
 
 /**
- * People fill in their profile field by field, and the answer to each holds the whole of it. So only
- * the value that was entered answers an edit; what waits longer than that keeps its place.
+ * A reply holds the whole record, also to a call that had nothing to do with what people have written on it. So only
+ * the value that was entered answers such an edit; what waits longer than that keeps its place.
  */
-function withoutUnanswered(row: SyncRow, person: Stored<Tracked>): SyncRow {
-  const [given, present] = [toPlainObject(PersonModel.toStored(row)), person.toJSON()];
+function withoutUnanswered(model: typeof BaseModel, row: SyncRow, known: Stored<Tracked>): SyncRow {
+  const delta = known._delta ?? [];
+  const written = delta.filter((field) => model.isWritten(field) && changedMembers(delta, field).length === 0);
+  if (written.length === 0) return row;
+  const [given, present] = [toPlainObject(model.toStored(row)), known.toJSON()];
   const isOpen = (field: string): boolean => storedValue(given, field) !== storedValue(present, field);
-  return withoutLocalChanges(row, (person._delta ?? []).filter(isOpen));
+  return withoutLocalChanges(row, written.filter(isOpen));
 }
 
 function reportForeignRow({ _model, id, personId }: SyncRow, currentUserId: string): void {

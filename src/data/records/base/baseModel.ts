@@ -61,6 +61,11 @@ export abstract class BaseModel {
   static get className(): string {
     return this.schema.name;
   }
+  /** Whether the person writes the field, and the server only stores it. */
+  static isWritten(_field: string): boolean {
+    return false;
+  }
+
   /** JSON fields whose members are changed and sent each by itself. */
   static readonly fieldsOfMembers: readonly string[] = [];
 

@@ -164,8 +164,16 @@ const CHECKS: ReadonlyArray<
   ],
 ];
 
+const WRITTEN: readonly string[] = [
+  ...['displayName', 'number', 'barcode', 'barcodeType', 'formData'],
+  ...['image', 'useCustomImage', 'imageIndex'],
+];
+
 export class CardModel extends BaseModel {
   static override readonly schema = CardSchema;
+  static override isWritten(field: string): boolean {
+    return WRITTEN.includes(field);
+  }
   /** The card's form is filled in on two phones, say, a question on each. */
   static override readonly fieldsOfMembers = ['formData'];
 

@@ -94,4 +94,8 @@ export interface Person extends RecordOf<typeof PersonSchema> {}
 
 export class PersonModel extends BaseModel {
   static override readonly schema = PersonSchema;
+
+  static override isWritten(): boolean {
+    return true;
+  }
 }

@@ -140,7 +140,7 @@ describe('a run', () => {
       remote.database = phones[phone] ?? remote.database;
       engine = getSyncEngine();
     };
-    const answer = (changes: Row) => edit({ formData: { ...stored()?.formData, ...changes } });
+    const answer = (changes: Row) => edit({ formData: { ...(stored()?.formData as Row), ...changes } });
     for (const phone of [0, 1]) {
       use(phone);
       await engine.sync('Card');
