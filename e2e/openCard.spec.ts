@@ -109,7 +109,7 @@ journey('leads on from cards that can not be used yet, or no longer', async (her
   await checkAccessibility(page);
   await tap(page, 'Join again');
   await tap(page, 'Close');
-  await page.getByText(/cards available$/).waitFor();
+  await page.getByRole('heading', { name: 'Add card' }).waitFor();
   await tap(page, 'Back');
 
   await openCard(page, 'Kettlewren');

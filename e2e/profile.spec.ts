@@ -81,7 +81,7 @@ journey('has cards, phone and server follow the profile, offline and online', as
   await page.getByText('Your new number is ready').waitFor();
   await button(page, /^Mobile number, \+65 9111 2222/).waitFor();
   // Nothing is lost: the number has changed already.
-  await tap(page, 'Cancel', button(page, /^Account/));
+  await tap(page, 'Close', button(page, /^Account/));
   await until(() => getText(answersOn(here), 'mobile') === NEW_NUMBER);
   expect(onServer(here)).toMatchObject({ phoneList: [{ fullNumber: NEW_NUMBER }] });
   expect(await readCard(page)).toEqual(['Myra', expect.stringContaining('9111')]);

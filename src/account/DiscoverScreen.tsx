@@ -61,9 +61,8 @@ export function DiscoverScreen() {
     <View style={[styles.fill, { backgroundColor: colors.background.primary }]}>
       <Animated.View pointerEvents="box-none" style={[FIXED_TOP_POSITION, styles.header, chrome.header]}>
         <FloatingHeader
+          kind="tab"
           title={t('discover.title')}
-          largeTitle
-          leftButton={null}
           backdropAnimatedStyleOverride={chrome.backdrop}
           backdropExtendBy={chipsHeight > 0 ? chipsHeight + spacing.xs : BELOW_HEADER}
         />

@@ -66,10 +66,9 @@ export function EditNameScreen() {
   return (
     <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
       <Header
-        variant="pageSheet"
+        kind="over"
         title={t('me.editName')}
-        leftButton={{ title: t('buttons.cancel'), onPress: () => navigation.goBack() }}
-        rightButton={{ title: t('buttons.save'), titleStyle: styles.main, onPress: save }}
+        action={{ title: t('buttons.save'), titleStyle: styles.main, onPress: save }}
       />
       <FormScrollView contentContainerStyle={{ padding: spacing.xl }}>
         <Form

@@ -56,12 +56,13 @@ export function MeScreen() {
   return (
     <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
       <FloatingHeader
+        kind={isOn ? 'over' : isTab ? 'tab' : 'deeper'}
         scrollY={isOn ? undefined : scrollY}
         fogGradient={isOn}
-        leftButton={
-          isOn ? { title: t('buttons.cancel'), disabled: isSaving, onPress: editing.leave } : isTab ? null : undefined
-        }
-        rightButton={
+        title={t('common.tabs.Me')}
+        onLeave={isOn ? editing.leave : undefined}
+        isLeaveDisabled={isSaving}
+        action={
           isOn
             ? {
                 title: t('buttons.save'),

@@ -24,14 +24,7 @@ export function Page({ title, onClose, onScrollBeginDrag, children }: PageProps)
   return (
     <View style={[styles.fill, { backgroundColor: colors.background.primary }]}>
       <View pointerEvents="box-none" style={OVER_CONTENT}>
-        <Header
-          variant="pageSheet"
-          fogGradient
-          largeTitle
-          title={title}
-          leftButton={null}
-          rightButton={{ icon: { name: 'close', type: 'material' }, onPress: close }}
-        />
+        <Header kind="over" fogGradient title={title} onLeave={close} />
       </View>
       <FormScrollView
         onScrollBeginDrag={onScrollBeginDrag}

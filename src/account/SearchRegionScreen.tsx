@@ -52,13 +52,7 @@ export function SearchRegionScreen() {
   };
   return (
     <View style={[styles.fill, { backgroundColor: colors.background.primary }]}>
-      <Header
-        variant="pageSheet"
-        largeTitle
-        title={t('regions.add')}
-        leftButton={null}
-        rightButton={{ icon: { name: 'close', type: 'material' } }}
-      />
+      <Header kind="over" title={t('regions.add')} />
       <SelectionDataList
         data={rows}
         renderItem={(code, meta) => (

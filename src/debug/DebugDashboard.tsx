@@ -46,7 +46,7 @@ export function DebugDashboard() {
   const Tab = DEBUG_TABS[selected];
   return (
     <View testID="debug-dashboard" style={{ flex: 1, backgroundColor: colors.background.primary }}>
-      <Header title={`${deviceFacts.appVersion} (v${deviceFacts.buildNumber})`}>
+      <Header kind="deeper" title={`${deviceFacts.appVersion} (v${deviceFacts.buildNumber})`}>
         <ScrollView
           horizontal
           accessibilityRole="tablist"

@@ -2,7 +2,7 @@
 
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { FlatList, Pressable, StyleSheet, View, type ViewToken } from 'react-native';
+import { FlatList, StyleSheet, View, type ViewToken } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -16,7 +16,6 @@ import { useMessage } from '@/data/hooks/messages';
 import { MessageKind } from '@/data/records/message';
 import { useWindowSize } from '@/platform/windowSize';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
-import { BrandTitle } from '@/shared/ui/headers/BrandTitle';
 import { Header } from '@/shared/ui/headers/Header';
 import { SwipeableListProvider } from '@/shared/ui/lists/SwipeableList';
 import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
@@ -127,12 +126,12 @@ export function MessageListScreen() {
     <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
       <View pointerEvents="box-none" style={OVER_CONTENT}>
         <Header
+          kind="deeper"
           fogGradient
-          title={
-            <Pressable accessible={false} tabIndex={-1} onLongPress={allowDeletion}>
-              <BrandTitle text={text} logoUrl={logo?.thumbnail || logo?.front} badgeContent={ids.length || undefined} />
-            </Pressable>
-          }
+          title={text}
+          logoUrl={logo?.thumbnail || logo?.front}
+          badge={ids.length}
+          onTitleLongPress={allowDeletion}
         />
       </View>
       <SwipeableListProvider>

@@ -108,7 +108,6 @@ export function OfferScreen() {
   return (
     <CardsScreen
       title={t('offer.screen.title')}
-      cardId={cardId}
       widgetKey={widgetKey}
       pages={pages}
       index={index}

@@ -119,7 +119,6 @@ export function TicketScreen() {
   return (
     <CardsScreen
       title={t('ticket.screen.title')}
-      cardId={cardId}
       widgetKey="ticket"
       pages={pages}
       index={index}

@@ -1,19 +1,20 @@
-/** Above a list of places: how many there are, which a tap narrows down to the open ones, and a search. */
-import { memo, type ReactElement, useState } from 'react';
+/** Above a list of places: how many there are, a switch that leaves only the open ones, and a search. */
+import { memo, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { capitalized } from '@/core/util/text';
 import { NavButton } from '@/shared/ui/buttons/NavButton';
+import { SwitchMark } from '@/shared/ui/controls/SwitchMark';
 import { Header } from '@/shared/ui/headers/Header';
-import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { SearchBar } from '@/shared/ui/search/SearchBar';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { getCategoryLabel } from './placeFacts';
 
 interface PlaceListHeaderProps {
-  /** In place of the count. */
-  readonly title?: string | ReactElement;
+  /** In place of what the places are called. */
+  readonly title?: string;
   readonly totalCount: number;
   readonly openCount: number;
   readonly placeCategory?: string;
@@ -66,20 +67,8 @@ export const PlaceListHeader = memo(function PlaceListHeader({
     );
   }
 
-  const count = (
-    <OpenToggle
-      total={t('places.header.count', {
-        count: totalCount,
-        category: getCategoryLabel(totalCount, placeCategory, placePlural),
-      })}
-      open={t('places.header.open', { count: openCount })}
-      isUseful={openOnly || (openCount > 0 && openCount < totalCount)}
-      isOn={openOnly}
-      onPress={onToggleOpenOnly}
-    />
-  );
   const buttons = (
-    <View style={[styles.buttons, { gap: spacing.sm }]}>
+    <>
       {showSearch ? (
         <NavButton
           icon={{ name: 'search', type: 'material' }}
@@ -94,60 +83,43 @@ export const PlaceListHeader = memo(function PlaceListHeader({
           onPress={onPressAdd}
         />
       ) : null}
-      <NavButton
-        icon={{ name: 'close', type: 'material' }}
-        accessibilityLabel={t('buttons.close')}
-        onPress={onPressClose}
-      />
-    </View>
+    </>
   );
-  return <Header variant="bottomSheet" largeTitle title={title ?? count} leftButton={null} rightButton={buttons} />;
+  // Some places are open and some are not, or the list is narrowed down already.
+  const isSwitchUseful = openOnly || (openCount > 0 && openCount < totalCount);
+  return (
+    <Header
+      kind="sheet"
+      title={title ?? capitalized(getCategoryLabel(2, placeCategory, placePlural))}
+      badge={title ? null : totalCount}
+      action={buttons}
+      onLeave={onPressClose}
+    >
+      {isSwitchUseful ? <OpenSwitch count={openCount} isOn={openOnly} onPress={onToggleOpenOnly} /> : null}
+    </Header>
+  );
 });
 
-interface OpenToggleProps {
-  readonly total: string;
-  readonly open: string;
-  /** Some places are open and some are not, or the list is narrowed down already. */
-  readonly isUseful: boolean;
+interface OpenSwitchProps {
+  readonly count: number;
   readonly isOn: boolean;
   readonly onPress: () => void;
 }
 
-function OpenToggle({ total, open, isUseful, isOn, onPress }: OpenToggleProps) {
+function OpenSwitch({ count, isOn, onPress }: OpenSwitchProps) {
   const { t } = useTranslation();
-  const { size } = useTheme();
-  const isNarrowed = isUseful && isOn;
-  const label = (
-    <OrvikText
-      size="heading1"
-      color={isNarrowed ? 'info' : 'primary'}
-      numberOfLines={1}
-      adjustsFontSizeToFit
-      minimumFontScale={0.6}
-      accessibilityRole={isUseful ? undefined : 'header'}
-      style={styles.shrinking}
-    >
-      {isNarrowed ? open : total}
-    </OrvikText>
-  );
-  if (!isUseful) return label;
+  const { spacing, size } = useTheme();
+  const label = t('places.header.open', { count });
   return (
     <Pressable
       accessibilityRole="switch"
-      accessibilityLabel={listTexts(isNarrowed ? open : total, t('places.header.onlyOpen'))}
+      accessibilityLabel={listTexts(label, t('places.header.onlyOpen'))}
       aria-checked={isOn}
       onPress={onPress}
-      style={[styles.toggle, { minHeight: size.minHeight }]}
+      style={[styles.switch, { minHeight: size.minHeight, marginHorizontal: spacing.xl, gap: spacing.sm }]}
     >
-      {label}
-      <OrvikIcon
-        name={isOn ? 'keyboard_arrow_up' : 'keyboard_arrow_down'}
-        type="material"
-        size="heading1"
-        color={isNarrowed ? 'info' : 'secondary'}
-        accessible={false}
-        aria-hidden
-      />
+      <SwitchMark isOn={isOn} />
+      <OrvikText>{label}</OrvikText>
     </Pressable>
   );
 }
@@ -155,7 +127,5 @@ function OpenToggle({ total, open, isUseful, isOn, onPress }: OpenToggleProps) {
 const styles = StyleSheet.create({
   search: { flexDirection: 'row', alignItems: 'center' },
   fill: { flex: 1 },
-  buttons: { flexDirection: 'row' },
-  toggle: { flexDirection: 'row', alignItems: 'center', maxWidth: '100%' },
-  shrinking: { flexShrink: 1 },
+  switch: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start' },
 });

@@ -285,7 +285,7 @@ describe('the map', () => {
   it('lists what is near first, opens a place, and comes back with the way back', async () => {
     await open('PlaceMap', { cardId: 'card' });
     await act(async () => void globalEventEmitter.emit(Events.LOCATION_COUNTRY_CHANGED, { country: 'SG' }, 'test'));
-    expect(screen.getByText('3 places')).toBeTruthy();
+    expect([screen.getByText('Places'), screen.getByText('3')]).toHaveLength(2);
     const rows = screen.getAllByText(/^(Harbour|Mine|Far away)$/).map((row) => row.props.children[0]);
     expect(rows).toEqual(['Harbour', 'Mine', 'Far away']);
     const viewed = jest.fn();
@@ -295,7 +295,7 @@ describe('the map', () => {
     expect(viewed).toHaveBeenCalledWith(expect.objectContaining({ id: 'Mine', cardId: 'card' }));
     stop();
     await act(async () => void standIns.pressBack());
-    expect([isOn('PlaceMap'), screen.queryByText('3 places') !== null]).toEqual([true, true]);
+    expect([isOn('PlaceMap'), screen.queryByText('3') !== null]).toEqual([true, true]);
   });
 
   it('begins with the stores of the country, however far the brand reaches', async () => {
@@ -330,7 +330,7 @@ describe('the map', () => {
     });
     await act(async () => {
       await places.delete('Mine');
-      await until(() => screen.queryByText('2 places') !== null);
+      await until(() => screen.queryByText('2') !== null);
     });
     expect(screen.queryByText('My corner')).toBeNull();
     // Nothing is left of it that the way back would have to pass.

@@ -11,7 +11,6 @@ import { getField, getText } from '@/core/util/objects';
 import type { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import { useWindowSize } from '@/platform/windowSize';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
-import { BrandTitle } from '@/shared/ui/headers/BrandTitle';
 import { Header } from '@/shared/ui/headers/Header';
 import { useCarouselLayout } from '@/shared/ui/motion/useCarouselLayout';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
@@ -81,11 +80,7 @@ export function RewardDetailScreen() {
   const name = rewardName(reward?.instance) || t('rewards.card.fallbackName');
   return (
     <View style={[styles.screen, { backgroundColor: colors.background.tertiary }]}>
-      <Header
-        containerStyle={styles.clear}
-        title={<BrandTitle text={name} logoUrl={logoUrl} />}
-        leftButton={{ icon: { name: 'close', type: 'material' } }}
-      />
+      <Header kind="deeper" containerStyle={styles.clear} title={name} logoUrl={logoUrl} />
       {reward ? (
         <Levels
           key={id}

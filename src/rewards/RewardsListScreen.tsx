@@ -17,14 +17,13 @@ import type { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import { useAnimatedScrollHandler } from '@/platform/scrolling';
 import { useWindowSize } from '@/platform/windowSize';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
-import { Avatar } from '@/shared/ui/controls/Avatar';
 import { Header } from '@/shared/ui/headers/Header';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { useSectionStyle, useStaggerEntrance } from '@/shared/ui/motion/useStaggerEntrance';
 import { useTargetReady } from '@/shared/ui/navigation/useTargetReady';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getContrastMode } from '@/shared/ui/theme/colors';
-import { OVER_CONTENT } from '@/shared/ui/theme/layout';
+import { FIXED_TOP_POSITION, OVER_CONTENT } from '@/shared/ui/theme/layout';
 import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useBrand } from './hooks/useBrand';
 import { useRewardsOfCard } from './hooks/useRewards';
@@ -111,19 +110,9 @@ function StampCards({ cardId, sections, brand, ground, onOpen }: StampCardsProps
         offset={offset}
         entrance={entrance.heroStyle}
       />
-      <View
-        accessible
-        accessibilityRole="header"
-        accessibilityLabel={t('rewards.listScreen.title')}
-        style={[styles.sign, { top: top || spacing.md, height: size.headerBar }]}
-      >
-        {brand.logoUrl ? (
-          <Avatar size="sm" source={brand.logoUrl} />
-        ) : (
-          <OrvikText size="title1" weight="bold">
-            {t('rewards.listScreen.title')}
-          </OrvikText>
-        )}
+      {/* The cards pass over the title, and below the way out. */}
+      <View style={FIXED_TOP_POSITION}>
+        <Header kind="over" title={t('rewards.listScreen.title')} onLeave={null} containerStyle={styles.clear} />
       </View>
       {isEmpty ? (
         <Nothing />
@@ -173,7 +162,7 @@ function StampCards({ cardId, sections, brand, ground, onOpen }: StampCardsProps
         </>
       )}
       <View pointerEvents="box-none" style={OVER_CONTENT}>
-        <Header containerStyle={styles.clear} leftButton={{ icon: { name: 'close', type: 'material' } }} />
+        <Header kind="over" containerStyle={styles.clear} />
       </View>
     </View>
   );
@@ -203,6 +192,5 @@ function Section({ title, arrival, children }: SectionProps) {
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   clear: { backgroundColor: 'transparent' },
-  sign: { position: 'absolute', left: 0, right: 0, alignItems: 'center', justifyContent: 'center' },
   title: { letterSpacing: 0.8 },
 });

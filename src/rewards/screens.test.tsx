@@ -129,6 +129,6 @@ it.each(['gone', 'empty'])('says so when a stamp card is %s, and lets people go'
   database.write(() => RewardModel.create(database, { id: 'empty', masterId: 'm', personId: 'p', levels: null }));
   await open('RewardDetail', { rewardSetId });
   expect(screen.getByText('No stamp cards yet')).toBeTruthy();
-  await act(async () => fireEvent.press(screen.getByRole('button', { name: 'Close' })));
+  await act(async () => fireEvent.press(screen.getByRole('button', { name: 'Back' })));
   expect(routes()).toEqual(['Card']);
 });

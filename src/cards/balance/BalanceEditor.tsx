@@ -50,13 +50,7 @@ export function BalanceEditor({ cardId, currentBalance, currencyCode, symbol, on
 
   return (
     <View style={{ paddingBottom: given.safeAreaBottomInset + spacing.xl }}>
-      <Header
-        variant="bottomSheet"
-        title={t('card.updateBalance')}
-        largeTitle
-        leftButton={null}
-        rightButton={{ icon: { name: 'close', type: 'material' }, onPress: close }}
-      />
+      <Header kind="sheet" title={t('card.updateBalance')} onLeave={close} />
       <View style={{ gap: spacing.xxl, paddingHorizontal: spacing.xl, paddingTop: spacing.xl }}>
         <StepperControls
           value={balance}

@@ -3,7 +3,7 @@
  * below it, and both scroll away under the name of the brand.
  */
 import type { ReactNode } from 'react';
-import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { StyleSheet, type ViewStyle } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
   type AnimatedStyle,
@@ -15,7 +15,7 @@ import Animated, {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { FormScrollView } from '@/forms/form/FormScrollView';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
-import { BrandTitle } from '@/shared/ui/headers/BrandTitle';
+import { Header } from '@/shared/ui/headers/Header';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { Fog } from '@/shared/ui/scrolling/Fog';
 import { useToolbarReach } from '@/shared/ui/scrolling/useToolbarReach';
@@ -79,9 +79,7 @@ export function CardFormScreen({
           <Animated.View style={[FIXED_TOP_POSITION, fogStyle]}>
             <Fog color={background} height={headerHeight + FOG_REACH} />
           </Animated.View>
-          <View style={[styles.title, { marginTop: top, height: size.headerBar, paddingHorizontal: spacing.xl }]}>
-            <BrandTitle text={title} logoUrl={logoUrl} />
-          </View>
+          <Header kind="deeper" title={title} logoUrl={logoUrl} onLeave={null} containerStyle={styles.clear} />
         </Animated.View>
         <FormScrollView
           showsVerticalScrollIndicator={false}
@@ -109,5 +107,5 @@ const styles = StyleSheet.create({
   column: { width: '100%', maxWidth: MOST_WIDTH, alignSelf: 'center' },
   untouchable: { pointerEvents: 'none' },
   header: { pointerEvents: 'none', zIndex: 10 },
-  title: { alignItems: 'center', justifyContent: 'center' },
+  clear: { backgroundColor: 'transparent' },
 });

@@ -67,7 +67,7 @@ export function CategoryCardsScreen({ route, navigation }: NativeStackScreenProp
   const shared = { onCardPress: selectCard, onScroll: scrollHandler, scrollEnabled, ...insets };
   return (
     <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
-      <Header title={categoryTitle} contentStyle={{ paddingHorizontal: spacing.lg }} />
+      <Header kind="deeper" title={categoryTitle} />
       <View style={styles.screen}>
         <AnimatedSearchBar
           value={query}

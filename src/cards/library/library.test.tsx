@@ -229,7 +229,7 @@ it('counts all cards of the regions, also those that only a search finds', async
   given('Switched off', { discover: { enabled: false } });
   given('Hidden', { visible: false });
   open();
-  await screen.findByText('2 cards available');
+  await screen.findByText('2');
 });
 
 it('says where a card lands whose tile is drawn, and where one whose tile is not', async () => {

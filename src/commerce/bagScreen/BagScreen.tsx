@@ -37,8 +37,6 @@ interface BagScreenProps extends BagOnScreen, Origin {
   readonly onClose: () => void;
 }
 
-const CLOSE = { name: 'close', type: 'material' } as const;
-
 export function BagScreen(props: BagScreenProps) {
   const { title, cardId, bags, addMoreWidgetKey, onClose } = props;
   const { t } = useTranslation();
@@ -84,10 +82,10 @@ export function BagScreen(props: BagScreenProps) {
 
   const headerTitle = (
     <Animated.View style={[styles.title, dissolve]}>
-      <HeaderTitle text={title} variant="screen" isLarge={false} align="center" />
+      <HeaderTitle kind="over" text={title} />
     </Animated.View>
   );
-  const header = <Header title={headerTitle} leftButton={null} rightButton={{ icon: CLOSE, onPress: onClose }} />;
+  const header = <Header kind="over" title={headerTitle} onLeave={onClose} />;
   const screen = [styles.fill, { backgroundColor: colors.background.primary }];
   const putBack = removed && { title: removed.title, onPress: () => editor.putBack(removed) };
   if (isEmpty) {

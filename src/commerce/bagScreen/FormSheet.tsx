@@ -11,17 +11,14 @@ import type { FormHandle } from '@/forms/form/BaseForm';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
 import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
-import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { SignedTitle } from '../SignedTitle';
 
 /** The person wants to have what the form is about taken away. */
 export const REMOVED = Symbol('removed');
 
 interface FormSheetProps extends Asking<PlainObject | typeof REMOVED> {
   readonly title: string;
-  readonly icon: Pick<IconDescription, 'name' | 'type'>;
   readonly definition: FormDefinition;
   readonly defaultValues?: PlainObject;
   readonly submitText: string;
@@ -35,11 +32,8 @@ function inSections(definition: FormDefinition): FormDefinition {
   return { ...definition, view: { ...definition.view, elements: [{ renderType: 'section', elements }] } };
 }
 
-const CLOSE = { name: 'close', type: 'material' } as const;
-
 function FormSheet(props: FormSheetProps) {
-  const { title, icon, definition, defaultValues, submitText, canRemove, onAnswer, onClose, safeAreaBottomInset } =
-    props;
+  const { title, definition, defaultValues, submitText, canRemove, onAnswer, onClose, safeAreaBottomInset } = props;
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const form = useRef<FormHandle>(null);
@@ -50,13 +44,7 @@ function FormSheet(props: FormSheetProps) {
   const paddingBottom = getBottomInsetPadding(safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]);
   return (
     <View style={{ paddingBottom }}>
-      <Header
-        variant="bottomSheet"
-        largeTitle
-        title={<SignedTitle {...{ title, icon }} />}
-        leftButton={null}
-        rightButton={{ icon: CLOSE, onPress: onClose }}
-      />
+      <Header kind="sheet" title={title} onLeave={onClose} />
       <View style={{ paddingHorizontal: spacing.xl, gap: spacing.lg }}>
         <Form
           formRef={form}
@@ -73,7 +61,7 @@ function FormSheet(props: FormSheetProps) {
   );
 }
 
-interface FormQuestion extends Pick<FormSheetProps, 'icon'> {
+interface FormQuestion {
   readonly title: string;
   readonly submitText: string;
   readonly defaultValues?: PlainObject;

@@ -26,7 +26,6 @@ import type { ConfigField } from './rules/fields';
 import { StepperFooter, StepperHeader, StepperProvider, useStepperContext } from './Stepper';
 import { isStepFilled } from './steps';
 
-const CLOSE = { name: 'close', type: 'material' } as const;
 const CHECKS = { mode: 'onChange' } as const;
 /** Long enough to change one's mind, or to choose a second one. */
 const LEAD_ON_MS = 2000;
@@ -39,13 +38,7 @@ export function StepperLayout({ title, initialValues, onCancel, ...rest }: Layou
   const { colors } = useTheme();
   return (
     <View style={{ backgroundColor: colors.background.primary }}>
-      <Header
-        variant="bottomSheet"
-        largeTitle
-        title={title}
-        leftButton={null}
-        rightButton={{ icon: CLOSE, onPress: onCancel }}
-      />
+      <Header kind="sheet" title={title} onLeave={onCancel} />
       <Form defaultValues={initialValues} formOptions={CHECKS} variant="traditional" validationPlacement="form">
         <Steps {...rest} />
       </Form>

@@ -21,8 +21,6 @@ import type { LayoutProps } from './layout';
 import { useContentEntrance } from './useContentEntrance';
 import { usePieces } from './usePieces';
 
-const CLOSE = { name: 'close', type: 'material' } as const;
-
 export function VerticalLayout(props: LayoutProps) {
   return (props.quantityConfig?.max ?? 1) > 1 ? <Several {...props} /> : <One {...props} />;
 }
@@ -193,7 +191,7 @@ function Frame({
   };
   return (
     <View style={[styles.fill, { backgroundColor: colors.background.primary }]}>
-      <Header title={title} leftButton={null} rightButton={{ icon: CLOSE, onPress: onCancel }} />
+      <Header kind="over" title={title} onLeave={onCancel} />
       <Animated.View style={[styles.fill, entrance.style]} pointerEvents={entrance.pointerEvents}>
         <View style={styles.fill}>{children}</View>
         <Toolbar

@@ -125,7 +125,6 @@ it('asks first in which way the order is wanted, and then only for a note', asyn
 
 const sheet = {
   title: 'Pickup time',
-  icon: { name: 'clock' },
   hasBack: false,
   onAnswer: jest.fn(),
   onClose: jest.fn(),

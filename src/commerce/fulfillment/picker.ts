@@ -16,7 +16,7 @@ import type { DeliveryAddress } from './steps/deliveryAddress';
 import { NoteStep, type Recipient, RecipientStep } from './steps/NoteSteps';
 import { BACK, type StepProps } from './steps/StepFrame';
 import { StoreStep } from './steps/StoreStep';
-import { getStepInfo, type StepName } from './steps/stepInfo';
+import { getStepTitle, type StepName } from './steps/stepInfo';
 import { TimeStep } from './steps/TimeStep';
 import { TypeStep } from './steps/TypeStep';
 
@@ -65,9 +65,8 @@ async function ask<Props extends StepProps<never>, Answer>(
   options: SheetOptions,
   note: (answer: Exclude<AnswerTo<Props>, typeof BACK>) => Answer,
 ): Outcome<Answer> {
-  const { titleKey, icon } = getStepInfo(step, method?.type, method?.pickupType);
-  const title = translate(titleKey);
-  const given = { title, icon, ...settings } as unknown as Omit<Props, keyof Asking<never>>;
+  const title = translate(getStepTitle(step, method?.type, method?.pickupType));
+  const given = { title, ...settings } as unknown as Omit<Props, keyof Asking<never>>;
   // The phone's way back leads where the sheet's own does: one step, and not out of all of them.
   const backAnswer = settings.hasBack ? (BACK as AnswerTo<Props>) : undefined;
   const answer = await askInSheet(content, given, { ...options, title, backAnswer });

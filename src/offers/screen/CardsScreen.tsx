@@ -4,13 +4,10 @@ import { type ReactElement, type ReactNode, startTransition, useCallback, useEff
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { useCardMaster } from '@/data/hooks/cardMasters';
-import { useCard } from '@/data/hooks/cards';
 import type { Offer } from '@/data/records/offers/offer';
 import type { Stored } from '@/platform/database/types';
 import { useWindowSize } from '@/platform/windowSize';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
-import { BrandTitle } from '@/shared/ui/headers/BrandTitle';
 import { Header } from '@/shared/ui/headers/Header';
 import { useCarouselLayout } from '@/shared/ui/motion/useCarouselLayout';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
@@ -36,7 +33,6 @@ export interface ListProps extends Pick<RowListProps, 'ref' | 'initialId' | 'pad
 
 interface CardsScreenProps<Item extends Page> {
   readonly title: string;
-  readonly cardId?: string;
   /** Told to whoever has led the person here. */
   readonly widgetKey: string;
   readonly pages: readonly Item[];
@@ -74,7 +70,7 @@ function useSteady<Value>(work: (value: Value) => void): (value: Value) => void 
 }
 
 export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
-  const { title, cardId, widgetKey, pages, index, isBusy, onSelect, startsAsList = false, empty } = props;
+  const { title, widgetKey, pages, index, isBusy, onSelect, startsAsList = false, empty } = props;
   const { t } = useTranslation();
   const { colors, size } = useTheme();
   const { top } = useSafeAreaInsets();
@@ -85,8 +81,6 @@ export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
   useTargetReady(widgetKey);
   useView(isList ? undefined : props.current);
 
-  const master = useCardMaster(useCard(cardId, ['masterId'])?.masterId, ['brand']);
-  const logo = master?.brand?.logos[0];
   const total = countOf(pages);
   const { width } = useWindowSize();
   const current = 1 + countOf(pages.slice(0, index));
@@ -107,17 +101,12 @@ export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
     <View style={[styles.screen, { backgroundColor: isList ? colors.background.primary : colors.background.tertiary }]}>
       <View pointerEvents="box-none" style={OVER_CONTENT}>
         <Header
+          kind="over"
           fogGradient={isList}
           containerStyle={isList ? undefined : styles.clear}
-          title={
-            <BrandTitle
-              text={title}
-              logoUrl={logo?.thumbnail || logo?.front}
-              badgeContent={total > 0 ? (isList ? total : position) : undefined}
-            />
-          }
-          leftButton={{ icon: { name: 'close', type: 'material' } }}
-          rightButton={
+          title={title}
+          badge={total > 0 ? (isList ? total : position) : undefined}
+          action={
             pages.length > 1 && !isBusy
               ? { icon: { name: other.icon, type: 'material' }, accessibilityLabel: other.label, onPress: turn }
               : undefined

@@ -100,13 +100,7 @@ function StaffContent({
   const shownAmount = formatCurrencyDisplay(total ?? amount, currency, locale);
   return (
     <View>
-      <Header
-        variant="bottomSheet"
-        largeTitle
-        title={t('payment.authorize.title')}
-        leftButton={null}
-        rightButton={{ icon: { name: 'close', type: 'material' }, onPress: onClose }}
-      />
+      <Header kind="sheet" title={t('payment.authorize.title')} onLeave={onClose} />
       <View style={{ gap: spacing.lg, padding: spacing.xl, paddingTop: spacing.sm }}>
         {staffId ? null : (
           <OrvikText color="error" style={styles.text}>

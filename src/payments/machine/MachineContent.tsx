@@ -18,8 +18,6 @@ import { MachineFooter } from './MachineFooter';
 import { MachineOutcome } from './MachineOutcome';
 import { isBalanceTooSmall } from './presentMachineError';
 
-const CLOSE = { name: 'close', type: 'material' } as const;
-
 interface MachineContentProps extends Omit<GivenToContent, 'visible'> {
   readonly hold: MachineHold;
   readonly onTopUp?: () => void;
@@ -74,13 +72,7 @@ export function MachineContent({ hold, onTopUp, onClose, setFooter, safeAreaBott
   const { footerReserve } = getBottomSheetFooterStyles(theme, safeAreaBottomInset, FOOTER_SIZE);
   return (
     <View style={{ paddingBottom: isFast && isBefore ? safeAreaBottomInset : footerReserve }}>
-      <Header
-        variant="bottomSheet"
-        largeTitle
-        title={payee ?? 'Orvik'}
-        leftButton={null}
-        rightButton={hold.mayLeave ? { icon: CLOSE, onPress: onClose } : undefined}
-      />
+      <Header kind="sheet" title={payee ?? 'Orvik'} onLeave={hold.mayLeave ? onClose : null} />
       <View
         style={{ paddingHorizontal: theme.spacing.xl, paddingTop: theme.spacing.sm, minHeight: isBefore ? 0 : height }}
         onLayout={({ nativeEvent }) => isBefore && setHeight(nativeEvent.layout.height)}

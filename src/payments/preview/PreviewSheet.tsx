@@ -46,13 +46,7 @@ function PreviewContent({ title, masterId, payee, currency, items, totalPrice, .
   const amount = format(totalPrice);
   return (
     <View>
-      <Header
-        variant="bottomSheet"
-        largeTitle
-        title={title || t('payment.preview.title')}
-        leftButton={null}
-        rightButton={{ icon: { name: 'close', type: 'material' }, onPress: onClose }}
-      />
+      <Header kind="sheet" title={title || t('payment.preview.title')} onLeave={onClose} />
       <View style={{ gap: spacing.lg, padding: spacing.xl, paddingTop: spacing.sm }}>
         {logo ? (
           <CachedImage

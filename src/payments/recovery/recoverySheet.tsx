@@ -37,13 +37,7 @@ function Recovery({ news, onClose, safeAreaBottomInset }: RecoveryProps) {
   }, [result, onClose]);
   return (
     <View style={{ paddingBottom: safeAreaBottomInset + spacing.lg }}>
-      <Header
-        variant="bottomSheet"
-        largeTitle
-        title={t('payment.recovery.title')}
-        leftButton={null}
-        rightButton={{ icon: { name: 'close', type: 'material' }, onPress: onClose }}
-      />
+      <Header kind="sheet" title={t('payment.recovery.title')} onLeave={onClose} />
       <View style={{ paddingHorizontal: spacing.xl, paddingTop: spacing.sm }}>
         <PaymentResultContent {...{ payee, totalPrice, currency }} resultStatus={result} explanation={problem} />
       </View>

@@ -26,8 +26,6 @@ interface PaymentContentProps extends Omit<GivenToContent, 'visible'> {
   readonly onTopUp?: () => void;
 }
 
-const CLOSE = { name: 'close', type: 'material' } as const;
-
 export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaBottomInset }: PaymentContentProps) {
   const { t } = useTranslation();
   const theme = useTheme();
@@ -64,11 +62,9 @@ export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaB
   return (
     <View style={{ paddingBottom: below }}>
       <Header
-        variant="bottomSheet"
-        largeTitle
+        kind="sheet"
         title={isChoosing || choice.payments.length === 0 ? title : <MethodSummary payments={choice.payments} />}
-        leftButton={null}
-        rightButton={mayClose ? { icon: CLOSE, onPress: onClose } : undefined}
+        onLeave={mayClose ? onClose : null}
       />
       <View style={{ paddingHorizontal: spacing.xl, paddingTop: spacing.sm }}>
         {isChoosing ? (

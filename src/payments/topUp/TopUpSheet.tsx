@@ -145,13 +145,7 @@ function TopUpContent(props: TopUp & Asking<true>) {
   };
   return (
     <View>
-      <Header
-        variant="bottomSheet"
-        largeTitle
-        title={t('payment.addMoney.title')}
-        leftButton={null}
-        rightButton={isBusy ? undefined : { icon: { name: 'close', type: 'material' }, onPress: close }}
-      />
+      <Header kind="sheet" title={t('payment.addMoney.title')} onLeave={isBusy ? null : close} />
       <View style={{ gap: spacing.lg, padding: spacing.xl, paddingTop: spacing.sm }}>
         {custom ? (
           <AmountEntry

@@ -313,13 +313,7 @@ function PlaceEditor({
           stickyHeaderIndices={[0]}
           contentContainerStyle={{ paddingBottom: getBottomInsetPadding(bottom, spacing.xl) }}
         >
-          <Header
-            variant="bottomSheet"
-            largeTitle
-            title={title}
-            leftButton={null}
-            rightButton={{ icon: { name: 'close', type: 'material' }, onPress: leave }}
-          />
+          <Header kind="sheet" title={title} onLeave={leave} />
           <PlaceEditForm
             ref={form}
             defaultValues={defaults}

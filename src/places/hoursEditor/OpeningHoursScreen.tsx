@@ -63,9 +63,11 @@ export function OpeningHoursScreen() {
   return (
     <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
       <Header
+        kind="deeper"
         title={t('places.openingHours.title')}
-        leftButton={{ title: t('buttons.cancel'), onPress: cancel }}
-        rightButton={{
+        onLeave={cancel}
+        leaveTitle={t('buttons.cancel')}
+        action={{
           title: t('buttons.done'),
           disabled: isEditing,
           loading: isSaving ? {} : null,

@@ -5,7 +5,7 @@ import { type ReactElement, type ReactNode, useCallback, useEffect, useRef } fro
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeOut, SlideInDown } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useTranslation } from '@/core/i18n/useTranslation';
+import { capitalized } from '@/core/util/text';
 import type { Place } from '@/data/records/places/place';
 import { useScreenFocus } from '@/platform/focusTrap';
 import { Header } from '@/shared/ui/headers/Header';
@@ -53,7 +53,6 @@ export function PlaceMapSheet({
   onPlacePress,
   onGoBack,
 }: PlaceMapSheetProps) {
-  const { t } = useTranslation();
   const { spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const navigation = useNavigation();
@@ -116,14 +115,10 @@ export function PlaceMapSheet({
             sections={cluster}
             ListHeaderComponent={
               <Header
-                variant="bottomSheet"
-                largeTitle
-                title={t('places.header.count', {
-                  count,
-                  category: getCategoryLabel(count, placeCategory, placePlural),
-                })}
-                leftButton={null}
-                rightButton={{ icon: { name: 'close', type: 'material' }, onPress: onGoBack }}
+                kind="sheet"
+                title={capitalized(getCategoryLabel(2, placeCategory, placePlural))}
+                badge={count}
+                onLeave={onGoBack}
               />
             }
           />

@@ -35,8 +35,6 @@ export interface StepProps extends Pick<GivenToContent, 'onClose' | 'safeAreaBot
   readonly onSeeAll: () => void;
 }
 
-const CLOSE = { name: 'close', type: 'material' } as const;
-
 const shortAddress = ({ addressList: [address] }: Place): string =>
   address?.short || address?.formatted || resolveAddress(address).short || '';
 
@@ -77,18 +75,7 @@ export function AtPlaceStep({ place, ...step }: StepProps & { readonly place: Pl
   const paddingBottom = getBottomInsetPadding(step.safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]);
   return (
     <View style={{ paddingBottom }}>
-      <Header
-        variant="bottomSheet"
-        largeTitle
-        title={
-          // The name is what people answer to: it takes a second line before it gets small.
-          <OrvikText accessibilityRole="header" size="title2" weight="bold" color="emphasis" numberOfLines={3}>
-            {t('places.isAt', { name: place.name ?? '' })}
-          </OrvikText>
-        }
-        leftButton={null}
-        rightButton={{ icon: CLOSE, onPress: step.onClose }}
-      />
+      <Header kind="sheet" title={t('places.isAt', { name: place.name ?? '' })} onLeave={step.onClose} />
       <Answers
         take={t('buttons.yes')}
         onTake={() => submit(place)}
@@ -116,11 +103,9 @@ export function NearestStep({ place, position, country, ...step }: NearestStepPr
   return (
     <View style={{ paddingBottom }}>
       <Header
-        variant="bottomSheet"
-        largeTitle
+        kind="sheet"
         title={capitalized(t('places.nearest', { name: getCategoryLabel(1, step.placeCategory) }))}
-        leftButton={null}
-        rightButton={{ icon: CLOSE, onPress: step.onClose }}
+        onLeave={step.onClose}
       />
       <Pressable
         accessibilityRole="button"
@@ -160,11 +145,9 @@ export function StoreListStep({ places, ...step }: StepProps & { readonly places
   return (
     <>
       <Header
-        variant="bottomSheet"
-        largeTitle
+        kind="sheet"
         title={t('places.selectPlural', { plural: getCategoryLabel(2, step.placeCategory, step.placePlural) })}
-        leftButton={null}
-        rightButton={{ icon: CLOSE, onPress: step.onClose }}
+        onLeave={step.onClose}
       >
         {hasSearch ? (
           <View style={{ paddingHorizontal: spacing.xl, paddingVertical: spacing.sm }}>

@@ -22,8 +22,6 @@ import { FooterButton, useFooterReserve } from '../sheet/FooterButton';
 import { askToTakeBack } from '../takeBack';
 import { colorOf, isOpen, statusOf } from './statuses';
 
-const CLOSE = { name: 'close', type: 'material' } as const;
-
 interface SharingHistoryProps extends Asking<'more'> {
   readonly thing: GivenThing;
 }
@@ -41,13 +39,7 @@ export function SharingHistory({ thing, onAnswer, onClose, setFooter }: SharingH
   }, [setFooter, title, onAnswer]);
   return (
     <View style={{ paddingBottom: useFooterReserve() }}>
-      <Header
-        variant="bottomSheet"
-        largeTitle
-        title={t('sharing.history')}
-        leftButton={null}
-        rightButton={{ icon: CLOSE, onPress: onClose }}
-      />
+      <Header kind="sheet" title={t('sharing.history')} onLeave={onClose} />
       {shown.map((sharing, place) => (
         <View key={sharing.id} style={{ paddingHorizontal: spacing.xl }}>
           {place > 0 ? <Divider /> : null}

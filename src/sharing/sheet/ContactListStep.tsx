@@ -21,7 +21,6 @@ import { ContactRow } from './ContactRow';
 import { ContactShapes } from './ContactShapes';
 import { useContacts } from './useContacts';
 
-const CLOSE = { name: 'close', type: 'material' } as const;
 const NOBODY: readonly Contact[] = [];
 
 interface ContactListStepProps {
@@ -138,13 +137,7 @@ export function ContactListStep({
   const isSending = sendingLabel !== undefined;
   return (
     <>
-      <Header
-        variant="bottomSheet"
-        largeTitle
-        title={title}
-        leftButton={null}
-        rightButton={{ icon: CLOSE, onPress: onClose }}
-      >
+      <Header kind="sheet" title={title} onLeave={onClose}>
         <View style={{ paddingHorizontal: spacing.xl, paddingBottom: spacing.sm, gap: spacing.md }}>
           {subject ? (
             <OrvikText color="secondary" numberOfLines={2}>

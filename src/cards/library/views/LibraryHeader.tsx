@@ -4,8 +4,6 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatNumber } from '@/core/money/money';
 import { useRegions } from '@/settings/installation/hooks/useRegions';
 import { Header } from '@/shared/ui/headers/Header';
-import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 interface LibraryHeaderProps {
   /** Absent where the tab bar leads away. */
@@ -21,19 +19,13 @@ function useOfferedCount(): number {
 
 export function LibraryHeader({ onBack }: LibraryHeaderProps) {
   const { t } = useTranslation();
-  const { spacing } = useTheme();
   const total = useOfferedCount();
   return (
     <Header
-      contentStyle={{ paddingHorizontal: spacing.lg }}
-      leftButton={
-        onBack ? { icon: { name: 'arrow_back_ios_new', type: 'material', color: 'secondary' }, onPress: onBack } : null
-      }
-      title={
-        <OrvikText accessibilityRole="header" size="caption2" color="secondary">
-          {total ? t('discover.cardsAvailable', { total: formatNumber(total) }) : ''}
-        </OrvikText>
-      }
+      kind={onBack ? 'deeper' : 'tab'}
+      title={t('card.add')}
+      badge={total ? formatNumber(total) : null}
+      onLeave={onBack}
     />
   );
 }

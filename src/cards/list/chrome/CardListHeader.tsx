@@ -37,16 +37,14 @@ export function CardListHeader({
   const isBig = viewMode === 'big';
   return (
     <FloatingHeader
-      variant="screen"
+      kind="tab"
       title={t('card.wallet')}
-      largeTitle
-      leftButton={null}
       onTitlePress={onTitlePress}
       onTitleLongPress={onTitleLongPress}
       onHeightChange={onHeaderLayout}
       backdropAnimatedStyleOverride={backdropStyle}
       backdropExtendBy={backdropExtendBy}
-      rightButton={
+      action={
         <View style={[styles.buttons, { gap: spacing.sm }]}>
           {onScannerPress && (
             <NavButton

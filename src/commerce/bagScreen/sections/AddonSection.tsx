@@ -41,7 +41,6 @@ export function AddonSection({ bag, bags, cardId, refresh, disabled }: SectionPr
     const definition = localized(form);
     const answer = await askByForm(enrichAddonForm(definition, offered, formatPrice), {
       title,
-      icon: GIFT,
       submitText: t('buttons.confirm'),
       defaultValues: buildAddonDefaults(bag.addon, definition),
       canRemove: bag.addon !== undefined,

@@ -61,7 +61,6 @@ export async function askForReceipt(bags: BagService, bag: Bag): Promise<boolean
   if (!isForm(form) || !bag.cardId) return false;
   const answer = await askByForm(localized(form), {
     title: translate('bag.receipt'),
-    icon: RECEIPT,
     submitText: translate('buttons.save'),
     defaultValues: bag.receipt && { ...bag.receipt },
   });

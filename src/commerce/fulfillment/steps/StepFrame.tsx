@@ -6,17 +6,14 @@ import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
 import type { Asking } from '@/shared/ui/modals/askInSheet';
-import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { SignedTitle } from '../../SignedTitle';
 
 /** The step before is wanted again. */
 export const BACK = Symbol('back');
 
 export interface StepProps<Answer> extends Asking<Answer | typeof BACK> {
   readonly title: string;
-  readonly icon: Pick<IconDescription, 'name' | 'type'>;
   readonly hasBack: boolean;
 }
 
@@ -27,11 +24,8 @@ interface StepFrameProps extends Omit<StepProps<never>, 'onAnswer' | 'setFooter'
   readonly submit?: { readonly title: string; readonly disabled?: boolean; readonly onPress: () => unknown };
 }
 
-const CLOSE = { name: 'close', type: 'material' } as const;
-
 export function StepFrame({
   title,
-  icon,
   hasBack,
   onAnswer,
   onClose,
@@ -44,13 +38,7 @@ export function StepFrame({
   const paddingBottom = getBottomInsetPadding(safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]);
   return (
     <View style={{ paddingBottom, gap: spacing.md }}>
-      <Header
-        variant="bottomSheet"
-        largeTitle
-        title={<SignedTitle {...{ title, icon }} />}
-        leftButton={null}
-        rightButton={{ icon: CLOSE, onPress: onClose }}
-      />
+      <Header kind="sheet" title={title} onLeave={onClose} />
       <View style={{ paddingHorizontal: spacing.xl }}>{children}</View>
       {submit || hasBack ? (
         <View style={[styles.row, { paddingHorizontal: spacing.xl, gap: spacing.md }]}>

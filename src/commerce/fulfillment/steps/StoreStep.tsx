@@ -13,7 +13,6 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Bag } from '../../bag';
 import type { FulfillmentMethod } from '../../bag/methods';
-import { SignedTitle } from '../../SignedTitle';
 import { closedUntil } from '../../service/presence';
 import { tellOfClosedPlace } from '../closedPlace';
 import { findHandoverPlaces } from '../handover';
@@ -57,7 +56,7 @@ function toSections(places: readonly PlaceWithDistance[], selectedId: string | u
 }
 
 export function StoreStep(props: StoreStepProps) {
-  const { title, icon, method, selectedId, onAnswer, onClose } = props;
+  const { title, method, selectedId, onAnswer, onClose } = props;
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const [places, setPlaces] = useState<readonly PlaceWithDistance[]>();
@@ -96,7 +95,7 @@ export function StoreStep(props: StoreStepProps) {
       showWhereabouts
       ListHeaderComponent={
         <PlaceListHeader
-          title={<SignedTitle {...{ title, icon }} />}
+          title={title}
           totalCount={all.length}
           openCount={0}
           openOnly={false}

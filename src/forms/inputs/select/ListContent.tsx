@@ -60,10 +60,9 @@ export function ListContent({
   return (
     <View style={[styles.fill, { backgroundColor: colors.background.primary }]}>
       <Header
-        variant={setFooter ? 'bottomSheet' : 'pageSheet'}
+        kind={setFooter ? 'sheet' : 'over'}
         title={translateLabel(config.modalTitle) || t('form.select')}
-        leftButton={null}
-        rightButton={{ icon: { name: 'close', type: 'material' }, onPress: onClose }}
+        onLeave={onClose}
       />
       <SelectionDataList
         data={rows}

@@ -4,10 +4,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { IconButton } from './IconButton';
 import { OrvikButton, type OrvikButtonProps } from './OrvikButton';
 
-export interface NavButtonProps extends OrvikButtonProps {
-  /** The variant of the header around the button; its look does not depend on it. */
-  readonly context?: string;
-}
+export type NavButtonProps = OrvikButtonProps;
 
 /** The thumb comes from below and from the middle of the screen. */
 const HIT_SLOP = { top: 5, left: 5, bottom: 10, right: 10 };
@@ -28,7 +25,6 @@ export const NavButton = memo(function NavButton({
   variant,
   style,
   titleStyle,
-  context: _context,
   accessibilityLabel,
   ...rest
 }: NavButtonProps) {

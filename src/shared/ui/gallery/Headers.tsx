@@ -7,7 +7,6 @@ import Animated from 'react-native-reanimated';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Divider } from '@/shared/ui/controls/Divider';
-import { BrandTitle } from '@/shared/ui/headers/BrandTitle';
 import { ExpandableHeader } from '@/shared/ui/headers/ExpandableHeader';
 import { FloatingHeader } from '@/shared/ui/headers/FloatingHeader';
 import { Header } from '@/shared/ui/headers/Header';
@@ -36,41 +35,22 @@ export default function Headers() {
       </Section>
       <Section title="Headers">
         <Sample>
-          <Header title="Messages" leftButton={BACK} rightButton={{ title: 'Edit', onPress: ignore }} />
+          <Header kind="tab" title="Discover" />
         </Sample>
         <Sample>
-          <Header
-            title={LONG_TITLE}
-            leftButton={BACK}
-            rightButton={{ icon: { name: 'share-outline' }, onPress: ignore, accessibilityLabel: 'Share' }}
-          />
+          <Header kind="over" title="Payment methods" onLeave={ignore} />
         </Sample>
         <Sample>
-          <Header
-            title={<BrandTitle text="Messages" logoUrl="/no-logo" badgeContent={12} />}
-            leftButton={BACK}
-            divider={<Divider />}
-          />
+          <Header kind="over" title={LONG_TITLE} badge="2 / 14" action={SAVE} onLeave={ignore} />
         </Sample>
         <Sample>
-          <Header title={<BrandTitle text={LONG_TITLE} badgeContent="2 / 14" />} leftButton={BACK} />
+          <Header kind="sheet" title={LONG_TITLE} onLeave={ignore} />
         </Sample>
         <Sample>
-          <Header title="Discover" largeTitle />
+          <Header kind="deeper" title="Messages" logoUrl="/no-logo" badge={12} onLeave={ignore} divider={<Divider />} />
         </Sample>
         <Sample>
-          <Header title={LONG_TITLE} largeTitle rightButton={CLOSE} />
-        </Sample>
-        <Sample>
-          <Header
-            variant="pageSheet"
-            title="Edit name"
-            leftButton={{ title: 'Cancel', onPress: ignore }}
-            rightButton={{ title: 'Save', onPress: ignore, disabled: true }}
-          />
-        </Sample>
-        <Sample>
-          <Header variant="bottomSheet" title="Choose a store" largeTitle rightButton={CLOSE} />
+          <Header kind="deeper" title={LONG_TITLE} onLeave={ignore} leaveTitle="Cancel" action={SAVE} />
         </Sample>
         <SearchSample />
       </Section>
@@ -107,8 +87,7 @@ export default function Headers() {
 }
 
 const ignore = () => undefined;
-const BACK = { icon: { name: 'arrow_back_ios_new', type: 'material' }, onPress: ignore };
-const CLOSE = { icon: { name: 'close', type: 'material' }, onPress: ignore };
+const SAVE = { title: 'Save', onPress: ignore };
 
 const ICONS: Readonly<Record<string, string>> = {
   back: 'arrow_back_ios_new',
@@ -143,9 +122,9 @@ function SearchSample() {
   return (
     <Sample>
       <Header
+        kind="over"
         title="Stores"
-        largeTitle
-        rightButton={{
+        action={{
           icon: { name: 'search', type: 'material' },
           accessibilityLabel: 'Search stores',
           onPress: () => setSearching(true),
@@ -210,11 +189,11 @@ function Wallet() {
         ))}
       </Animated.ScrollView>
       <FloatingHeader
+        kind="tab"
         scrollY={scrollY}
         title="Wallet"
-        largeTitle
         onHeightChange={setTop}
-        rightButton={{ icon: { name: 'add', type: 'material' }, accessibilityLabel: 'Add card', onPress: ignore }}
+        action={{ icon: { name: 'add', type: 'material' }, accessibilityLabel: 'Add card', onPress: ignore }}
       />
       <FloatingToolbar>
         <Toolbar variant="blur" items={[item('back', 'left'), item('share', 'center'), item('search', 'right')]} />
@@ -227,7 +206,7 @@ function Page() {
   const { colors } = useTheme();
   return (
     <View style={[styles.fill, { backgroundColor: colors.background.secondary }]}>
-      <Header title="Page" fogGradient />
+      <Header kind="deeper" title="Page" fogGradient />
     </View>
   );
 }

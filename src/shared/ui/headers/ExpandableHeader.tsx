@@ -9,14 +9,11 @@ import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { DURATION_STANDARD, EASING_SYMMETRIC } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CoverHeaderContext } from './Header';
-import type { HeaderVariant } from './headerButtons';
 
 interface ExpandableHeaderProps {
   readonly isExpanded: boolean;
   readonly onCancel?: () => void;
   readonly animationDuration?: number;
-  /** That of the header around it. */
-  readonly variant?: HeaderVariant;
   readonly wrapperStyle?: StyleProp<ViewStyle>;
   readonly contentStyle?: StyleProp<ViewStyle>;
   readonly children?: ReactNode;
@@ -26,7 +23,6 @@ export function ExpandableHeader({
   isExpanded,
   onCancel,
   animationDuration = DURATION_STANDARD,
-  variant,
   wrapperStyle,
   contentStyle,
   children,
@@ -68,7 +64,6 @@ export function ExpandableHeader({
           color="primary"
           titleStyle={styles.cancel}
           style={styles.whole}
-          context={variant}
           onPress={onCancel}
         />
       ) : null}

@@ -1,35 +1,32 @@
 /**
- * The top bar of a screen or a sheet: a button at each end, between them the title, and below what
- * belongs to it, such as a search field. A title in the middle stays in the middle of the screen,
- * however wide the buttons are.
+ * The top bar of a screen or a sheet: its title, the way out, and below them what belongs to it, such as a search
+ * field. A screen says which of the kinds it is; where things stand and how large they are is the same for all.
  */
 import { createContext, memo, type ReactElement, type ReactNode, useState } from 'react';
-import { type StyleProp, StyleSheet, type TextStyle, View, type ViewProps, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Fog } from '@/shared/ui/scrolling/Fog';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { HeaderTitle } from './HeaderTitle';
-import { type HeaderButton, type HeaderVariant, useHeaderButtons } from './headerButtons';
+import { type HeaderKind, HeaderTitle, type HeaderTitleProps } from './HeaderTitle';
+import { drawAction, type HeaderButton, useWayOut, type WayOut } from './headerButtons';
 import { useTopBar } from './topBars';
 
 const Z_INDEX = 10;
 const NO_WIDTH = { left: 0, right: 0 };
+const STAY: WayOut = { onLeave: null };
 
 /** By it an overlay tells that it hides the header's row, which then is out of everybody's way. */
 export const CoverHeaderContext = createContext<((isCovered: boolean) => void) | null>(null);
 
-export interface HeaderProps {
-  readonly variant?: HeaderVariant;
+export interface HeaderProps extends WayOut, Omit<HeaderTitleProps, 'text' | 'onPress' | 'onLongPress'> {
+  readonly kind: HeaderKind;
+  /** Only a screen that begins with a brand's picture has none. */
   readonly title?: string | ReactElement;
-  readonly largeTitle?: boolean;
-  readonly titleAlign?: 'left' | 'center';
-  readonly titleStyle?: StyleProp<TextStyle>;
   readonly onTitlePress?: () => void;
   readonly onTitleLongPress?: () => void;
-  /** By itself the way back, where there is one. */
-  readonly leftButton?: HeaderButton;
-  readonly rightButton?: HeaderButton;
+  /** On the right, before the button that closes. */
+  readonly action?: HeaderButton;
   /** Lies over the title and the buttons. */
   readonly overlay?: ReactNode;
   /** Between the title's row and the content below it. */
@@ -38,8 +35,6 @@ export interface HeaderProps {
   /** What scrolls below the header fades out under it. */
   readonly fogGradient?: boolean;
   readonly containerStyle?: StyleProp<AnimatedStyle<ViewStyle>>;
-  /** Of the row with the title and the buttons. */
-  readonly contentStyle?: StyleProp<ViewStyle>;
   readonly titleRowAnimatedStyle?: StyleProp<AnimatedStyle<ViewStyle>>;
   readonly titleRowPointerEvents?: ViewProps['pointerEvents'];
   readonly childrenAnimatedStyle?: StyleProp<AnimatedStyle<ViewStyle>>;
@@ -48,62 +43,55 @@ export interface HeaderProps {
 }
 
 export const Header = memo(function Header({
-  variant = 'screen',
+  kind,
   title,
-  largeTitle = false,
-  titleAlign = largeTitle ? 'left' : 'center',
-  titleStyle,
+  logoUrl,
+  badge,
   onTitlePress,
   onTitleLongPress,
-  leftButton,
-  rightButton,
+  action,
   overlay,
   divider,
   children,
   fogGradient = false,
   containerStyle,
-  contentStyle,
   titleRowAnimatedStyle,
   titleRowPointerEvents = 'box-none',
   childrenAnimatedStyle,
   childrenPointerEvents = 'box-none',
   onChildrenHeightChange,
+  ...wayOut
 }: HeaderProps) {
   const { colors, spacing, size } = useTheme();
   const { top } = useSafeAreaInsets();
-  const buttons = useHeaderButtons(leftButton, rightButton, variant);
-  useTopBar(variant !== 'bottomSheet');
+  const isInSheet = kind === 'sheet';
+  const isDeeper = kind === 'deeper';
+  const leave = useWayOut(!isDeeper, kind === 'tab' ? STAY : wayOut);
+  useTopBar(!isInSheet);
   const [widths, setWidths] = useState(NO_WIDTH);
   const [isCovered, setCovered] = useState(false);
 
   const margin = spacing.xl;
-  const besideMiddle = margin + Math.max(widths.left, widths.right, spacing.lg);
+  const besideMiddle = margin + spacing.sm + Math.max(widths.left, widths.right);
   const surface = colors.background.primary;
-  const { paddingTop, ...height } = {
-    screen: { paddingTop: top || spacing.md, height: size.headerBar },
-    pageSheet: { paddingTop: top + (largeTitle ? spacing.md : 0), minHeight: size.headerBar },
-    bottomSheet: { paddingTop: 0, minHeight: size.minHeight },
-  }[variant];
+  const paddingTop = isInSheet ? 0 : top || spacing.md;
+  const height = isInSheet ? { minHeight: size.minHeight } : { height: size.headerBar };
 
-  const end = (side: keyof typeof NO_WIDTH) => (
+  const end = (side: keyof typeof NO_WIDTH, buttons: ReactNode) => (
     <View
       pointerEvents="box-none"
       onLayout={({ nativeEvent: { layout } }) =>
         setWidths((known) => (known[side] === layout.width ? known : { ...known, [side]: layout.width }))
       }
-      style={[
-        styles[side],
-        buttons[side] ? { minWidth: size.headerBar } : undefined,
-        variant === 'bottomSheet' && styles.atTop,
-      ]}
+      style={[styles.end, { gap: spacing.sm }, isInSheet && styles.atTop]}
     >
-      {buttons[side]}
+      {buttons}
     </View>
   );
   return (
     <Animated.View
       pointerEvents="box-none"
-      style={[styles.header, { backgroundColor: variant === 'bottomSheet' ? 'transparent' : surface }, containerStyle]}
+      style={[styles.header, { backgroundColor: isInSheet ? 'transparent' : surface }, containerStyle]}
     >
       {fogGradient ? (
         <View style={styles.below}>
@@ -117,26 +105,20 @@ export const Header = memo(function Header({
             style={[
               styles.row,
               height,
-              { paddingHorizontal: margin },
-              contentStyle,
+              { paddingHorizontal: margin, gap: spacing.md },
               titleRowAnimatedStyle,
               isCovered && styles.covered,
             ]}
           >
-            {end('left')}
+            {isDeeper ? end('left', leave) : null}
             <View
               pointerEvents="box-none"
-              style={
-                titleAlign === 'center' ? [styles.middle, { left: besideMiddle, right: besideMiddle }] : styles.between
-              }
+              style={isDeeper ? [styles.middle, { left: besideMiddle, right: besideMiddle }] : styles.between}
             >
               {typeof title === 'string' ? (
                 <HeaderTitle
+                  {...{ kind, logoUrl, badge }}
                   text={title}
-                  variant={variant}
-                  isLarge={largeTitle}
-                  align={titleAlign}
-                  style={titleStyle}
                   onPress={onTitlePress}
                   onLongPress={onTitleLongPress}
                 />
@@ -144,7 +126,13 @@ export const Header = memo(function Header({
                 title
               )}
             </View>
-            {end('right')}
+            {end(
+              'right',
+              <>
+                {drawAction(action)}
+                {isDeeper ? null : leave}
+              </>,
+            )}
           </Animated.View>
           <CoverHeaderContext value={setCovered}>{overlay}</CoverHeaderContext>
         </View>
@@ -172,8 +160,7 @@ const styles = StyleSheet.create({
   header: { zIndex: Z_INDEX },
   below: { position: 'absolute', top: '100%', left: 0, right: 0, pointerEvents: 'none' },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  left: { alignItems: 'flex-start' },
-  right: { alignItems: 'flex-end' },
+  end: { flexDirection: 'row', alignItems: 'center' },
   atTop: { alignSelf: 'flex-start' },
   between: { flex: 1, alignItems: 'flex-start', justifyContent: 'center' },
   middle: { position: 'absolute', top: 0, bottom: 0, alignItems: 'center', justifyContent: 'center' },

@@ -1,48 +1,66 @@
-import { Pressable, type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { Avatar } from '@/shared/ui/controls/Avatar';
+import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { separateTextAndViewStyles } from '@/shared/ui/theme/styleParts';
-import type { FontSizeKey } from '@/shared/ui/theme/tokens';
-import type { HeaderVariant } from './headerButtons';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-const LARGE: Readonly<Record<HeaderVariant, FontSizeKey>> = {
-  screen: 'heading3',
-  pageSheet: 'heading2',
-  bottomSheet: 'title2',
-};
+/**
+ * - `tab`: one of the first screens, which the tab bar leads away from
+ * - `over`: what has opened over something: its title stands on the left, and closing it on the right
+ * - `sheet`: the same in a bottom sheet, which begins below the phone's status bar
+ * - `deeper`: what lies behind a row or a sign of the screen before: back on the left, in the middle whose it is
+ */
+export type HeaderKind = 'tab' | 'over' | 'sheet' | 'deeper';
 
-export const getHeaderTitleSize = (variant: HeaderVariant, largeTitle: boolean): FontSizeKey =>
-  largeTitle ? LARGE[variant] : 'body1';
+const SIZES = { tab: 'heading3', over: 'heading2', sheet: 'heading2', deeper: 'title1' } as const;
+/** A sheet grows with its title, and many of them ask a question. */
+const LINES = { tab: 1, over: 1, sheet: 3, deeper: 1 } as const;
 
-interface HeaderTitleProps {
+export interface HeaderTitleProps {
   readonly text: string;
-  readonly variant: HeaderVariant;
-  readonly isLarge: boolean;
-  readonly align: 'left' | 'center';
-  /** Its text properties go to the text, the others to what is around it. */
-  readonly style?: StyleProp<TextStyle>;
+  /** Of the brand that a deeper screen belongs to. */
+  readonly logoUrl?: string | null;
+  /** How many there are, or where among them the person is; 0 is not worth a badge. */
+  readonly badge?: string | number | null;
   readonly onPress?: () => void;
   readonly onLongPress?: () => void;
 }
 
-export function HeaderTitle({ text, variant, isLarge, align, style, onPress, onLongPress }: HeaderTitleProps) {
-  const { viewStyle, textStyle } = separateTextAndViewStyles(style);
+export function HeaderTitle({
+  kind,
+  text,
+  logoUrl,
+  badge,
+  onPress,
+  onLongPress,
+}: HeaderTitleProps & { readonly kind: HeaderKind }) {
+  const { spacing } = useTheme();
+  const row = [styles.row, { gap: spacing.sm }];
   const title = (
-    <OrvikText
-      accessibilityRole="header"
-      size={getHeaderTitleSize(variant, isLarge)}
-      weight={isLarge ? 'bold' : 'normal'}
-      color="emphasis"
-      numberOfLines={1}
-      adjustsFontSizeToFit
-      minimumFontScale={0.5}
-      style={[{ textAlign: align }, textStyle]}
-    >
-      {text}
-    </OrvikText>
+    <>
+      {logoUrl && kind === 'deeper' ? (
+        <View aria-hidden>
+          <Avatar size="xs" source={logoUrl} />
+        </View>
+      ) : null}
+      <OrvikText
+        accessibilityRole="header"
+        size={SIZES[kind]}
+        weight="bold"
+        color="emphasis"
+        numberOfLines={LINES[kind]}
+        adjustsFontSizeToFit
+        minimumFontScale={0.6}
+        style={styles.text}
+      >
+        {text}
+      </OrvikText>
+      {badge ? <OrvikBadge content={badge} color="tertiary" size="sm" /> : null}
+    </>
   );
   if (!onPress && !onLongPress) {
     return (
-      <View pointerEvents="none" style={[styles.title, viewStyle]}>
+      <View pointerEvents="none" style={row}>
         {title}
       </View>
     );
@@ -50,10 +68,13 @@ export function HeaderTitle({ text, variant, isLarge, align, style, onPress, onL
   // A short cut for fingers: to everybody else the title stays a heading.
   const press = { onPress, onLongPress, accessible: false, tabIndex: -1 } as const;
   return (
-    <Pressable {...press} style={[styles.title, viewStyle]}>
+    <Pressable {...press} style={row}>
       {title}
     </Pressable>
   );
 }
 
-const styles = StyleSheet.create({ title: { maxWidth: '100%' } });
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', maxWidth: '100%' },
+  text: { flexShrink: 1 },
+});

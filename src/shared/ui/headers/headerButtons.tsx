@@ -1,4 +1,4 @@
-/** The buttons at both ends of a header: what the screen gives, or else the way back. */
+/** The buttons at both ends of a header: the way out, and what else a screen offers there. */
 import { NavigationContext } from '@react-navigation/native';
 import {
   isValidElement,
@@ -9,27 +9,18 @@ import {
   useRef,
   useSyncExternalStore,
 } from 'react';
-import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { NavButton, type NavButtonProps } from '@/shared/ui/buttons/NavButton';
 
-export type HeaderVariant = 'screen' | 'pageSheet' | 'bottomSheet';
+/** A ready button or the settings of one. */
+export type HeaderButton = ReactElement | NavButtonProps;
 
-/** A ready button or the settings of one, which goes back unless it does something else; null for none. */
-export type HeaderButton = ReactElement | NavButtonProps | null;
-
-const CLOSE = 'close';
-const BACK = 'arrow_back_ios_new';
-
-/** What a button is called that shows one of these signs and no words. */
-const SIGN_NAMES: ReadonlyMap<string | undefined, TranslationKey> = new Map([
-  [CLOSE, 'buttons.close'],
-  [BACK, 'buttons.back'],
-]);
-
-function settingsOf(button: HeaderButton | undefined): NavButtonProps | null {
-  if (!button || isValidElement(button)) return null;
-  return button.icon || button.title ? button : null;
+export interface WayOut {
+  /** In place of going back; null where the person has to stay. */
+  readonly onLeave?: (() => void) | null;
+  /** Words in place of the arrow, where leaving drops what was typed. */
+  readonly leaveTitle?: string;
+  readonly isLeaveDisabled?: boolean;
 }
 
 /**
@@ -50,31 +41,31 @@ function useCanGoBack(): boolean {
   return useSyncExternalStore(follow, read, read);
 }
 
-/** Outside a navigator there is no way back. */
-export function useHeaderButtons(
-  left: HeaderButton | undefined,
-  right: HeaderButton | undefined,
-  variant: HeaderVariant,
-): { readonly left: ReactNode; readonly right: ReactNode } {
+/** Nothing where there is no way out. */
+export function useWayOut(isClosed: boolean, { onLeave, leaveTitle, isLeaveDisabled }: WayOut): ReactNode {
   const { t } = useTranslation();
   const navigation = useContext(NavigationContext);
-  const goBack = navigation && (() => navigation.goBack());
-  const leave = useCanGoBack() ? goBack : undefined;
-
-  const draw = (settings: NavButtonProps, otherwise: (() => void) | undefined) => {
-    const onPress = settings.onPress ?? otherwise;
-    const name = SIGN_NAMES.get(settings.icon?.name);
-    const label = settings.title || (name && t(name));
-    return onPress ? <NavButton accessibilityLabel={label} {...settings} context={variant} onPress={onPress} /> : null;
-  };
-  const wayBack: NavButtonProps =
-    variant === 'pageSheet'
-      ? { icon: { name: CLOSE, type: 'material' }, testID: 'header-close-button' }
-      : { icon: { name: BACK, type: 'material' }, testID: 'header-back-button' };
-
-  const rightSettings = settingsOf(right);
-  return {
-    left: left === null || isValidElement(left) ? left : draw(settingsOf(left) ?? wayBack, leave),
-    right: isValidElement(right) ? right : rightSettings && draw(rightSettings, goBack),
-  };
+  const canGoBack = useCanGoBack();
+  const leave = onLeave === undefined && canGoBack ? () => navigation?.goBack() : onLeave;
+  if (!leave) return null;
+  const shared = { onPress: leave, disabled: isLeaveDisabled };
+  if (leaveTitle) return <NavButton title={leaveTitle} {...shared} />;
+  return isClosed ? (
+    <NavButton
+      icon={{ name: 'close', type: 'material' }}
+      accessibilityLabel={t('buttons.close')}
+      testID="header-close-button"
+      {...shared}
+    />
+  ) : (
+    <NavButton
+      icon={{ name: 'arrow_back_ios_new', type: 'material' }}
+      accessibilityLabel={t('buttons.back')}
+      testID="header-back-button"
+      {...shared}
+    />
+  );
 }
+
+export const drawAction = (action: HeaderButton | undefined): ReactNode =>
+  !action || isValidElement(action) ? action : <NavButton {...(action as NavButtonProps)} />;

@@ -23,10 +23,11 @@ beforeEach(async () => {
 });
 afterEach(() => jest.useRealTimers());
 
+const SAVE = { title: 'Save', onPress: jest.fn() };
 const Outer = createNativeStackNavigator();
 const Inner = createNativeStackNavigator();
 const container = createNavigationContainerRef<ParamListBase>();
-let header: HeaderProps = {};
+let header: HeaderProps = { kind: 'deeper' };
 const Screen = () => <Header title="Screen" {...header} />;
 const Within = () => (
   <Inner.Navigator>
@@ -49,33 +50,34 @@ describe('the way back', () => {
   };
 
   it.each<{ name: string; header: HeaderProps; shown: readonly string[] }>([
-    { name: 'an arrow', header: {}, shown: ['Back'] },
-    { name: 'a cross on a sheet', header: { variant: 'pageSheet' }, shown: ['Close'] },
-    { name: 'nothing when told so', header: { leftButton: null }, shown: [] },
-    { name: 'the words given', header: { leftButton: { title: 'Cancel' } }, shown: ['Cancel'] },
-    { name: 'the arrow for settings that say nothing', header: { leftButton: {}, rightButton: {} }, shown: ['Back'] },
+    { name: 'an arrow', header: { kind: 'deeper' }, shown: ['Back'] },
+    { name: 'a cross over others', header: { kind: 'over', action: SAVE }, shown: ['Save', 'Close'] },
+    { name: 'nothing when told so', header: { kind: 'over', onLeave: null }, shown: [] },
+    { name: 'nothing in a tab', header: { kind: 'tab' }, shown: [] },
+    { name: 'the words given', header: { kind: 'deeper', leaveTitle: 'Cancel' }, shown: ['Cancel'] },
   ])('is $name above another screen, and nothing below it', ({ header, shown }) => {
     open(header);
-    expect(buttons()).toEqual([]);
+    const before = buttons();
+    expect(before).toEqual(shown.slice(0, -1));
     act(() => container.navigate('Detail'));
     expect(buttons()).toEqual(shown);
-    const [name] = shown;
+    const name = shown.at(-1);
     if (!name) return;
     press(name);
     pass(500);
     expect(container.getCurrentRoute()?.name).toBe('Root');
-    expect(buttons()).toEqual([]);
+    expect(buttons()).toEqual(before);
   });
 
   it('also leads out of a navigator within another', () => {
-    open({});
+    open({ kind: 'deeper' });
     act(() => container.navigate('Above'));
     press('Back');
     expect(container.getRootState()?.routes).toHaveLength(1);
   });
 
   it('is nothing without a navigator', () => {
-    draw(<Header title="Alone" leftButton={{ title: 'Cancel' }} rightButton={{ title: 'Done' }} />);
+    draw(<Header kind="over" title="Alone" />);
     expect(buttons()).toEqual([]);
   });
 });
@@ -85,8 +87,9 @@ function Stores() {
   const [text, setText] = useState('Harbour');
   return (
     <Header
+      kind="tab"
       title="Stores"
-      rightButton={{ title: 'Find', onPress: () => setSearching(true) }}
+      action={{ title: 'Find', onPress: () => setSearching(true) }}
       overlay={
         <ExpandableHeader isExpanded={isSearching} onCancel={() => setSearching(false)}>
           <SearchInputHeaderContent searchValue={text} onSearchChange={setText} />
@@ -122,7 +125,7 @@ let scrollY: SharedValue<number> | undefined;
 const onPress = jest.fn();
 function Floating() {
   scrollY = useSharedValue(0);
-  return <FloatingHeader title="Wallet" scrollY={scrollY} rightButton={{ title: 'Add', onPress }} />;
+  return <FloatingHeader kind="tab" title="Wallet" scrollY={scrollY} action={{ title: 'Add', onPress }} />;
 }
 
 it('dissolves as the content moves up, comes back on the way down, and lingers nowhere', () => {
@@ -155,8 +158,9 @@ function Owned({ isSearchActive }: { readonly isSearchActive: boolean }) {
   const searchBarContent = <OrvikText>Field</OrvikText>;
   return (
     <FloatingHeader
+      kind="tab"
       {...{ scrollY, visibility, isSearchActive, searchBarContent }}
-      rightButton={{ title: 'Add', onPress }}
+      action={{ title: 'Add', onPress }}
     >
       <OrvikText>Chips</OrvikText>
     </FloatingHeader>

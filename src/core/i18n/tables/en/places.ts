@@ -69,7 +69,6 @@ export const places = {
     closed: 'Closed',
   },
   header: {
-    count: '{{count}} {{category}}',
     open: '{{count}} open',
     onlyOpen: 'Show only what is open',
   },

@@ -2,7 +2,6 @@ import type { Texts } from '../en/table';
 
 export const discover: Texts<'discover'> = {
   title: 'Jelajahi',
-  cardsAvailable: '{{total}} kartu tersedia',
   emptyTitle: 'Belum ada konten',
   emptyText: 'Tarik ke bawah atau ketuk “Muat ulang” untuk melihat konten baru',
   topics_one: '{{count}} topik untuk dijelajahi',

@@ -71,7 +71,6 @@ export const places: Texts<'places'> = {
     closed: 'Tutup',
   },
   header: {
-    count: '{{count}} {{category}}',
     open: '{{count}} buka',
     onlyOpen: 'Tampilkan yang buka saja',
   },

@@ -2,7 +2,6 @@ import type { Texts } from '../en/table';
 
 export const discover: Texts<'discover'> = {
   title: '見つける',
-  cardsAvailable: '{{total}}件のカード',
   emptyTitle: 'まだ何もありません',
   emptyText: '下に引くか「更新」をタップして、新しい情報を確認できます',
   topics_one: '{{count}}件のトピックがあります',

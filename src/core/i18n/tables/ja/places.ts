@@ -71,7 +71,6 @@ export const places: Texts<'places'> = {
     closed: '営業時間外',
   },
   header: {
-    count: '{{category}} {{count}}件',
     open: '営業中 {{count}}件',
     onlyOpen: '営業中のみ表示',
   },

@@ -2,7 +2,6 @@ import type { Texts } from '../en/table';
 
 export const discover: Texts<'discover'> = {
   title: '둘러보기',
-  cardsAvailable: '카드 {{total}}장',
   emptyTitle: '아직 소식이 없어요',
   emptyText: '아래로 당기거나 새로고침을 눌러 새 소식을 확인하세요',
   topics_one: '둘러볼 주제 {{count}}개',

@@ -71,7 +71,6 @@ export const places: Texts<'places'> = {
     closed: '영업 종료',
   },
   header: {
-    count: '{{category}} {{count}}곳',
     open: '영업 중 {{count}}곳',
     onlyOpen: '영업 중인 곳만 보기',
   },

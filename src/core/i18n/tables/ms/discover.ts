@@ -2,7 +2,6 @@ import type { Texts } from '../en/table';
 
 export const discover: Texts<'discover'> = {
   title: 'Terokai',
-  cardsAvailable: '{{total}} kad tersedia',
   emptyTitle: 'Belum ada kandungan',
   emptyText: 'Tarik ke bawah atau ketik “Muat semula” untuk melihat kandungan baharu',
   topics_one: '{{count}} topik untuk diterokai',

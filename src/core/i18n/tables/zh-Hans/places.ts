@@ -71,7 +71,6 @@ export const places: Texts<'places'> = {
     closed: '已打烊',
   },
   header: {
-    count: '{{count}} 个{{category}}',
     open: '{{count}} 个营业中',
     onlyOpen: '只显示营业中的',
   },

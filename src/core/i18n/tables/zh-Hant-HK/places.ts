@@ -71,7 +71,6 @@ export const places: Texts<'places'> = {
     closed: '已關門',
   },
   header: {
-    count: '{{count}} 個{{category}}',
     open: '{{count}} 個營業中',
     onlyOpen: '只顯示營業中的',
   },

@@ -71,7 +71,6 @@ export const places: Texts<'places'> = {
     closed: '已打烊',
   },
   header: {
-    count: '{{count}} 個{{category}}',
     open: '{{count}} 個營業中',
     onlyOpen: '只顯示營業中的',
   },
