@@ -6,6 +6,7 @@ import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { startBackend } from './backend/server';
 import { mobileOf } from './backend/world/people';
+import { layGround, ON_GROUND, writeOnGround } from './ground';
 import { freePort } from './ports';
 import { endChildrenWithUs, ROOT, SEED_COMMAND, start } from './run';
 
@@ -55,10 +56,15 @@ async function buildAhead(address: string, script: string, known = new Set<strin
 
 async function main(): Promise<void> {
   endChildrenWithUs();
+  const mobile = mobileOf('mira');
+  writeOnGround(`Sign in with ${mobile}\nThe one-time code appears here`);
   const backend = await startBackend({
     port: await claimPort(BACKEND_PORT, 'the backend'),
     file: join(ROOT, '.data/backend.json'),
-    onCode: (mobile, code) => console.log(`\n  One-time code for ${mobile}: ${code}\n`),
+    onCode: (asker, code) => {
+      console.log(`\n  One-time code for ${asker}: ${code}\n`);
+      writeOnGround(`Sign in with ${mobile}\nOne-time code for ${asker}: ${code}`);
+    },
   });
   console.log('Building the app …');
   let quiet = true;
@@ -74,10 +80,15 @@ async function main(): Promise<void> {
     console.log(`${held}\nThe app starts without records of its own; the reason stands above.`);
   }
   held = '';
+  layGround();
   // Picked last: the bundler takes it at once, before another process can.
   const port = await claimPort(APP_PORT, 'the app');
   const address = `http://localhost:${port}`;
-  const app = start({ command: ['expo', 'start', '--port', String(port), '--localhost'], env, onOutput });
+  const app = start({
+    command: ['expo', 'start', '--port', String(port), '--localhost'],
+    env: { ...env, ...ON_GROUND },
+    onOutput,
+  });
   void app.ended.then(() => {
     console.error(`${held}\nThe app's server has stopped`);
     process.exit(1);
@@ -88,7 +99,7 @@ async function main(): Promise<void> {
   held = '';
   console.log(`
   Orvik          ${address}
-  Sign in with   ${mobileOf('mira')}
+  Sign in with   ${mobile}
   One-time code  appears here
 
   Ctrl-C ends both.

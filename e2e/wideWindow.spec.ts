@@ -1,0 +1,31 @@
+import { until } from '@/core/testing/until';
+import { cardId, mobileOf } from '../tools/backend/world/people';
+import { journey } from './support/journey';
+
+journey(
+  'stands as a phone in the middle of a wide window, with its links, its title and the way back',
+  async ({ page, backend }) => {
+    const phone = page.frameLocator('iframe[title="Orvik"]');
+    const mobile = mobileOf('mira');
+    await phone.getByRole('textbox', { name: 'Mobile number' }).fill(`+${mobile.replace(/\D/g, '')}`);
+    // The keys that nobody has sent anywhere go to the app.
+    await page.keyboard.press('Enter');
+    await phone.getByLabel('Verification code').fill(backend.codes.latestFor(mobile) ?? '');
+    await phone.getByRole('heading', { name: 'Wallet' }).waitFor();
+
+    const site = page.url();
+    await page.goto(`${site}card/to?id=${cardId('mira', 'morrowbean')}`);
+    const code = phone.getByRole('button', { name: /^Card number/ });
+    await code.waitFor();
+    await phone.getByRole('button', { name: /^Offers/ }).click({ trial: true });
+    await until(() => page.url() === site);
+    expect(await page.evaluate(() => orvikDevice?.openedLinks)).toEqual([]);
+
+    await page.setViewportSize({ width: 390, height: 844 });
+    await page.goBack();
+    await code.waitFor({ state: 'detached' });
+    await phone.getByRole('heading', { name: 'Wallet' }).waitFor();
+    await until(async () => (await page.title()) === 'Wallet · Orvik');
+  },
+  { viewport: { width: 1366, height: 768 }, isMobile: false, hasTouch: false },
+);
