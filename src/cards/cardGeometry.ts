@@ -10,7 +10,7 @@ import type { CardFaceImage, FitMode } from './face/types';
 export const CARD_ASPECT_RATIO = 1.6;
 /** Of the card's drawn width. */
 const CARD_BORDER_RADIUS_FACTOR = 0.06;
-/** Names of theme sizes: a small card's width, and the space on each side of a big one. */
+/** Names of theme sizes: a small card's width, and the least space on each side of a big one. */
 export const SMALL_CARD_SIZE_KEY = 'm96';
 export const BIG_CARD_MARGIN_KEY = 'xl';
 /** How many cards are hinted at while the wallet loads. */
@@ -84,44 +84,43 @@ export function getCardTargetRect(
 
 type Measures = Pick<Theme, 'spacing' | 'size'>;
 
-/** `topInset` is what the phone keeps of the window's top for itself. */
-export const getCardDetailPosition = (topInset: number, { spacing, size }: Measures): Point => ({
-  x: spacing[BIG_CARD_MARGIN_KEY],
-  y: Math.floor((topInset > 0 ? topInset : spacing.md) + size.headerBar),
+/** Of the window's height. The rest is for what stands below an open card: its name, its widgets and the toolbar. */
+const MOST_HEIGHT = 1 / 3;
+
+/** On each side of a big card: more than usual where one as wide as the window would be too high for it. */
+export function getCardMargin({ width, height }: Size, { spacing }: Pick<Theme, 'spacing'>): number {
+  const most = height * MOST_HEIGHT * CARD_ASPECT_RATIO;
+  return Math.max(spacing[BIG_CARD_MARGIN_KEY], Math.ceil((width - most) / 2));
+}
+
+/** Where a card stands that is opened, added or changed. `topInset` is what the phone keeps of the window's top. */
+export const getCardDetailTop = (topInset: number, { spacing, size }: Measures): number =>
+  Math.floor((topInset > 0 ? topInset : spacing.md) + size.headerBar);
+
+export const getCardDetailPosition = (window: Size, topInset: number, theme: Measures): Point => ({
+  x: getCardMargin(window, theme),
+  y: getCardDetailTop(topInset, theme),
 });
 
 export const getCardDetailTargetRect = (
-  screenWidth: number,
+  window: Size,
   topInset: number,
   theme: Measures,
   image?: FittedImage,
-): MorphRect => getCardTargetRect(screenWidth, getCardDetailPosition(topInset, theme), image, true);
-
-/** On the screen where a card is added. */
-export const getCardAddPosition = (topInset: number, { spacing, size }: Measures): Point => ({
-  x: spacing[BIG_CARD_MARGIN_KEY],
-  y: Math.floor(topInset + size.headerBar),
-});
-
-export const getCardAddTargetRect = (
-  screenWidth: number,
-  topInset: number,
-  theme: Measures,
-  image?: FittedImage,
-): MorphRect => getCardTargetRect(screenWidth, getCardAddPosition(topInset, theme), image, true);
+): MorphRect => getCardTargetRect(window.width, getCardDetailPosition(window, topInset, theme), image, true);
 
 /** The first card of the wallet. */
-export const getCardListPosition = (topInset: number, { spacing, size }: Measures): Point => ({
-  x: spacing[BIG_CARD_MARGIN_KEY],
+export const getCardListPosition = (window: Size, topInset: number, { spacing, size }: Measures): Point => ({
+  x: getCardMargin(window, { spacing }),
   y: Math.floor(topInset + size.headerBar + spacing[CARD_LIST_ITEM_MARGIN_KEY]),
 });
 
 export const getCardListTargetRect = (
-  screenWidth: number,
+  window: Size,
   topInset: number,
   theme: Measures,
   image?: FittedImage,
-): MorphRect => getCardTargetRect(screenWidth, getCardListPosition(topInset, theme), image, true);
+): MorphRect => getCardTargetRect(window.width, getCardListPosition(window, topInset, theme), image, true);
 
 /** At the head of a newcomer's profile. */
 export const getProfileSetupPosition = (topInset: number, { spacing, size }: Measures) => ({

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useWindowSize } from '@/platform/windowSize';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { BIG_CARD_MARGIN_KEY, CARD_ASPECT_RATIO, type Size, SMALL_CARD_SIZE_KEY } from './cardGeometry';
+import { BIG_CARD_MARGIN_KEY, CARD_ASPECT_RATIO, getCardMargin, type Size, SMALL_CARD_SIZE_KEY } from './cardGeometry';
 
 export const CardSize = { LANDSCAPE: 'landscape', BIG: 'big', SMALL: 'small' } as const;
 export type CardSize = (typeof CardSize)[keyof typeof CardSize];
@@ -22,12 +22,12 @@ function landscapeSize(window: Size, margin: number): Size {
 export function useCardSize(size: CardSize | number = CardSize.BIG): Size {
   const { width, height } = useWindowSize();
   const theme = useTheme();
-  const margin = theme.spacing[BIG_CARD_MARGIN_KEY];
+  const { spacing } = theme;
   const smallWidth = theme.size[SMALL_CARD_SIZE_KEY];
   return useMemo(() => {
     if (typeof size === 'number') return ofWidth(size);
     if (size === CardSize.SMALL) return ofWidth(smallWidth);
-    if (size === CardSize.LANDSCAPE) return landscapeSize({ width, height }, margin);
-    return ofWidth(width - 2 * margin);
-  }, [size, width, height, margin, smallWidth]);
+    if (size === CardSize.LANDSCAPE) return landscapeSize({ width, height }, spacing[BIG_CARD_MARGIN_KEY]);
+    return ofWidth(width - 2 * getCardMargin({ width, height }, { spacing }));
+  }, [size, width, height, spacing, smallWidth]);
 }

@@ -8,7 +8,7 @@ import { Form } from '@/forms/Form';
 import { activateBackwardMorph } from '@/shared/ui/morph/orchestrator';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { getCardBorderRadius, getCardContentSize } from '../cardGeometry';
+import { getCardBorderRadius, getCardContentSize, getCardDetailTop } from '../cardGeometry';
 import { getBrandName } from '../cardNames';
 import { getCategoryTagsForCard } from '../categories/tags';
 import { CardFormScreen } from '../editing/CardFormScreen';
@@ -24,7 +24,7 @@ import { useCardAdd } from './useCardAdd';
 export function CardAddScreen({ route, navigation }: LibraryScreenProps<'CardAddScreen'>) {
   const { masterId, morphId, morphOnBack, ghostCardData, source } = route.params;
   const { t } = useTranslation();
-  const { size } = useTheme();
+  const theme = useTheme();
   const { top } = useSafeAreaInsets();
   const slot = useCardSize();
   const { master, form, formRef, faces, progress, save, mayLeave } = useCardAdd({ masterId });
@@ -73,7 +73,7 @@ export function CardAddScreen({ route, navigation }: LibraryScreenProps<'CardAdd
     <CardFormScreen
       title={master ? getBrandName(master) : t(isCustomCard(masterId) ? 'card.custom' : 'card.one')}
       logoUrl={logo?.thumbnail || logo?.standard || undefined}
-      cardTop={top + size.headerBar}
+      cardTop={getCardDetailTop(top, theme)}
       onBack={handleBack}
       style={screenStyle}
       toolbar={{

@@ -1,6 +1,6 @@
-/** What stands below the card: whose it is, and its widgets or its next step. */
+/** What stands below the card: its name, and its widgets or its next step. */
 import { useEffect } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import Animated, { FadeIn, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import type { CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import { useWindowSize } from '@/platform/windowSize';
@@ -28,7 +28,7 @@ interface CardDetailBodyProps {
   /** Until then nothing is drawn that could hold up the card in flight. */
   readonly hasLanded: boolean;
   readonly name: string | undefined;
-  /** With the brand, which only the card's picture tells. */
+  /** With the brand and the holder, whom only the card's picture tells. */
   readonly spokenName: string | undefined;
   readonly widgets: readonly BaseWidget[];
   /** Given when the widgets did not load. */
@@ -50,7 +50,7 @@ export function CardDetailBody({
   onRetryWidgets,
   imageIndex,
 }: CardDetailBodyProps) {
-  const { spacing } = useTheme();
+  const { spacing, size } = useTheme();
   const presence = useSharedValue(1);
   useEffect(() => {
     presence.value = withTiming(isVisible ? 1 : 0, { duration: DURATION_FAST });
@@ -69,12 +69,15 @@ export function CardDetailBody({
       {hasLanded && (
         <Animated.View entering={FadeIn.duration(DURATION_FAST)} style={styles.rest}>
           {hasBack(step) ? (
-            <>
-              <CardTopWidgets widgets={widgets} onRetry={onRetryWidgets} />
-              <View style={[styles.store, { marginBottom: spacing.md }]}>
-                {cardMaster && <NearestStoreETA key={cardId} cardId={cardId} cardMaster={cardMaster} />}
-              </View>
-            </>
+            <CardTopWidgets
+              widgets={widgets}
+              onRetry={onRetryWidgets}
+              // Kept free, so that nothing jumps when a store is found.
+              below={{
+                leastHeight: size.minHeight + spacing.md,
+                content: cardMaster && <NearestStoreETA key={cardId} cardId={cardId} cardMaster={cardMaster} />,
+              }}
+            />
           ) : (
             <ScrollView
               contentContainerStyle={{
@@ -117,6 +120,4 @@ const styles = StyleSheet.create({
   area: { position: 'absolute', left: 0, right: 0 },
   name: { textAlign: 'center' },
   rest: { flex: 1 },
-  // Kept free, so that nothing jumps when a store is found.
-  store: { minHeight: 44, justifyContent: 'center' },
 });

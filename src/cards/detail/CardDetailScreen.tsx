@@ -16,6 +16,7 @@ import { getPartyServices } from '@/core/services';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCard } from '@/data/hooks/cards';
 import { clock } from '@/platform/clock';
+import { useWindowSize } from '@/platform/windowSize';
 import { useSharedElementTarget } from '@/shared/ui/morph/useSharedElementTarget';
 import { useReattachOnFocusAndResume } from '@/shared/ui/motion/useReattach';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
@@ -56,7 +57,7 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
   const stored = useRenderDataOf(card, cardMaster);
   const step = getCardStep(card, cardMaster);
   const { designs, renderData } = useDesigns(card, cardMaster, step, stored);
-  const position = getCardDetailPosition(useSafeAreaInsets().top, useTheme());
+  const position = getCardDetailPosition(useWindowSize(), useSafeAreaInsets().top, useTheme());
   const slot = useCardSize();
   const reattachTick = useReattachOnFocusAndResume();
   const { ref: cardContainerRef, targetAnimatedStyle } = useSharedElementTarget(cardId, reattachTick);
@@ -141,7 +142,7 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
           top={position.y + slot.height + (isChoosing ? choiceReach : 0)}
           isVisible={showWidgetArea(state)}
           {...{ cardId, cardMaster, step, hasLanded }}
-          name={renderData && (renderData.userDisplayName || renderData.brandName)}
+          name={renderData?.cardName}
           spokenName={renderData && getSpokenNames(renderData)}
           widgets={topWidgets}
           onRetryWidgets={retry}

@@ -2,7 +2,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { getCardDetailPosition } from '@/cards/cardGeometry';
+import { getCardDetailTop } from '@/cards/cardGeometry';
 import { CardFormScreen } from '@/cards/editing/CardFormScreen';
 import { CardImageSection } from '@/cards/editing/CardImageSection';
 import { useScreenFlight } from '@/cards/editing/useScreenFlight';
@@ -25,7 +25,7 @@ export function CardEditScreen() {
   const frame = {
     title: form?.look.headerTitle || t('cardEdit.fallbackTitle'),
     logoUrl: logo?.thumbnail || logo?.standard || undefined,
-    cardTop: getCardDetailPosition(top, theme).y,
+    cardTop: getCardDetailTop(top, theme),
     onBack,
     style: screenStyle,
   };

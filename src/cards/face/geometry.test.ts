@@ -2,7 +2,6 @@ import type { MorphRect } from '@/shared/ui/morph/context';
 import { SIZE, SPACING } from '@/shared/ui/theme/tokens';
 import {
   containFit,
-  getCardAddTargetRect,
   getCardDetailTargetRect,
   getCardListTargetRect,
   getCardTargetRect,
@@ -10,6 +9,7 @@ import {
 } from '../cardGeometry';
 import type { CardFaceImage } from './types';
 
+const PHONE = { width: 390, height: 844 };
 const slot = { x: 24, y: 100, width: 342, height: 213, borderRadius: 20 };
 
 it.each<[Partial<CardFaceImage> | undefined, MorphRect, string]>([
@@ -34,13 +34,26 @@ it('keeps fractions of the picture, so that it lands without a jump', () => {
 
 it('leaves room above a card where the phone keeps none', () => {
   const theme = { spacing: SPACING, size: SIZE };
-  expect(getCardDetailTargetRect(390, 0, theme).y).toBe(SPACING.md + SIZE.headerBar);
-  expect(getCardDetailTargetRect(390, 47, theme).y).toBe(47 + SIZE.headerBar);
-  expect(getCardAddTargetRect(390, 0, theme).y).toBe(SIZE.headerBar);
-  expect(getCardListTargetRect(390, 0, theme)).toMatchObject({ x: SPACING.xl, y: SIZE.headerBar + SPACING.sm });
+  expect(getCardDetailTargetRect(PHONE, 0, theme).y).toBe(SPACING.md + SIZE.headerBar);
+  expect(getCardDetailTargetRect(PHONE, 47, theme).y).toBe(47 + SIZE.headerBar);
+  expect(getCardListTargetRect(PHONE, 0, theme)).toMatchObject({ x: SPACING.xl, y: SIZE.headerBar + SPACING.sm });
   const profile = { x: 115, y: SPACING.md + SPACING.xxl, width: 160, height: 100, borderRadius: 9 };
   expect(getProfileSetupTargetRect(390, 0, theme)).toEqual(profile);
 });
+
+it.each([
+  { width: 320, height: 568 },
+  { width: 820, height: 1180 },
+  { width: 700, height: 800 },
+  { width: 1366, height: 768 },
+])(
+  'leaves two thirds of a window of $width × $height for what stands beside an open card, and keeps it in the middle',
+  (window) => {
+    const rect = getCardDetailTargetRect(window, 0, { spacing: SPACING, size: SIZE });
+    expect(rect.height).toBeLessThanOrEqual(window.height / 3);
+    expect(Math.abs(window.width - 2 * rect.x - rect.width)).toBeLessThanOrEqual(1);
+  },
+);
 
 it.each([
   [[1000, 500], { width: 320, height: 200 }, [320, 160]],

@@ -102,7 +102,10 @@ export function CardListScreen() {
   const pin = usePinToTop((_cardId, isPinned) => {
     if (isPinned) scrollToTop();
   });
-  const detailPosition = useMemo(() => getCardDetailPosition(safeArea.top, theme), [safeArea.top, theme]);
+  const detailPosition = useMemo(
+    () => getCardDetailPosition(window, safeArea.top, theme),
+    [window, safeArea.top, theme],
+  );
   const getChromeBounds = useCallback(
     () => ({
       headerBottom: topInset,

@@ -172,7 +172,7 @@ function useFlowHandoff({ flow, motion, layout, data, cardRef, cardScale }: Flow
     cardRef,
     cardScale,
     sourceRadius: getCardBorderRadius(layout.card.width),
-    targetRect: getCardDetailTargetRect(layout.window.width, top, theme, data?.image),
+    targetRect: getCardDetailTargetRect(layout.window, top, theme, data?.image),
     dissolving,
   });
 }

@@ -113,7 +113,7 @@ function Panel({ ref, popUp, leave, onAnswer, onClose }: PanelProps) {
       element: { elementType: 'card', payload: { data } },
       source: source.ref,
       borderRadius: getCardBorderRadius(inner),
-      targetRect: getCardDetailTargetRect(window.width, top, theme, data.image),
+      targetRect: getCardDetailTargetRect(window, top, theme, data.image),
       readyStrategy: 'immediate',
       navigate,
     });

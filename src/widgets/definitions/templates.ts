@@ -16,21 +16,22 @@ interface WidgetTemplate {
   readonly param?: PlainObject;
 }
 
-const glyph = (name: string) => ({ style: WidgetIconStyle.ICON, props: { name } });
+/** All of them are outlined: a filled one beside them would look like more. */
+const glyph = (name: string, type?: 'material') => ({ style: WidgetIconStyle.ICON, props: { name, type } });
 
 const TEMPLATES: { readonly [Kind in WidgetKind]: Omit<WidgetTemplate, 'kind' | 'key'> } = {
-  account: { icon: glyph('user'), label: 'widgets.account' },
+  account: { icon: glyph('user-outline'), label: 'widgets.account' },
   action: { icon: glyph('next'), label: null },
   applet: { icon: glyph('list'), label: null },
   bag: { icon: glyph('shopping-bag'), label: 'widgets.bag' },
   balance: { icon: glyph('dollar'), label: 'widgets.balance' },
-  checkin: { icon: glyph('checkin'), label: null },
-  message: { icon: glyph('message'), label: null, param: { model: 'message' } },
-  notify: { icon: glyph('notifications'), label: 'widgets.notifications' },
+  checkin: { icon: glyph('location-2'), label: null },
+  message: { icon: glyph('chat_bubble_outline', 'material'), label: null, param: { model: 'message' } },
+  notify: { icon: glyph('notifications_none', 'material'), label: 'widgets.notifications' },
   offer: { icon: glyph('offer'), label: null, param: { model: 'offer' } },
-  openinghours: { icon: glyph('clock'), label: 'widgets.openingHours' },
-  pay: { icon: glyph('pay'), label: 'widgets.pay' },
-  payment: { icon: glyph('payment'), label: 'widgets.payment' },
+  openinghours: { icon: glyph('clock-outline'), label: 'widgets.openingHours' },
+  pay: { icon: glyph('pay-outline'), label: 'widgets.pay' },
+  payment: { icon: glyph('credit-card'), label: 'widgets.payment' },
   place: { icon: glyph('storefront'), label: null },
   product: { icon: glyph('tag'), label: null },
   receipt: { icon: glyph('note'), label: null, param: { model: 'message', kinds: ['receipt'] } },

@@ -1,5 +1,5 @@
 /** The widgets under a card: evenly spread, or in rows that scroll sideways where the room is short. */
-import { memo, useState } from 'react';
+import { memo, type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -7,7 +7,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { AdaptiveWidgetGrid } from './AdaptiveWidgetGrid';
-import { calculateWidgetGrid, findLabelSize } from './layout';
+import { calculateWidgetGrid, findLabelSize, getLabelWidth, type WidgetGridLayout } from './layout';
 import { WidgetIcon, type WidgetIconProps } from './WidgetIcon';
 
 export interface CardTopWidgetsProps {
@@ -16,6 +16,8 @@ export interface CardTopWidgetsProps {
   readonly onRetry?: () => void;
   /** In place of what the widget itself offers to a long press. */
   readonly onWidgetLongPress?: WidgetIconProps['onLongPress'];
+  /** Stands at the end of the room, and gives its own up where widgets would scroll away for it. */
+  readonly below?: { readonly leastHeight: number; readonly content: ReactNode };
 }
 
 /** Fills the room that it is given. */
@@ -23,10 +25,18 @@ export const CardTopWidgets = memo(function CardTopWidgets({
   widgets,
   onRetry,
   onWidgetLongPress,
+  below,
 }: CardTopWidgetsProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const [room, setRoom] = useState<{ readonly width: number; readonly height: number } | null>(null);
+  const [belowHeight, setBelowHeight] = useState(0);
+  const labels = widgets.map(({ label }) => label);
+  const layOut = (height: number) => room && calculateWidgetGrid(room.width, height, labels, getFontScale());
+  const beside = room && below ? layOut(room.height - Math.max(below.leastHeight, belowHeight)) : null;
+  const alone = !beside || beside.needsScroll ? layOut(room?.height ?? 0) : null;
+  const isCrowded = beside?.needsScroll && !alone?.needsScroll;
+  const layout = isCrowded ? alone : (beside ?? alone);
   return (
     <View
       style={styles.room}
@@ -41,37 +51,36 @@ export const CardTopWidgets = memo(function CardTopWidgets({
           <OrvikButton variant="outline" title={t('buttons.retry')} onPress={onRetry} />
         </View>
       ) : (
-        room && widgets.length > 0 && <Grid widgets={widgets} onWidgetLongPress={onWidgetLongPress} {...room} />
+        layout && widgets.length > 0 && <Grid {...{ widgets, labels, layout, onWidgetLongPress }} />
       )}
+      {below && !isCrowded ? (
+        <View
+          onLayout={({ nativeEvent }) => setBelowHeight(nativeEvent.layout.height)}
+          style={[styles.below, { minHeight: below.leastHeight, paddingBottom: spacing.md }]}
+        >
+          {below.content}
+        </View>
+      ) : null}
     </View>
   );
 });
 CardTopWidgets.displayName = 'CardTopWidgets';
 
 interface GridProps extends Pick<CardTopWidgetsProps, 'widgets' | 'onWidgetLongPress'> {
-  readonly width: number;
-  readonly height: number;
+  readonly labels: readonly string[];
+  readonly layout: WidgetGridLayout;
 }
 
-function Grid({ widgets, onWidgetLongPress, width, height }: GridProps) {
-  const labels = widgets.map(({ label }) => label);
-  const layout = calculateWidgetGrid(width, height, labels, getFontScale());
-  const { columns, widgetWidth } = layout;
-  const labelSizes = Array.from({ length: Math.ceil(labels.length / columns) }, (_, row) =>
-    findLabelSize(labels.slice(row * columns, (row + 1) * columns), widgetWidth, getFontScale()),
-  );
+function Grid({ widgets, labels, layout, onWidgetLongPress }: GridProps) {
+  const labelWidth = getLabelWidth(layout);
+  const labelSize = findLabelSize(labels, labelWidth, getFontScale());
   return (
     <AdaptiveWidgetGrid
       items={widgets}
       layout={layout}
       keyOf={({ id }) => id}
-      renderItem={(widget, size, index) => (
-        <WidgetIcon
-          widget={widget}
-          size={size}
-          labelSize={labelSizes[Math.floor(index / columns)]}
-          onLongPress={onWidgetLongPress}
-        />
+      renderItem={(widget, size) => (
+        <WidgetIcon widget={widget} onLongPress={onWidgetLongPress} {...{ size, labelWidth, labelSize }} />
       )}
     />
   );
@@ -79,6 +88,7 @@ function Grid({ widgets, onWidgetLongPress, width, height }: GridProps) {
 
 const styles = StyleSheet.create({
   room: { flex: 1 },
+  below: { position: 'absolute', bottom: 0, left: 0, right: 0, justifyContent: 'center' },
   failure: { alignItems: 'center' },
   reason: { textAlign: 'center' },
 });

@@ -11,6 +11,7 @@ import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import type { ColorName } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { FONT_SIZE } from '@/shared/ui/theme/tokens';
 import type { BaseWidget } from '../baseWidget';
 import type { WifiConnection } from '../wifi/wifiWidget';
 import { IconFace } from './IconFace';
@@ -25,7 +26,8 @@ export interface WidgetIconProps {
     'id' | 'label' | 'iconConfig' | 'duoIconConfig' | 'value' | 'badge' | 'onPress' | 'onLongPress'
   > & { readonly hasOptions?: boolean; readonly connection?: WifiConnection };
   readonly size?: number;
-  /** That of all names in its row. */
+  /** Those of all names beside it. */
+  readonly labelWidth?: number;
   readonly labelSize?: number;
   readonly color?: ColorName;
   /** In a toolbar an icon stands alone on its pill. */
@@ -41,7 +43,8 @@ const NO_ICON = { props: {} };
 export const WidgetIcon = memo(function WidgetIcon({
   widget,
   size = WIDGET_LAYOUT.SIZE_MIN,
-  labelSize,
+  labelWidth = size,
+  labelSize = FONT_SIZE.caption2,
   color,
   variant = 'default',
   showLabel = variant === 'default',
@@ -96,11 +99,11 @@ export const WidgetIcon = memo(function WidgetIcon({
         </Animated.View>
         {showLabel && (
           <OrvikText
-            size={labelSize ?? 'caption2'}
-            numberOfLines={countLabelLines(label, size, getFontScale())}
+            size={labelSize}
+            numberOfLines={countLabelLines(label, labelWidth, getFontScale())}
             adjustsFontSizeToFit
-            minimumFontScale={WIDGET_LAYOUT.LABEL_SHRINKS_TO}
-            style={styles.label}
+            minimumFontScale={WIDGET_LAYOUT.LEAST_LABEL / labelSize}
+            style={[styles.label, { width: labelWidth }]}
           >
             {label}
           </OrvikText>
@@ -133,5 +136,5 @@ function useChanges(widgetId: string): void {
 const styles = StyleSheet.create({
   cell: { alignItems: 'center' },
   circle: { alignItems: 'center', justifyContent: 'center' },
-  label: { width: '100%', textAlign: 'center' },
+  label: { textAlign: 'center' },
 });

@@ -1,4 +1,4 @@
-import { calculateWidgetGrid, findLabelSize, WIDGET_LAYOUT } from './layout';
+import { calculateWidgetGrid, countLabelLines, findLabelSize, getLabelWidth, WIDGET_LAYOUT } from './layout';
 
 const SHORT = 'Offers';
 const LONG = 'Benachrichtigungen';
@@ -14,14 +14,13 @@ it.each([
   { width: 390, height: 330 },
   { width: 844, height: 200 },
 ])('keeps the rows apart in $width × $height, with large text and long names, too', ({ width, height }) => {
-  for (const [label, lines] of [
-    [SHORT, 1],
-    [LONG, 2],
-  ] as const) {
+  for (const label of [SHORT, LONG]) {
     for (const fontScale of [1, 1.2]) {
       for (const count of [1, 4, 5, 9, 20]) {
         const labels = Array.from({ length: count }, () => label);
-        const { rows, columns, widgetWidth } = calculateWidgetGrid(width, height, labels, fontScale);
+        const layout = calculateWidgetGrid(width, height, labels, fontScale);
+        const { rows, columns, widgetWidth } = layout;
+        const lines = countLabelLines(label, getLabelWidth(layout), fontScale);
         const needed = rows * rowHeight(widgetWidth, lines, fontScale) + (rows - 1) * WIDGET_LAYOUT.ROW_GAP;
         expect(needed).toBeLessThanOrEqual(height);
         expect(rows * columns).toBeGreaterThanOrEqual(count);
@@ -48,8 +47,23 @@ it.each([120, 150, 200])('cuts a widget at the edge of a room of %d points when 
 it.each([
   { labels: ['Offers', 'Wi-Fi', 'Places'], room: 64, size: 14 },
   { labels: ['Offers', 'Opening hours', 'Places'], room: 64, size: 14 },
-  { labels: ['Offers', 'Opening hours', 'Notifications'], room: 64, size: 9.5 },
+  { labels: ['Offers', 'Opening hours', 'Pembayaran'], room: 72, size: 11.5 },
+  { labels: ['Offers', 'Opening hours', 'Benachrichtigungen'], room: 64, size: 11 },
   { labels: ['營業時間', '優惠'], room: 50, size: 12.5 },
-])('writes the names of a row as small as the longest needs it: $labels', ({ labels, room, size }) => {
-  expect(findLabelSize(labels, room, 1)).toBe(size);
+])(
+  'writes all names as small as the longest needs it, and never too small to read: $labels',
+  ({ labels, room, size }) => {
+    expect(findLabelSize(labels, room, 1)).toBe(size);
+  },
+);
+
+it.each([
+  { names: 'Indonesian', labels: ['Penawaran', 'Hadiah', 'Pesan', 'Tempat', 'Pembayaran', 'Bagikan', 'Order'] },
+  { names: 'German', labels: ['Angebote', 'Prämien', 'Nachrichten', 'Filialen', 'Benachrichtigungen'] },
+])('makes another row for $names names rather than cut them', ({ labels }) => {
+  const layout = calculateWidgetGrid(390, 330, labels);
+  const size = findLabelSize(labels, getLabelWidth(layout), 1);
+  expect(layout.needsScroll).toBe(false);
+  expect(size).toBeGreaterThanOrEqual(11);
+  expect(labels.map((label) => countLabelLines(label, getLabelWidth(layout), 1))).toEqual(labels.map(() => 1));
 });

@@ -1,11 +1,13 @@
 /**
  * How many widgets stand beside each other under a card, and how large. They share the room evenly, and get
  * smaller before one is out of sight. Where even that is not enough they scroll sideways, with half a widget
- * at the edge to tell that there is more.
+ * at the edge to tell that there is more. Names that would get too small to read have another row made for them.
  */
 import { FONT_SIZE, SIZE, SPACING } from '@/shared/ui/theme/tokens';
 
-const COLUMNS = 4;
+/** The usual number first, then those for long names. */
+const COLUMNS = [4, 3, 2] as const;
+const [USUAL_COLUMNS] = COLUMNS;
 const HALF_A_COLUMN = 0.5;
 /** Icons are as large as two rows allow, even where more would fit. */
 const ROWS_PREFERRED = 2;
@@ -17,14 +19,14 @@ export const WIDGET_LAYOUT = {
   PADDING: SPACING.md,
   ROW_GAP: SPACING.md - SPACING.xxs,
   SIZE_MIN: SIZE.m56,
-  /** Names get this much smaller before they are cut. */
-  LABEL_SHRINKS_TO: 0.55,
+  /** Names get this small before they are cut. */
+  LEAST_LABEL: FONT_SIZE.tip1,
   /** Of the widget's width. */
   CIRCLE: 0.8,
   /** Of the circle. */
   GLYPH: 0.5,
 } as const;
-const { PADDING, ROW_GAP, SIZE_MIN, LABEL_SHRINKS_TO } = WIDGET_LAYOUT;
+const { PADDING, ROW_GAP, SIZE_MIN, LEAST_LABEL } = WIDGET_LAYOUT;
 
 export interface WidgetGridLayout {
   readonly columns: number;
@@ -33,6 +35,10 @@ export interface WidgetGridLayout {
   readonly columnGap: number;
   readonly needsScroll: boolean;
 }
+
+/** Names reach into the gaps. */
+export const getLabelWidth = ({ widgetWidth, columnGap }: WidgetGridLayout): number =>
+  widgetWidth + Math.max(0, columnGap - GAP);
 
 const within = (least: number, value: number, most: number): number => Math.max(least, Math.min(value, most));
 
@@ -46,9 +52,9 @@ const widthOf = (text: string, fontSize: number): number =>
   [...text].reduce((width, letter) => width + widthOfLetter(letter), 0) * fontSize;
 
 /** A single word gets smaller rather than lose its last letters to a second line. */
-export function countLabelLines(label: string, widgetWidth: number, fontScale: number): 1 | 2 {
-  const room = widgetWidth / (label.includes(' ') ? 1 : LABEL_SHRINKS_TO);
-  return widthOf(label, FONT_SIZE.caption2 * fontScale) > room ? 2 : 1;
+export function countLabelLines(label: string, labelWidth: number, fontScale: number): 1 | 2 {
+  const size = label.includes(' ') ? FONT_SIZE.caption2 : LEAST_LABEL;
+  return widthOf(label, size * fontScale) > labelWidth ? 2 : 1;
 }
 
 /** Lines break between words; a name without any breaks where its room ends. */
@@ -68,12 +74,12 @@ function fits(label: string, fontSize: number, room: number, lines: number): boo
 
 const STEP = 0.5;
 
-/** The size in which all names of a row can be read: one that is smaller than its neighbours looks like less. */
-export function findLabelSize(labels: readonly string[], widgetWidth: number, fontScale: number): number {
+/** The size in which all names can be read: one that is smaller than its neighbours looks like less. */
+export function findLabelSize(labels: readonly string[], labelWidth: number, fontScale: number): number {
   const isRoomFor = (size: number) =>
-    labels.every((label) => fits(label, size * fontScale, widgetWidth, countLabelLines(label, widgetWidth, fontScale)));
+    labels.every((label) => fits(label, size * fontScale, labelWidth, label.includes(' ') ? 2 : 1));
   let size: number = FONT_SIZE.caption2;
-  while (size - STEP >= FONT_SIZE.caption2 * LABEL_SHRINKS_TO && !isRoomFor(size)) size -= STEP;
+  while (size > LEAST_LABEL && !isRoomFor(size)) size -= STEP;
   return size;
 }
 
@@ -85,9 +91,14 @@ export function calculateWidgetGrid(
   fontScale = 1,
 ): WidgetGridLayout {
   const lineHeight = Math.ceil(FONT_SIZE.caption2 * fontScale * 1.4);
-  const plain = arrange(width, height, labels.length, lineHeight);
-  const lines = Math.max(...labels.map((label) => countLabelLines(label, plain.widgetWidth, fontScale)));
-  return lines > 1 ? arrange(width, height, labels.length, lineHeight * lines) : plain;
+  const layOut = (columns: number): WidgetGridLayout => {
+    const plain = arrange(width, height, labels.length, lineHeight, columns);
+    const lines = Math.max(...labels.map((label) => countLabelLines(label, getLabelWidth(plain), fontScale)));
+    return lines > 1 ? arrange(width, height, labels.length, lineHeight * lines, columns) : plain;
+  };
+  const isReadable = (layout: WidgetGridLayout) =>
+    labels.every((label) => fits(label, LEAST_LABEL * fontScale, getLabelWidth(layout), label.includes(' ') ? 2 : 1));
+  return COLUMNS.map(layOut).find((layout) => !layout.needsScroll && isReadable(layout)) ?? layOut(USUAL_COLUMNS);
 }
 
 /** So far apart that the edge of the room goes through the middle of one. */
@@ -109,10 +120,16 @@ function findFullGrid(width: number, room: number, count: number, labelHeight: n
   return largest && largest.widgetWidth >= SIZE_MIN ? largest : undefined;
 }
 
-function arrange(width: number, height: number, count: number, labelHeight: number): WidgetGridLayout {
-  const shownColumns = COLUMNS + HALF_A_COLUMN;
+function arrange(
+  width: number,
+  height: number,
+  count: number,
+  labelHeight: number,
+  mostColumns: number,
+): WidgetGridLayout {
+  const shownColumns = USUAL_COLUMNS + HALF_A_COLUMN;
   const byWidth = Math.floor((width - 2 * PADDING - GAP * (shownColumns - 1)) / shownColumns);
-  const neededRows = Math.ceil(count / COLUMNS);
+  const neededRows = Math.ceil(count / mostColumns);
   const room = height - 2 * PADDING + ROW_GAP;
   const byHeight = Math.floor(room / within(1, neededRows, ROWS_PREFERRED) - labelHeight - ROW_GAP);
   const widgetWidth = Math.max(SIZE_MIN, Math.min(byWidth, byHeight));
@@ -121,7 +138,9 @@ function arrange(width: number, height: number, count: number, labelHeight: numb
   const rows = Math.min(rowsThatFit, neededRows);
   const columns = Math.ceil(count / Math.max(1, rows));
   if (neededRows <= rowsThatFit) {
-    return { columns, rows, widgetWidth, columnGap: columns < COLUMNS ? LOOSE_GAP : GAP, needsScroll: false };
+    const free = (width - 2 * PADDING - columns * widgetWidth) / Math.max(1, columns - 1);
+    const columnGap = mostColumns < USUAL_COLUMNS ? Math.floor(free) : within(GAP, Math.floor(free), LOOSE_GAP);
+    return { columns, rows, widgetWidth, columnGap, needsScroll: false };
   }
   const scrolled = { columns, rows, widgetWidth, columnGap: getScrolledGap(width, widgetWidth), needsScroll: true };
   return findFullGrid(width, room, count, labelHeight) ?? scrolled;

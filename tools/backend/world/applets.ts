@@ -35,7 +35,7 @@ export const ORDER: WidgetPlan = {
   kind: 'applet',
   key: 'order',
   label: 'Order',
-  icon: icon('local_cafe'),
+  icon: { style: 'icon', props: { name: 'cupsize' } },
   applet: cached('morrowbean-counter'),
   param: { bag: { name: 'counter' } },
 };

@@ -27,17 +27,17 @@ const DEFAULT_TOP = 120;
 export function useTileLanding(): void {
   const theme = useTheme();
   const { top } = useSafeAreaInsets();
-  const { width } = useWindowSize();
+  const window = useWindowSize();
   useEventSubscription(
     Events.UI_CARD_LIB_PREPARE_FOR_LANDING,
     async ({ masterId, callback }) => {
       if (!getSourceRef(masterId)) {
-        callback({ ...getCardDetailTargetRect(width, top, theme), y: DEFAULT_TOP + top });
+        callback({ ...getCardDetailTargetRect(window, top, theme), y: DEFAULT_TOP + top });
         return;
       }
       const place = await measureSource(masterId);
       callback(place && { ...place, borderRadius: TILE_RADIUS });
     },
-    [theme, top, width],
+    [theme, top, window],
   );
 }

@@ -7,7 +7,7 @@ import { useCallback, useRef } from 'react';
 import { Keyboard } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { hasPreview, previewScreenOf } from '@/actions/command/invitation';
-import { getCardAddTargetRect } from '@/cards/cardGeometry';
+import { getCardDetailTargetRect } from '@/cards/cardGeometry';
 import { buildCardRegistrationRequest, buildWelcomeOfferPayload } from '@/cards/registrationRequest';
 import { getCardMasterPreviewData } from '@/cards/renderData';
 import type { Qualification } from '@/cards/services/qualification';
@@ -83,7 +83,7 @@ export function useCardSelection(personId: string | undefined, gate?: Interactio
   const navigation = useNavigation<LibraryNavigation>();
   const theme = useTheme();
   const { top } = useSafeAreaInsets();
-  const { width } = useWindowSize();
+  const window = useWindowSize();
   const selecting = useRef<string>(null);
 
   /** Answers whether another screen opens. */
@@ -113,7 +113,7 @@ export function useCardSelection(personId: string | undefined, gate?: Interactio
           ...tile,
           sourceId: morphId,
           data,
-          targetRect: getCardAddTargetRect(width, top, theme, data.image),
+          targetRect: getCardDetailTargetRect(window, top, theme, data.image),
           open: (hasFlown) =>
             navigation.navigate('CardAddScreen', {
               ...params,
@@ -124,7 +124,7 @@ export function useCardSelection(personId: string | undefined, gate?: Interactio
       }
       return false;
     },
-    [navigation, personId, theme, top, width],
+    [navigation, personId, theme, top, window],
   );
 
   const select = useCallback<SelectCard>(

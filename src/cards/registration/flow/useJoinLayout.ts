@@ -1,7 +1,7 @@
 /** Where things stand on the way from a brand's invitation to its form. */
 import { useMemo } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { CARD_ASPECT_RATIO, getCardDetailPosition, type Size } from '@/cards/cardGeometry';
+import { CARD_ASPECT_RATIO, getCardDetailTop, type Size } from '@/cards/cardGeometry';
 import { useWindowSize } from '@/platform/windowSize';
 import { getModalWidth, MODAL_BORDER_RADIUS_KEY, MODAL_MARGIN_KEY } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -39,7 +39,7 @@ export function useJoinLayout(belowCard = 0): JoinLayout {
     const modalWidth = getModalWidth(width, spacing[MODAL_MARGIN_KEY]);
     const cardWidth = Math.floor((modalWidth - 2 * spacing.xl) / WHOLE) * WHOLE;
     const card = { width: cardWidth, height: cardWidth / CARD_ASPECT_RATIO };
-    const formCardTop = getCardDetailPosition(top, theme).y;
+    const formCardTop = getCardDetailTop(top, theme);
     const formCardEnd = formCardTop + Math.ceil(card.height * FORM_CARD_SCALE) + Math.max(belowCard, spacing.lg);
     const hasFormCard = height - formCardEnd >= LEAST_FORM_HEIGHT;
     return {
