@@ -10,10 +10,17 @@ const PROVIDER = { 'android:name': 'com.reactnativestripesdk.StripeFileProvider'
 /** React Native follows these by itself. Android would start the screens anew. */
 const FOLLOWED = ['fontScale', 'density'];
 
+/** From 600 points of width on Android forgets that the app stands upright, but for this as long as it honours it. */
+const UPRIGHT = {
+  'android:name': 'android.window.PROPERTY_COMPAT_ALLOW_RESTRICTED_RESIZABILITY',
+  'android:value': 'true',
+};
+
 const withManifest = (config) =>
   withAndroidManifest(config, (result) => {
     const [application] = result.modResults.manifest.application;
     application.provider = [...(application.provider ?? []), { $: PROVIDER }];
+    application.property = [...(application.property ?? []), { $: UPRIGHT }];
     const { $: main } = application.activity.find(({ $ }) => $['android:name'] === '.MainActivity');
     main['android:configChanges'] = [...new Set([...main['android:configChanges'].split('|'), ...FOLLOWED])].join('|');
     return result;
