@@ -2,11 +2,13 @@
  * One bag of a card: what is in it, how that reaches the person, and what it costs. It stores nothing and
  * asks nobody. Whoever changes a bag builds one from its record and stores the record that it gives.
  */
+
 import { AppError } from '@/core/errors/appError';
 import { Service } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import { precisionOf, roundToDecimal } from '@/core/money/money';
 import { parseValueToDate } from '@/core/time/dateValues';
+import { isAhead, isOver } from '@/core/time/period';
 import { generateId } from '@/core/util/ids';
 import { getField, getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import { DiscountKind } from '@/data/records/offers/offerVocabulary';
@@ -405,7 +407,7 @@ export class Bag {
   // --- its time
 
   get isExpired(): boolean {
-    return this.endTime !== undefined && Date.parse(this.endTime) < Date.now();
+    return isOver(this.endTime);
   }
 
   /** Whether it can be ordered at all. */
@@ -416,8 +418,8 @@ export class Bag {
   /** Whether the rules take orders now. */
   getBagCheckoutState(): 'notStarted' | 'active' | 'ended' {
     const [start, end] = [this.policy?.checkout?.startTime, this.policy?.checkout?.endTime].map(parseValueToDate);
-    if (start && start.getTime() > Date.now()) return 'notStarted';
-    return end && end.getTime() < Date.now() ? 'ended' : 'active';
+    if (isAhead(start)) return 'notStarted';
+    return isOver(end) ? 'ended' : 'active';
   }
 
   toJSON(): BagRecord {

@@ -1,4 +1,5 @@
 /** Says what a bag allows: by the rules of its program, which it loads, or by those that somebody hands it. */
+
 import { AppError } from '@/core/errors/appError';
 import { messageOr } from '@/core/errors/caught';
 import { SYSTEM } from '@/core/errors/codes';
@@ -6,6 +7,7 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { parseValueToDate } from '@/core/time/dateValues';
+import { isOn } from '@/core/time/period';
 import { getField, getValue, mergeObject, type PlainObject, textsIn } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { BagPolicy } from './bagPolicy';
@@ -145,8 +147,8 @@ export class PolicyEngine {
   }
 
   isPolicyValid({ startDate, endDate }: Pick<Policy, 'startDate' | 'endDate'>): boolean {
-    const [start, end] = [startDate, endDate].map(parseValueToDate);
-    return !(start && start.getTime() > Date.now()) && !(end && end.getTime() < Date.now());
+    const [startTime, endTime] = [startDate, endDate].map(parseValueToDate);
+    return isOn({ startTime, endTime });
   }
 
   validateBag(bagData: unknown, context?: PolicyContext): ValidationResult {

@@ -4,6 +4,7 @@ import { messageOf } from '@/core/errors/caught';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { PartyServices } from '@/core/services';
+import { isOn as isWithinTime } from '@/core/time/period';
 import { DatabaseManager } from '@/data/database/manager';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { type CardMaster, CardMasterModel } from '@/data/records/cards/cardMaster';
@@ -24,7 +25,7 @@ const { DEFAULTS, ERRORS } = OFFER_CONSTANTS;
 /** Tickets that let somebody in; $0 is the time. */
 const ADMITTING =
   `${OfferQuery.shown} && state != "${OfferState.TRANSFERRING}" && state != "${OfferState.TRANSFERRED}" && ` +
-  '(endTime == null || endTime > $0)';
+  '(endTime == null || endTime >= $0)';
 /** Given to the person, who has not been told; $0 is the time, $1 the ids of those that nobody could answer to. */
 const UNANNOUNCED = `${OfferQuery.unseen} && when.issued != null && (when.notified == null || id IN $1) && when.authorized == null`;
 
@@ -69,15 +70,14 @@ function takesOffBag(offer: Offer, now: Date): boolean {
     discount !== null &&
     !WITHOUT_DISCOUNT.includes(state) &&
     DISCOUNT_KINDS.includes(kind) &&
-    (!startTime || startTime < now) &&
-    (!endTime || endTime > now) &&
+    isWithinTime({ startTime, endTime }, now) &&
     (channels.length === 0 || channels.includes(RedemptionChannelType.ORVIK)) &&
     (!(when?.authorized || when?.redeemed) || hasUsesLeft(offer))
   );
 }
 
 const isOn = ({ startTime, endTime }: Offer, now: Date): boolean =>
-  startTime !== null && endTime !== null && startTime <= now && now <= endTime;
+  startTime !== null && endTime !== null && isWithinTime({ startTime, endTime }, now);
 
 export class OfferRepositoryService extends OfferDiscounts {
   constructor(
@@ -154,7 +154,7 @@ export class OfferRepositoryService extends OfferDiscounts {
       ['state == $0', isActive === undefined ? undefined : isActive ? OfferState.ACTIVE : OfferState.CANCELLED],
       ['state == $0', isRedeemed === undefined ? undefined : isRedeemed ? OfferState.REDEEMED : OfferState.ACTIVE],
       ['id IN $0', ids.length > 0 ? ids : undefined],
-      ['(endTime == null || endTime > $0)', expiresAfter],
+      ['(endTime == null || endTime >= $0)', expiresAfter],
     ];
     try {
       const found = conditions

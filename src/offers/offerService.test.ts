@@ -178,6 +178,8 @@ it('lets others ask whether a code, a place and a position would do', async () =
   await offers.validateChannelAuthorization(offer, 'qr', authorizationData);
   await offers.validateOfferLocation(offer, { lat: 1, lng: 103 }, { placeId: 'hall' });
   await expect(offers.validateChannelAuthorization(offer, 'qr')).rejects.toThrow('Authorization required via scan');
+  const old = { ...authorizationData, data: { ...authorizationData.data, endTime: '2026-01-01T00:00:00Z' } };
+  await expect(offers.validateChannelAuthorization(offer, 'qr', old)).rejects.toThrow('Action has ended');
   await expect(offers.validateAuthorizationScope(offer, { masterIds: ['x'] })).rejects.toThrow('scope mismatch');
   await expect(offers.validateOfferLocation(offer, { lat: 1.1, lng: 103 })).rejects.toThrow('physical presence');
   await expect(offers.validateSpotRequirements(offer, { placeId: 'x' })).rejects.toThrow('specified venue');

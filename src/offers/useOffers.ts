@@ -1,5 +1,7 @@
 /** The person's offers and tickets for screens that list or show them: all that can be seen, or one by its id. */
+
 import { useMemo, useState } from 'react';
+import { isOn as isWithinTime } from '@/core/time/period';
 import { useRecordTime } from '@/data/hooks/live';
 import { useOffer as useOfferRecord } from '@/data/hooks/offers';
 import { type Offer, OfferInstance } from '@/data/records/offers/offer';
@@ -11,7 +13,7 @@ import { redeemOffer, type ShownOffers, useShownOffers } from './useShownOffers'
 const READ: { readonly loading: boolean; readonly error: string | null } = { loading: false, error: null };
 
 const isOn = ({ state, startTime, endTime }: Offer, now: number): boolean =>
-  state === OfferState.ACTIVE && !(endTime && endTime.getTime() < now) && !(startTime && startTime.getTime() > now);
+  state === OfferState.ACTIVE && isWithinTime({ startTime, endTime }, now);
 
 export function useOffers(shown?: ShownOffers) {
   const offers = useShownOffers(shown);

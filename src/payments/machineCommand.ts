@@ -1,4 +1,5 @@
 /** "machine": holds money for a vending machine or a fridge, which then opens and charges what is taken out. */
+
 import type { CommandRun } from '@/actions/command/baseCommand';
 import { scopeMethodsToCardMasters } from '@/actions/command/commandContext';
 import { flagIn, namesIn, numberIn, recordIn } from '@/actions/command/data';
@@ -11,6 +12,7 @@ import { ActionObject, MachineAction } from '@/actions/vocabulary';
 import type { Through } from '@/commerce/through';
 import { ACTION, Service } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
+import { isOver } from '@/core/time/period';
 import { readTime } from '@/core/time/readTime';
 import { getText, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
@@ -64,7 +66,7 @@ export class MachinePayActionCommand extends SheetActionCommand<MachineServices>
       return failed(ACTION.ACTION_VALIDATION_ERROR, 'Invalid machine pay data');
     }
     // A door must not open for a code that somebody has photographed.
-    if (readTime(data.endTime) < Date.now()) return failed('PAYLOAD_EXPIRED', 'QR code has expired');
+    if (isOver(readTime(data.endTime))) return failed('PAYLOAD_EXPIRED', 'QR code has expired');
     const { cardMasterService, personService, paymentSheet } = this.services;
     const personId = personService.getPerson()?.id;
     if (!card || !personId) return failed(ACTION.ACTION_CONTEXT_REQUIRED, 'Card context required');

@@ -1,8 +1,10 @@
 /** The person's stamp cards. They only ever come down; what is written here stays on the phone. */
+
 import { AppError, Source } from '@/core/errors/appError';
 import { REWARD, Service } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { isOver } from '@/core/time/period';
 import type { PlainObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { toPlainObject } from '@/data/records/base/stringified';
@@ -86,7 +88,7 @@ export class RewardRepositoryService extends ModelRepository<Reward> {
     if (isFull && state !== RewardState.COMPLETED) {
       this.emitEvent(Events.REWARD_COMPLETED, { rewardId, personId, completedAt: now });
     }
-    if (endTime && endTime <= now && state !== RewardState.EXPIRED) {
+    if (isOver(endTime, now) && state !== RewardState.EXPIRED) {
       this.emitEvent(Events.REWARD_EXPIRED, { rewardId, personId, expiredAt: now });
     }
   }
@@ -132,7 +134,7 @@ export class RewardRepositoryService extends ModelRepository<Reward> {
   }
 
   findExpired(): Promise<Stored<Reward>[]> {
-    return this.safeExecute(() => this.newestFirst('endTime <= $0', new Date()), 'findExpired');
+    return this.safeExecute(() => this.newestFirst('endTime < $0', new Date()), 'findExpired');
   }
 
   override findWithOptions(search: RewardSearch = {}): Promise<Stored<Reward>[]> {

@@ -1,6 +1,8 @@
 /** The person's stamp cards for screens: all that can be seen, or one by its id, and how it stands with their vouchers. */
+
 import { useMemo, useState } from 'react';
 import { getPartyServices } from '@/core/services';
+import { isOver } from '@/core/time/period';
 import { useTimePassing } from '@/core/time/useTimePassing';
 import { useRealmQuery, useRecordTime, whereIn } from '@/data/hooks/live';
 import type { Offer } from '@/data/records/offers/offer';
@@ -26,7 +28,7 @@ export function useRewards() {
   const now = useMemo(() => new Date(Math.max(readAt, recordTime)), [readAt, recordTime]);
   const rewards = useRealmQuery<Reward>('Reward', (all) => shownRewards(all, now), [now]);
   const activeRewards = useMemo(
-    () => rewards.filter(({ state, endTime }) => state === RewardState.ACTIVE && !(endTime && endTime <= now)),
+    () => rewards.filter(({ state, endTime }) => state === RewardState.ACTIVE && !isOver(endTime, now)),
     [rewards, now],
   );
   const refreshRewards = async (): Promise<void> => setReadAt(Date.now());

@@ -10,11 +10,11 @@ import { getField, getText, isError, isObject, type PlainObject, textsIn } from 
 import { parseURL } from '@/core/util/url';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { clock } from '@/platform/clock';
+import { validateTiming, validateVersion } from './codeValidity';
 import { askAbout } from './ownCode/backendErrors';
 import { runOnceToken } from './ownCode/onceToken';
 import { createScanScannedPayloadFromOrvikCode } from './ownCode/scanEvents';
 import { type CodeCollaborators, type CodeOrigin, type CodeServices, findSpot } from './ownCode/services';
-import { validateTiming, validateVersion } from './ownCode/validity';
 import { decodePayload, decryptParameter, encryptParameter, type OrvikCodePayload, parsePayload } from './ownCodes';
 import type { DecodedOrvikCode } from './scanRecords';
 

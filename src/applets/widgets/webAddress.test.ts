@@ -14,7 +14,7 @@ it.each([
 it.each([
   [null, 'valid'],
   [new Date(2), 'valid'],
-  [new Date(1), 'always'],
+  [new Date(1), 'valid'],
   [new Date(0), 'expired'],
 ])('of a card that ends at %p the page is the one for %s', (endTime, uri) => {
   const param = { uri: 'always', valid: { uri: 'valid' }, expired: { uri: 'expired' } };

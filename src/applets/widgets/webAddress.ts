@@ -1,5 +1,7 @@
 /** The address of a brand's page, as its widget puts it together. */
+
 import { logger } from '@/core/log/logger';
+import { isOver } from '@/core/time/period';
 import { matchesCondition } from '@/core/util/conditions';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { isRemoteUrl } from '@/core/util/url';
@@ -29,8 +31,8 @@ export function withVariant(param: PlainObject, context: WidgetContext, now = ne
 /** What holds while the card can be used, and once it has ended. */
 export function withValidity(param: PlainObject, endTime: Date | null | undefined, now = new Date()): PlainObject {
   const { valid, expired } = param;
-  if (isObject(valid) && (!endTime || endTime > now)) return { ...param, ...valid };
-  return isObject(expired) && endTime && endTime < now ? { ...param, ...expired } : param;
+  const fitting = isOver(endTime, now) ? expired : valid;
+  return isObject(fitting) ? { ...param, ...fitting } : param;
 }
 
 const namesIn = (address: string): Set<string> =>

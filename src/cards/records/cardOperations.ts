@@ -2,7 +2,9 @@
  * Moves cards from state to state by the rules. A plain update asks none of them: the server's
  * own decisions arrive that way.
  */
+
 import { Events } from '@/core/events/catalogue';
+import { isOn, isOver } from '@/core/time/period';
 import { generateShortId } from '@/core/util/ids';
 import { type Card, CardState } from '@/data/records/cards/card';
 import type { ValidationEntry } from '@/data/repository/errors';
@@ -123,9 +125,7 @@ export abstract class CardOperations extends ModelRepository<Card> {
     this.validateId(cardId);
     return this.inWords('Failed to check card eligibility', ERRORS.ELIGIBILITY_CHECK_FAILED, async () => {
       const card = await this.findById(cardId);
-      const now = Date.now();
-      if (card?.state !== CardState.ACTIVE) return false;
-      if (now < (card.startTime?.getTime() ?? now) || now > (card.endTime?.getTime() ?? now)) return false;
+      if (card?.state !== CardState.ACTIVE || !isOn(card)) return false;
       return faultsOf(card, operation).length === 0;
     });
   }
@@ -186,7 +186,7 @@ function faultsOf({ state, endTime, barcode, barcodeType }: Card, operation: Car
       { field: 'operation', message, code: 'OPERATION_NOT_ALLOWED', value: operation },
     ],
     [
-      isTransaction && endTime !== null && endTime.getTime() < Date.now(),
+      isTransaction && isOver(endTime),
       {
         field: 'endTime',
         message: 'Cannot perform transactions on expired card',

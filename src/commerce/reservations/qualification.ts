@@ -1,6 +1,8 @@
 /** Which of somebody's offers a bag could use, by everything that can keep one from it. */
+
 import { AppError } from '@/core/errors/appError';
 import { NETWORK } from '@/core/errors/codes';
+import { isOn } from '@/core/time/period';
 import { getText, isObject } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
 import {
@@ -91,12 +93,9 @@ function applyOfferDeduplication<Candidate extends PolicyOffer>(offers: readonly
 
 /** Now, by its own times and counts. */
 function isOnTarget({ state, startTime, endTime, redemption, ...offer }: Offer, merchantId: string | undefined) {
-  const now = new Date();
   const isLeft = !redemption?.limit || (redemption.remain ?? 0) > 0;
   const isOfBrand = !offer.merchantId || offer.merchantId === merchantId;
-  return (
-    state === OfferState.ACTIVE && !(startTime && startTime > now) && !(endTime && endTime < now) && isLeft && isOfBrand
-  );
+  return state === OfferState.ACTIVE && isOn({ startTime, endTime }) && isLeft && isOfBrand;
 }
 
 /** Where a rule about offers is broken, only those that another one allows. */

@@ -1,6 +1,8 @@
 /** The rules of a bag with the offers that the person holds among them. */
+
 import { translateEntity } from '@/core/i18n/translateEntity';
 import { parseValueToDate } from '@/core/time/dateValues';
+import { isOn } from '@/core/time/period';
 import { getText, getValue, type PlainObject } from '@/core/util/objects';
 import { serializeForSync } from '@/data/records/base/stringified';
 import type { Offer } from '@/data/records/offers/offer';
@@ -37,8 +39,8 @@ function normalizedDiscount(discount: PlainObject, masterId: string, currency: s
 }
 
 function isActive({ redemption }: PolicyOffer, now: number): boolean {
-  const [start, end] = [redemption?.startTime, redemption?.endTime].map(parseValueToDate);
-  return !(start && start.getTime() > now) && !(end && end.getTime() < now);
+  const [startTime, endTime] = [redemption?.startTime, redemption?.endTime].map(parseValueToDate);
+  return isOn({ startTime, endTime }, now);
 }
 
 /** A cash voucher pays; it lowers no price. */

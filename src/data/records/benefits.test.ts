@@ -83,7 +83,8 @@ const done = { completedAt: past };
 it.each([
   { why: 'no level can be completed', data: {}, state: 'active', atLevel: 0, current: 0 },
   { why: 'every level is done, after the end too', data: { levels: [done], endTime: past }, state: 'completed' },
-  { why: 'the end is no longer part of it', data: { endTime: NOW }, state: 'expired' },
+  { why: 'this is its last moment', data: { endTime: NOW }, state: 'active' },
+  { why: 'its end has passed', data: { endTime: past }, state: 'expired' },
   { why: 'it has not begun', data: { startTime: future }, state: 'pending' },
   { why: 'full rows alone do not end it', data: { levels: [full, full] }, state: 'active', atLevel: 1, current: 1 },
   { why: 'the second level goes on', data: { levels: [done, begun, empty] }, state: 'active', atLevel: 1, current: 1 },

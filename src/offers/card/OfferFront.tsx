@@ -1,4 +1,5 @@
 /** The front of an offer, like a printed voucher: whose it is, what it is worth, until when. */
+
 import { type ReactNode, useRef } from 'react';
 import { Pressable, type ScrollView, StyleSheet, View } from 'react-native';
 import Animated, { type SharedValue, useSharedValue } from 'react-native-reanimated';
@@ -6,6 +7,7 @@ import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { translateEntity } from '@/core/i18n/translateEntity';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
+import { isOver } from '@/core/time/period';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateOfferState } from '@/data/records/offers/offerState';
 import {
@@ -145,7 +147,7 @@ function useTerm({ startTime, endTime }: Offer, now: Date): { readonly text: str
   if (startTime && startTime > now) {
     return { text: t('offer.time.startsOn', { date: formatDateTime(startTime).format('lyx') }), isSoon: false };
   }
-  if (!endTime || endTime < now) return null;
+  if (!endTime || isOver(endTime, now)) return null;
   const isSoon = endTime.getTime() - now.getTime() < 2 * DAY_MS;
   const text = isSoon
     ? t('offer.time.expiringIn', { date: formatDateTime(endTime).fromNow() })

@@ -1,5 +1,7 @@
 /** A card's offers in the order in which they matter: what ends soon first, what is over last. */
+
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
+import { isOver as isPast } from '@/core/time/period';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateOfferState } from '@/data/records/offers/offerState';
 import { isInactiveState, OfferComputedState, OfferKind, OfferState } from '@/data/records/offers/offerVocabulary';
@@ -38,7 +40,7 @@ const newestFirst: Order = (one, other) => timeOf(other.createdAt) - timeOf(one.
 /** When the offer became what it is now. */
 function changedAt({ state, when, endTime, modifiedAt, createdAt }: Offer, now: Date): number {
   const isUsed = state === OfferState.REDEEMED || state === OfferState.FULLY_REDEEMED;
-  const isOver = endTime && (endTime < now || state === OfferState.CANCELLED);
+  const isOver = endTime && (isPast(endTime, now) || state === OfferState.CANCELLED);
   return timeOf(
     (isUsed && when?.redeemed) ||
       (state === OfferState.TRANSFERRED && when?.transferred) ||

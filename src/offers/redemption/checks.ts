@@ -1,10 +1,8 @@
 /** All that is asked before an offer is used up. The first refusal ends it, and nothing is written before. */
 import { AppError, Source } from '@/core/errors/appError';
-import { App, OFFER, Service } from '@/core/errors/codes';
+import { OFFER } from '@/core/errors/codes';
 import type { PartyServices } from '@/core/services';
-import { readTime } from '@/core/time/readTime';
 import { type PlainObject, textsIn } from '@/core/util/objects';
-import { appMeetsMinVersion, getCurrentAppVersion } from '@/core/version/compareVersions';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateOfferState, calculateTicketState, canCheckIn } from '@/data/records/offers/offerState';
 import {
@@ -15,6 +13,7 @@ import {
 } from '@/data/records/offers/offerVocabulary';
 import type { CheckinMethodType } from '@/location/spots/types';
 import type { Position } from '@/location/types';
+import { validateTiming, validateVersion } from '@/scanning/codeValidity';
 import { matchOfferItems } from '../offerItems';
 import { refusalOfPosition, refusalOfSpot } from './places';
 
@@ -106,19 +105,9 @@ export async function validateAuthorizationScope(
 }
 
 /** The code of yesterday's door opens nothing, whether the offer asks for a code or not. */
-export function validateActionTiming(
-  { startTime, endTime, minAppVersion }: NonNullable<AuthorizationData['data']>,
-  now = Date.now(),
-): void {
-  const { ORVIKCODE_INVALID_PERIOD } = Service.ORVIK_CODE;
-  if (startTime && readTime(startTime) > now) throw refused('Action not started yet', ORVIKCODE_INVALID_PERIOD);
-  if (endTime && readTime(endTime) < now) throw refused('Action has ended', ORVIKCODE_INVALID_PERIOD);
-  if (!minAppVersion || appMeetsMinVersion(minAppVersion)) return;
-  const version = getCurrentAppVersion();
-  throw refused(
-    `App update required. Current version ${version} is below minimum required version ${minAppVersion}`,
-    App.APP_UPGRADE_REQUIRED,
-  );
+export function validateActionTiming(data: NonNullable<AuthorizationData['data']>): void {
+  validateTiming(data);
+  validateVersion(data);
 }
 
 /** Without a channel nothing has to be authorised: the checkout uses offers up in that way. */
@@ -135,6 +124,7 @@ export async function validateChannelAuthorization(
   const { action, data } = authorizationData;
   if (!data || !action) throw refused('Invalid authorization data format');
   if (action !== 'authorize') throw refused('Invalid authorization action');
+  validateActionTiming(data);
   await validateAuthorizationScope(offer, data, cards);
 }
 

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { translate } from '@/core/i18n/translate';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { happened } from '@/core/time/happened';
+import { isOver as isPast } from '@/core/time/period';
 import { useRecordTime } from '@/data/hooks/live';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateOfferState } from '@/data/records/offers/offerState';
@@ -46,7 +47,7 @@ function statusLine(
   const state = calculateOfferState(offer, now);
   switch (state) {
     case OfferState.ACTIVE: {
-      if (!endTime || endTime < now) return undefined;
+      if (!endTime || isPast(endTime, now)) return undefined;
       const isSoon = endTime.getTime() - now.getTime() < SOON_MS;
       return isSoon
         ? { text: translate('offer.time.expiringIn', { date: fromNow(endTime) }), color: 'error' }

@@ -1,4 +1,5 @@
 /** The front of one level: what it gives, its stamps, and what is still missing. */
+
 import { LinearGradient } from 'expo-linear-gradient';
 import { useEffect } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
@@ -7,6 +8,7 @@ import type { Translate } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { happened } from '@/core/time/happened';
+import { isOver } from '@/core/time/period';
 import { selectRewardHeroImageUrl } from '@/data/records/pictures';
 import type { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import { PosterFace } from '@/offers/PosterFace';
@@ -67,7 +69,7 @@ const day = (time: Date): string => formatDateTime(time).format('lyx');
 function voucherTime({ status, redeemedAt, endTime }: LevelVoucher, now: Date, t: Translate): string | undefined {
   if (status === 'redeemed') return redeemedAt && t('offer.time.redeemedOn', { date: day(redeemedAt) });
   if (!endTime) return undefined;
-  if (endTime < now) return t('offer.time.expiredOn', { date: day(endTime) });
+  if (isOver(endTime, now)) return t('offer.time.expiredOn', { date: day(endTime) });
   // Taken back before its time.
   if (status === 'expired') return undefined;
   return endTime.getTime() - now.getTime() < SOON_MS

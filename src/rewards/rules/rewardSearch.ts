@@ -1,4 +1,5 @@
 /** Searches a person's stamp cards by whose they are, how far they have come and when they count. */
+import { isOver } from '@/core/time/period';
 import type { Reward, RewardState } from '@/data/records/rewards/reward';
 import { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import type { Results, Stored } from '@/platform/database/types';
@@ -30,7 +31,7 @@ export interface RewardSearch {
 export const isActive = (reward: Reward): boolean => new RewardInstance(reward as RewardInstance['instance']).isActive;
 export const isCompleted = ({ levels }: Reward): boolean =>
   levels.length > 0 && levels.every(({ completedAt }) => completedAt);
-export const isExpired = ({ endTime }: Reward): boolean => endTime !== null && endTime.getTime() <= Date.now();
+export const isExpired = ({ endTime }: Reward): boolean => isOver(endTime);
 
 const EQUAL = ['personId', 'cardId', 'masterId', 'merchantId', 'state'] as const;
 const TESTS = { isActive, isCompleted, isExpired } as const;

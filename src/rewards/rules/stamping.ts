@@ -1,6 +1,8 @@
 /** What stamps that come, go or move do to a stamp card, and how far it is with them. */
+
 import { AppError } from '@/core/errors/appError';
 import { Service } from '@/core/errors/codes';
+import { isAhead, isOver } from '@/core/time/period';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { type Reward, RewardLevelState } from '@/data/records/rewards/reward';
 import { type RewardLevel, RewardTransactionType, type Stamp } from '@/data/records/rewards/rewardParts';
@@ -113,8 +115,8 @@ export function getLevelState(
   const startTime = level.startTime ?? reward.startTime;
   if (level.fullyRedeemedAt && level.offerIds.length === 0) return RewardLevelState.FULLY_REDEEMED;
   if (isLevelCompleted(level)) return RewardLevelState.COMPLETED;
-  if (endTime && endTime <= now) return RewardLevelState.EXPIRED;
-  return startTime && startTime > now ? RewardLevelState.NOT_STARTED : RewardLevelState.ACTIVE;
+  if (isOver(endTime, now)) return RewardLevelState.EXPIRED;
+  return isAhead(startTime, now) ? RewardLevelState.NOT_STARTED : RewardLevelState.ACTIVE;
 }
 
 interface RewardQualifiers {

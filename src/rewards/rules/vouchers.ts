@@ -1,4 +1,5 @@
 /** How it stands with the vouchers that full levels give. */
+import { isOver as isPast } from '@/core/time/period';
 import type { Offer } from '@/data/records/offers/offer';
 import { isOfferShown } from '@/data/records/offers/offerQuery';
 import { OfferState } from '@/data/records/offers/offerVocabulary';
@@ -33,7 +34,7 @@ export function voucherFacts(offer: Offer, now: Date): VoucherFacts {
   const isUsedUp = (redemption?.remain ?? 1) < 1 && Boolean(when?.redeemed);
   if (GONE.includes(state) || isUsedUp) return { status: 'redeemed', redeemedAt, endTime, canOpen };
   const isTakenBack = state === OfferState.CANCELLED || Boolean(deletedAt) || visible === false;
-  const isOver = isTakenBack || (endTime !== undefined && endTime < now);
+  const isOver = isTakenBack || isPast(endTime, now);
   return { status: isOver ? 'expired' : 'active', endTime, canOpen };
 }
 
@@ -62,7 +63,7 @@ export function voucherOfLevel(
     return { offerId, status: 'redeemed', redeemedAt: level.fullyRedeemedAt, endTime: end, canOpen: false };
   }
   // One that is still to come is due, however long ago the card was filled.
-  const isOver = offerId ? end !== undefined && end < now : state === RewardState.EXPIRED;
+  const isOver = offerId ? isPast(end, now) : state === RewardState.EXPIRED;
   const status = level.fullyRedeemedAt ? 'redeemed' : (known?.status ?? (isOver ? 'expired' : 'active'));
   return { offerId, status, redeemedAt: known?.redeemedAt, endTime: end, canOpen: first?.canOpen ?? false };
 }

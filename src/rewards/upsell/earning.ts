@@ -1,4 +1,5 @@
 /** What a bag earns on single stamp cards, for whoever asks about one of them. */
+import { isOver } from '@/core/time/period';
 import { matcherOf } from '@/core/util/conditions';
 import { getField, getValue, objectsIn } from '@/core/util/objects';
 import type { Reward } from '@/data/records/rewards/reward';
@@ -71,8 +72,7 @@ const CHANNELS: ReadonlySet<string> = new Set(['orvik', 'instore']);
 export function qualificationOf(reward: Reward, earn: () => StampEarning): RewardQualification | undefined {
   if (!readStampRules(reward.qualifiers)) return undefined;
   const refused = { reward, qualified: false };
-  if (reward.endTime && reward.endTime.getTime() <= Date.now())
-    return { ...refused, reason: 'Reward has expired', timeValid: false, channelValid: true };
+  if (isOver(reward.endTime)) return { ...refused, reason: 'Reward has expired', timeValid: false, channelValid: true };
   if (reward.channels.length > 0 && !reward.channels.some((channel) => CHANNELS.has(channel)))
     return { ...refused, reason: 'Channel not supported', timeValid: true, channelValid: false };
   const projectedEarning = earn();

@@ -1,6 +1,7 @@
 import { useMemo, useRef } from 'react';
 import { tellApart } from '@/cards/presentation/initials';
 import { useOptimizedCardsBadges } from '@/cards/presentation/useOptimizedCardsBadges';
+import { isOver } from '@/core/time/period';
 import { useBuilt } from '@/core/util/useBuilt';
 import type { CardListItem, Giving } from './projection';
 
@@ -52,7 +53,7 @@ export function useCardBadges(cards: readonly CardListItem[]): (cardId: string) 
         const badge: CardListBadge = {
           unread: counts.get(id)?.total.unread ?? 0,
           total: counts.get(id)?.total.valid ?? 0,
-          expired: endTime !== undefined && endTime < now,
+          expired: isOver(endTime, now),
           label: labels.get(id),
           giving,
         };

@@ -2,6 +2,7 @@
 
 import { isValidBarcodeType } from '@/core/barcodes/barcodeTypes';
 import { isValidBarcode } from '@/core/barcodes/values';
+import { isOver } from '@/core/time/period';
 import { isObject } from '@/core/util/objects';
 import { matches } from '@/platform/database/matches';
 import { BaseInstance } from '../base/baseInstance';
@@ -132,8 +133,7 @@ export const isBeingGiven = ({ state }: Pick<Card, 'state'>): boolean =>
 /** The step at which the card stands; a flow that hasn't begun stands before its first one. */
 export const stepAt = ({ steps, at }: CardFlow): StepType | undefined => steps?.[Math.max(0, at ?? 0)];
 
-export const isCardExpired = ({ endTime }: Partial<Pick<Card, 'endTime'>>): boolean =>
-  Boolean(endTime && endTime.getTime() <= Date.now());
+export const isCardExpired = ({ endTime }: Partial<Pick<Card, 'endTime'>>): boolean => isOver(endTime);
 
 const isGiven = (value: unknown): boolean => value !== undefined && value !== null;
 
@@ -222,7 +222,7 @@ export const CardQuery = {
   notOrvikID: `masterId != "${ORVIK_ID}"`,
   notDeleted: 'deletedAt == null',
   notHidden: 'hiddenAt == null',
-  notExpired: '(endTime == null || endTime > $0)',
+  notExpired: '(endTime == null || endTime >= $0)',
   issued: 'when.issued != null',
   notIssued: 'when.issued == null',
   registered: 'when.registered != null',
@@ -243,7 +243,7 @@ export const CardQuery = {
     `${held} && masterId != null && ${NOT_ENDED} && ` +
     '(when.issued == null || when.paid != null || when.registered != null || when.notified != null || ' +
     'when.accepted != null || when.declined != null)',
-  active: `${held} && (endTime == null || endTime > $0) && ${NOT_ENDED}`,
+  active: `${held} && (endTime == null || endTime >= $0) && ${NOT_ENDED}`,
 } as const;
 
 // The same for a card in hand.

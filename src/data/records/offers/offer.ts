@@ -1,4 +1,5 @@
 /** Offers and tickets that brands give the person. They come from the server and are never uploaded. */
+import { isOver } from '@/core/time/period';
 import { getField, getValue, isObject } from '@/core/util/objects';
 import { BaseInstance } from '../base/baseInstance';
 import { BaseModel } from '../base/baseModel';
@@ -168,8 +169,7 @@ export class OfferInstance extends BaseInstance<Offer> {
     return isOfferOpen(this.instance, Date.now()) && this.isRedeemableNow;
   }
   get isExpired(): boolean {
-    const { endTime } = this.instance;
-    return endTime !== null && endTime.getTime() < Date.now();
+    return isOver(this.instance.endTime);
   }
   get canRedeem(): boolean {
     return this.isActive;

@@ -1,4 +1,5 @@
 /** How far a stamp card has come. */
+import { isAhead, isOver } from '@/core/time/period';
 import { BaseInstance } from '../base/baseInstance';
 import { type Reward, RewardModel, RewardState } from './reward';
 import { type RewardLevel, type RewardTransaction, RewardTransactionType } from './rewardParts';
@@ -26,10 +27,9 @@ export class RewardInstance extends BaseInstance<Reward> {
   /** Follows the levels and the times; the stored state is not asked. */
   get state(): RewardState {
     const { levels, startTime, endTime } = this.instance;
-    const now = Date.now();
     if (levels.length && levels.every(({ completedAt }) => completedAt)) return RewardState.COMPLETED;
-    if (endTime && endTime.getTime() <= now) return RewardState.EXPIRED;
-    return startTime && startTime.getTime() > now ? RewardState.PENDING : RewardState.ACTIVE;
+    if (isOver(endTime)) return RewardState.EXPIRED;
+    return isAhead(startTime) ? RewardState.PENDING : RewardState.ACTIVE;
   }
   /** The furthest level that shows progress: its picture stands for the reward. */
   get atLevel(): number {

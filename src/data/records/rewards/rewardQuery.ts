@@ -11,7 +11,7 @@ const shown =
 
 const open =
   `${shown} && (state == "${RewardState.ACTIVE}" || state == "${RewardState.COMPLETED}" || ` +
-  `state == "${RewardState.PENDING}" && (startTime <= $0 || activeTime <= $0)) && (endTime == null || endTime > $0)`;
+  `state == "${RewardState.PENDING}" && (startTime <= $0 || activeTime <= $0)) && (endTime == null || endTime >= $0)`;
 
 export const RewardQuery = {
   /** On its card. */

@@ -1,23 +1,23 @@
+/** When a code counts, and for which versions of the app. */
 import { AppError, Source } from '@/core/errors/appError';
 import { App, Service } from '@/core/errors/codes';
+import { isAhead, isOver, type Period } from '@/core/time/period';
 import { getCurrentAppVersion, isVersionBelow } from '@/core/version/compareVersions';
-import type { OrvikCodePayload } from '../ownCodes';
 
-const outOfPeriod = (message: string, details: Readonly<Record<string, string>>): AppError =>
+const outOfPeriod = (message: string, { startTime, endTime }: Period): AppError =>
   new AppError({
     code: Service.ORVIK_CODE.ORVIKCODE_INVALID_PERIOD,
     message,
-    details: { ...details },
+    details: { startTime, endTime },
     source: Source.VALIDATION,
   });
 
-export function validateTiming({ startTime, endTime }: OrvikCodePayload): void {
-  const now = new Date();
-  if (startTime && startTime > now) throw outOfPeriod('Action not started yet', { startTime: startTime.toISOString() });
-  if (endTime && endTime < now) throw outOfPeriod('Action has ended', { endTime: endTime.toISOString() });
+export function validateTiming(period: Period): void {
+  if (isAhead(period.startTime)) throw outOfPeriod('Action not started yet', period);
+  if (isOver(period.endTime)) throw outOfPeriod('Action has ended', period);
 }
 
-export function validateVersion({ minAppVersion }: OrvikCodePayload): void {
+export function validateVersion({ minAppVersion }: { readonly minAppVersion?: string | null }): void {
   const currentVersion = getCurrentAppVersion();
   if (!minAppVersion || !isVersionBelow(currentVersion, minAppVersion)) return;
   throw new AppError({
