@@ -44,6 +44,12 @@ async function open(options?: { source?: string; retries?: number }): Promise<st
   return opening;
 }
 
+it('names each by an id that nobody can tell from another one', async () => {
+  jest.mocked(Math.random).mockRestore();
+  const [one, other] = [await open(), await open()];
+  expect(one.slice(-16)).not.toBe(other.slice(-16));
+});
+
 it('carries messages both ways under one id', async () => {
   const id = await open({ source: 'page' });
   await client.send(id, 'text');

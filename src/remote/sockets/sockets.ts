@@ -6,7 +6,7 @@
 import { type EventBus, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { generateId } from '@/core/util/ids';
+import { generateId, randomHexId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
 import { openSocket } from '@/platform/sockets';
 import type { Socket } from '@/platform/sockets/types';
@@ -65,7 +65,8 @@ export class WebSocketClient {
 
   /** The id of the socket once it is open. One that does not open is given up. */
   async connect(url: string, protocols?: string[], options: SocketOptions = {}): Promise<string> {
-    const id = generateId();
+    // Pages speak on their sockets by nothing but the id, and record ids follow each other.
+    const id = generateId() + randomHexId(16);
     const socket = openSocket(url, protocols);
     const connection: Connection = {
       id,

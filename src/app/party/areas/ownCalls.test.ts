@@ -23,6 +23,8 @@ const GROCER = { card: cardId('mira', 'umaroku'), program: masterId('umaroku') }
 const CINEMA = { card: cardId('mira', 'cinevane'), program: masterId('cinevane') };
 const THIEF = cardId('priya', 'umaroku');
 
+const UNHEARD_OF = 'd'.repeat(24);
+
 let app: TestApp;
 let services: PartyServices;
 let questions: PlainObject[];
@@ -41,6 +43,8 @@ beforeEach(async () => {
   services = await bootstrapParty();
   for (const model of ['Person', 'CardMaster', 'Card', 'Offer', 'Message', 'WidgetData'] as const)
     await getSyncEngine().sync(model);
+  const known = app.backend.records.find('offer', ticket())?.row;
+  if (known) app.backend.records.put({ ...known, id: UNHEARD_OF }, MIRA);
   stop = globalEventEmitter.on<string>(Events.UI_DIALOG_SHOW, (request) => {
     const { onResult, ...question } = request as PlainObject & { onResult(given: object): void };
     questions.push(question);
@@ -78,8 +82,11 @@ const gift = { body: { amount: 5, toCardId: THIEF } };
 const paid = (more: string) =>
   `{"order":{"id":"o1","currency":"SGD"},"payments":[{"method":"storedvalue","amount":5,${more}}]}`;
 
+/** What is tried, and by which call. Each starts from the same belongings, so one start of the app does for all. */
+type Tries = ReadonlyArray<readonly [what: string, call: () => PlainObject]>;
+
 describe("a brand's page", () => {
-  it.each<[string, () => PlainObject]>([
+  const HARMFUL: Tries = [
     ['send money from another card', () => ({ ...gift, endpoint: transfers })],
     ['hide the card behind an escape', () => ({ ...gift, endpoint: `cards/${escaped(GROCER.card)}/transfers` })],
     ['hide it twice', () => ({ ...gift, endpoint: `cards/%25${escaped(GROCER.card).slice(1)}/transfers` })],
@@ -103,6 +110,7 @@ describe("a brand's page", () => {
       () => ({ endpoint: `cardmasters/${CAFE.program}/orders`, body: paid(`"cardId":"${GROCER.card}"`) }),
     ],
     ['use up a ticket', () => ({ endpoint: `offers/${ticket()}/redeem` })],
+    ['use up one that the phone has not heard of', () => ({ endpoint: `offers/${UNHEARD_OF}/redeem` })],
     [
       'give a ticket away',
       () => ({
@@ -119,13 +127,34 @@ describe("a brand's page", () => {
     ['rename them by synchronisation', () => ({ endpoint: 'sync/person', body: { objectsUp: [{ givenName: 'M' }] } })],
     ['delete the account', () => ({ method: 'DELETE', endpoint: 'accounts/me' })],
     ['get the pushes', () => ({ endpoint: 'installations', body: { tokens: [] } })],
-  ])('cannot %s', async (_what, data) => {
+  ];
+
+  it('takes nothing, gives nothing away and changes nothing', async () => {
     const before = belongings();
-    expect(await call(data())).toMatchObject({ success: false });
+    for (const [what, data] of HARMFUL) {
+      const { success } = await call(data());
+      expect([what, success, belongings()]).toEqual([what, false, before]);
+    }
+  });
+
+  it('cannot send money by what a code stands for', async () => {
+    const id = 'f'.repeat(24);
+    const data = { method: 'POST', hostKey: 'orvik', endpoint: transfers, ...gift };
+    app.backend.records.put({ id, _model: 'intent', command: { id, object: 'remote', action: 'api', data } }, null);
+    const before = belongings();
+    const context = { cardId: CAFE.card, cardMasterId: CAFE.program, asker: { page: CAFE.program } };
+    // The first leaves it on the phone, where the second finds it.
+    for (const command of [
+      { object: 'remote', action: 'do', data: { id } },
+      { object: 'action', action: 'remote', data: { params: { id } } },
+    ])
+      expect(await services.actionService.execute({ ...command, context })).toMatchObject({
+        error: { code: 'no_permission' },
+      });
     expect(belongings()).toEqual(before);
   });
 
-  it.each<[string, () => PlainObject]>([
+  const CURIOUS: Tries = [
     ['who has a number', () => ({ endpoint: 'persons/lookup', body: { mobile: '+65 91234567' } })],
     ['a letter of another brand', () => ({ endpoint: 'messages/fetch', body: { ids: [letter()] } })],
     ['all cards', () => ({ endpoint: 'fetch/card', body: { ids: [GROCER.card] } })],
@@ -137,12 +166,16 @@ describe("a brand's page", () => {
         return { method: 'GET', endpoint: `cardmasters/${CAFE.program}/orders/${'e'.repeat(24)}` };
       },
     ],
-  ])('does not learn %s', async (_what, data) => {
-    const { success, data: learned } = await call(data());
-    expect([success, learned]).toEqual([false, expect.not.objectContaining({ sync: expect.anything() })]);
+  ];
+
+  it("learns nothing of other brands' things and other people", async () => {
+    for (const [what, data] of CURIOUS) {
+      const { success, data: learned } = await call(data());
+      expect([what, success, learned]).toEqual([what, false, expect.not.objectContaining({ sync: expect.anything() })]);
+    }
   });
 
-  it.each<[string, () => PlainObject]>([
+  const USUAL: Tries = [
     ['asks its own services', () => ({ method: 'GET', endpoint: '/brands/morrowbean/waiting' })],
     ['looks for goods', () => ({ endpoint: 'shop/search', body: { query: '*', merchantId: 'any' } })],
     [
@@ -153,9 +186,13 @@ describe("a brand's page", () => {
       }),
     ],
     ['uses up its offers', () => ({ endpoint: `offers/${find('offer', (row) => row.cardId === CAFE.card)}/redeem` })],
-  ])('%s without a question', async (_what, data) => {
-    const result = await call(data());
-    expect([result.error, questions]).toEqual([undefined, []]);
+  ];
+
+  it('does its usual work without a question', async () => {
+    for (const [what, data] of USUAL) {
+      const { error } = await call(data());
+      expect([what, error, questions]).toEqual([what, undefined, []]);
+    }
   });
 });
 
@@ -194,16 +231,20 @@ describe.each<[string, Asker]>([
     expect(app.backend.records.find('card', GROCER.card)?.row.storedValue).toMatchObject({ balance: 25 });
   });
 
-  it.each<[string, PlainObject]>([
-    ['no sum', { body: { toCardId: THIEF } }],
-    ['a sum in a list', { body: { amount: [5], toCardId: THIEF } }],
-    ['another sum in the address', { ...gift, endpoint: `${transfers}?amount=30` }],
-    ['nobody who gets it', { body: { amount: 5 } }],
-    ['what is no JSON', { body: 'amount=5' }],
-  ])('sends none by a call that says %s', async (_what, data) => {
+  const UNCLEAR: Tries = [
+    ['no sum', () => ({ body: { toCardId: THIEF } })],
+    ['a sum in a list', () => ({ body: { amount: [5], toCardId: THIEF } })],
+    ['another sum in the address', () => ({ ...gift, endpoint: `${transfers}?amount=30` })],
+    ['nobody who gets it', () => ({ body: { amount: 5 } })],
+    ['what is no JSON', () => ({ body: 'amount=5' })],
+  ];
+
+  it("sends none by a call that doesn't say that clearly", async () => {
     answer = 1;
     const before = belongings();
-    expect(await call({ endpoint: transfers, ...data }, asker, GROCER)).toMatchObject({ success: false });
-    expect([questions, belongings()]).toEqual([[], before]);
+    for (const [what, data] of UNCLEAR) {
+      const { success } = await call({ endpoint: transfers, ...data() }, asker, GROCER);
+      expect([what, success, questions, belongings()]).toEqual([what, false, [], before]);
+    }
   });
 });
