@@ -4,9 +4,15 @@ const { infoPlist, locales, privacyManifests } = require('./modules/iphone');
 // Without an entry for the key Google's part ends the app when a map is opened; with a wrong one the map stays empty.
 const MAPS = ['react-native-maps', { androidGoogleMapsApiKey: process.env.GOOGLE_MAPS_ANDROID_KEY || 'none' }];
 
-/** The app knows by the last part of its version that it was built for China. */
+const GAODE = {
+  androidKey: process.env.GAODE_MAPS_ANDROID_KEY,
+  // It would ask in Chinese whatever the phone speaks.
+  locationDescription: infoPlist.NSLocationWhenInUseUsageDescription,
+};
+
+/** The app knows by this ending that it was built for China. */
 const CHINA = process.env.ORVIK_CHINA
-  ? { ending: '.86', plugins: [['expo-gaode-map', { androidKey: process.env.GAODE_MAPS_ANDROID_KEY }]] }
+  ? { ending: '.86', plugins: [['expo-gaode-map', GAODE]] }
   : { ending: '', plugins: [] };
 
 const domain = process.env.EXPO_PUBLIC_DOMAIN || 'orvik.example';
@@ -34,6 +40,9 @@ module.exports = ({ config }) => ({
     ...config.ios,
     infoPlist,
     privacyManifests,
+    // Apple takes no fourth number in a version, but a second one in the build's.
+    version: config.version,
+    buildNumber: config.ios.buildNumber + CHINA.ending,
     // Passkeys belong to a host, which must name this app in its turn.
     associatedDomains: [`webcredentials:app.${domain}`, ...HOSTS.map((host) => `applinks:${host}`)],
   },

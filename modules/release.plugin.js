@@ -2,7 +2,7 @@
  * What the generated Android project needs beyond its template. A release is signed with the key that the
  * environment names; without one it keeps the template's, which no store takes.
  */
-const { withAndroidManifest, withAppBuildGradle } = require('expo/config-plugins');
+const { withAndroidManifest, withAppBuildGradle, withMainApplication } = require('expo/config-plugins');
 const { replaceOnce } = require('./template');
 
 /** It has the address of the web view's file provider, and only one of the two would get it: the photos of pages. */
@@ -26,6 +26,19 @@ const withManifest = (config) =>
     return result;
   });
 
+const DELEGATE = 'androidx.appcompat.app.AppCompatDelegate';
+
+/** The first window already asks for it; told later, a phone set to light keeps a nearly white bar below dark screens. */
+const withDarkness = (config) =>
+  withMainApplication(config, (result) => {
+    result.modResults.contents = replaceOnce(
+      result.modResults.contents,
+      /super\.onCreate\(\)/,
+      `$&\n    ${DELEGATE}.setDefaultNightMode(${DELEGATE}.MODE_NIGHT_YES)`,
+    );
+    return result;
+  });
+
 const KEY = `
         if (System.getenv('ORVIK_KEYSTORE')) release {
             storeFile file(System.getenv('ORVIK_KEYSTORE'))
@@ -45,4 +58,4 @@ const withSigning = (config) =>
     return result;
   });
 
-module.exports = (config) => withSigning(withManifest(config));
+module.exports = (config) => withSigning(withDarkness(withManifest(config)));

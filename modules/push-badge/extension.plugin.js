@@ -34,7 +34,7 @@ const withExtension = (config) =>
         CURRENT_PROJECT_VERSION: config.ios.buildNumber,
         INFOPLIST_FILE: `"${FOLDER}/Info.plist"`,
         IPHONEOS_DEPLOYMENT_TARGET: '16.4',
-        MARKETING_VERSION: config.version,
+        MARKETING_VERSION: config.ios.version,
         SWIFT_VERSION: '5.0',
         TARGETED_DEVICE_FAMILY: '"1"',
         ...(config.ios.appleTeamId && { DEVELOPMENT_TEAM: config.ios.appleTeamId }),

@@ -23,6 +23,8 @@ const statusBar = (IS_ANDROID ? StatusBar.currentHeight : initialWindowMetrics?.
 const GOOGLE_SERVICES = 'com.google.android.gms';
 
 const { width, height } = Dimensions.get('screen');
+/** On iPhones a build for China says so in its own number, since their versions have no room for it. */
+const ending = IS_ANDROID ? '' : (/\.86$/.exec(nativeBuildVersion ?? '')?.[0] ?? '');
 const id = IS_ANDROID ? getAndroidId() : '';
 const name = Device.deviceName ?? '';
 
@@ -42,7 +44,7 @@ export const deviceFacts: DeviceFacts = {
   // Most phones have them: a build that cannot look must not lock anyone out of push and maps.
   hasGoogleServices: IS_ANDROID && (appCheck?.isPackageInstalled(GOOGLE_SERVICES) ?? true),
   packageId: applicationId ?? '',
-  appVersion: nativeApplicationVersion ?? '',
+  appVersion: nativeApplicationVersion ? nativeApplicationVersion + ending : '',
   buildNumber: nativeBuildVersion ?? '',
   pixelRatio: PixelRatio.get(),
   screen: { width, height },
