@@ -2,8 +2,23 @@ import ExpoModulesCore
 
 private let modes: [String: UIDatePicker.Mode] = ["date": .date, "time": .time, "datetime": .dateAndTime]
 
-private func toDate(_ milliseconds: Double) -> Date {
-  return Date(timeIntervalSince1970: milliseconds / 1000)
+/** The app counts years as most of the world does, whatever calendar the phone shows. */
+func calendar() -> Calendar {
+  return Calendar(identifier: .gregorian)
+}
+
+/** What a calendar and a clock on the wall show, which the script's engine and the system understand alike. */
+struct Moment: Record {
+  @Field var year: Int = 1970
+  @Field var month: Int = 1
+  @Field var day: Int = 1
+  @Field var hour: Int = 0
+  @Field var minute: Int = 0
+
+  var date: Date {
+    let parts = DateComponents(year: year, month: month, day: day, hour: hour, minute: minute)
+    return calendar().date(from: parts) ?? Date()
+  }
 }
 
 /** The wheels on which iPhones choose days and times. */
@@ -30,17 +45,17 @@ public class DateWheelModule: Module {
         view.wheel.minuteInterval = minutes
       }
 
-      Prop("min") { (view: DateWheelView, min: Double?) in
-        view.wheel.minimumDate = min.map(toDate)
+      Prop("min") { (view: DateWheelView, min: Moment?) in
+        view.wheel.minimumDate = min?.date
       }
 
-      Prop("max") { (view: DateWheelView, max: Double?) in
-        view.wheel.maximumDate = max.map(toDate)
+      Prop("max") { (view: DateWheelView, max: Moment?) in
+        view.wheel.maximumDate = max?.date
       }
 
       // The app hands back what it was told, which must stop no wheel that still turns.
-      Prop("date") { (view: DateWheelView, date: Double) in
-        if view.wheel.date != toDate(date) { view.wheel.date = toDate(date) }
+      Prop("date") { (view: DateWheelView, moment: Moment) in
+        if view.wheel.date != moment.date { view.wheel.date = moment.date }
       }
     }
   }

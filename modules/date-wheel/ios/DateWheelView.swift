@@ -46,6 +46,13 @@ class DateWheelView: ExpoView {
 
   @objc
   private func tellDate() {
-    onDateChange(["date": wheel.date.timeIntervalSince1970 * 1000])
+    let shown = calendar().dateComponents([.year, .month, .day, .hour, .minute], from: wheel.date)
+    onDateChange([
+      "year": shown.year ?? 0,
+      "month": shown.month ?? 0,
+      "day": shown.day ?? 0,
+      "hour": shown.hour ?? 0,
+      "minute": shown.minute ?? 0,
+    ])
   }
 }
