@@ -8,10 +8,11 @@
  */
 import { removeAllCredentialsForAccount } from '@/account/passkeys/mappings';
 import { logger } from '@/core/log/logger';
-import { ENCRYPTION_STORAGE_KEYS, MMKV_INSTANCE_IDS, PERSONAL_STORE_IDS } from '@/core/storage/catalogue';
+import { ENCRYPTION_STORAGE_KEYS, PERSONAL_STORE_IDS } from '@/core/storage/catalogue';
 import { storageHealth } from '@/core/storage/health';
 import { cacheStorage, openStore } from '@/core/storage/stores';
 import type { Account } from '@/data/auth/authState';
+import { phoneOwner } from '@/data/auth/phoneOwner';
 import { DatabaseManager } from '@/data/database/manager';
 import { deleteSyncCursors } from '@/data/database/syncCursors';
 import { deleteUnsent } from '@/data/database/unsent';
@@ -33,11 +34,9 @@ import { runAll } from './services/lifetime';
 /** Everybody's records. All others are the person's. */
 const KEPT_TYPES: ReadonlySet<string> = new Set(['CardMaster', 'Widget', 'Merchant', 'Settings', 'SeedSourceHash']);
 const CARD_CREDENTIALS = ['api', 'remote', 'payments', 'widgets', 'shop'];
-const OWNER_KEY = 'records.person';
 const NOBODY = 'nobody';
 
 const log = logger('LogoutService');
-const notes = openStore(MMKV_INSTANCE_IDS.VERSION);
 
 /** To be read before the cards go. The first ones of a newcomer can have come with the answer to the sign-in. */
 export async function readCardIds(newcomer = NOBODY): Promise<string[]> {
@@ -110,11 +109,11 @@ export const clearCachedData = (): Promise<void> =>
   ]);
 
 /** The person is about to leave: whoever signs in next gets an empty phone, however far the leaving comes. */
-export const disownPhone = (): void => notes.set(OWNER_KEY, NOBODY);
+export const disownPhone = (): void => phoneOwner.note(NOBODY);
 
 /** Call before anything is read or sent in the name of a sign-in. */
 export async function claimPhone(personId: string): Promise<void> {
-  const owner = notes.getString(OWNER_KEY);
+  const owner = phoneOwner.read();
   if (owner === personId) return;
   if (owner !== undefined) {
     const cardIds = await readCardIds(personId);
@@ -125,5 +124,5 @@ export async function claimPhone(personId: string): Promise<void> {
       clearCachedData,
     ]);
   }
-  notes.set(OWNER_KEY, personId);
+  phoneOwner.note(personId);
 }

@@ -8,7 +8,7 @@ import type { NotificationManager } from './notificationManager';
 import type { NotificationRecord } from './notificationRecord';
 import type { NotificationPayloadHandler, PayloadServices } from './payloadHandler';
 import type { NotificationRequest } from './providers/provider';
-import { isQuiet, isSilent, type PushPayload, readPayload } from './pushPayload';
+import { isForAnother, isQuiet, isSilent, type PushPayload, readPayload } from './pushPayload';
 
 /** A notification that anybody asks for; its payload says what a press does. */
 interface RequestedNotification {
@@ -59,6 +59,7 @@ export function initializeNotificationEventListeners(
 
   const stops = [
     bus.on(Events.NOTIFICATION_RECEIVED, ({ notification }) => {
+      if (isForAnother(notification.data)) return;
       const { id, title, subtitle, body, image, sound, data } = notification;
       const inApp = appState.current === 'active';
       const silent = isNotificationSilentIntent(notification);
@@ -68,6 +69,7 @@ export function initializeNotificationEventListeners(
       void handler.receive(notification);
     }),
     bus.on(Events.NOTIFICATION_OPENED, ({ notification, initial = false }) => {
+      if (isForAnother(notification.data)) return;
       manager.recordTap(notification.id);
       void handler.open(notification, { isLaunch: initial });
     }),

@@ -3,6 +3,7 @@
  * come as texts, since the push services carry nothing else; the app's own notifications hold it in a fourth.
  */
 import { getField, getText, isObject, objectsIn, type PlainObject, parseJson } from '@/core/util/objects';
+import { phoneOwner } from '@/data/auth/phoneOwner';
 
 export interface PushPayload {
   /** Records that are new, or have changed. */
@@ -72,6 +73,12 @@ export function readPayload(data: PlainObject): PushPayload | undefined {
     action: isObject(action) ? action : undefined,
     image: getText(found, 'image'),
   };
+}
+
+/** A message for the last person can still be on its way when the phone is somebody else's. */
+export function isForAnother(data: PlainObject): boolean {
+  const [addressee, owner] = [getText(data, 'personId'), phoneOwner.read()];
+  return Boolean(addressee && owner) && addressee !== owner;
 }
 
 /** Each server library names it in its own way. */

@@ -6,7 +6,7 @@
  *
  * - `payload` travels under the name in `form`: "payload", "d", or "flat" for each member by itself
  * - without `title` and `body` nothing is shown
- * - `data` has what else the message carries
+ * - `data` has what else the message carries; `personId` there names whom it is for, since phones change hands
  */
 import { generateId } from '@/core/util/ids';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
@@ -22,10 +22,10 @@ const asText = (value: unknown): string => (typeof value === 'string' ? value : 
 /** Phones show a message with these in its data, though it was sent without a text. */
 const SHOWN_BY_PHONES = ['title', 'message'];
 
-function dataOf({ payload, form = 'payload', data, title, body }: PlainObject): PlainObject {
+function dataOf(personId: string, { payload, form = 'payload', data, title, body }: PlainObject): PlainObject {
   const isSilent = !title && !body;
   const content = isObject(payload) && (form === 'flat' ? payload : { [asText(form)]: payload });
-  const all = { ...(isObject(data) && data), ...content };
+  const all = { personId, ...(isObject(data) && data), ...content };
   const texts = Object.entries(all).map(([name, value]) => [name, asText(value)]);
   return Object.fromEntries(texts.filter(([name = '']) => !isSilent || !SHOWN_BY_PHONES.includes(name)));
 }
@@ -36,7 +36,7 @@ export const pusher =
     const tokens = records
       .all('installation')
       .flatMap(({ row }) => (row.personId === personId && getText(row, 'tokens.fcm.token')) || []);
-    const message = { id: order.id ?? generateId(), title: order.title, body: order.body, data: dataOf(order) };
+    const message = { id: order.id ?? generateId(), title: order.title, body: order.body, data: dataOf(personId, order) };
     for (const token of tokens) sockets.deliver(`/push/${token}`, JSON.stringify(message));
     return tokens.length > 0;
   };

@@ -3,16 +3,17 @@ import { verifyAuthState } from '@/data/auth/authState';
 import { DatabaseManager } from '@/data/database/manager';
 import { showSilentPush } from '@/notifications/backgroundEvents';
 import { recordRecentMixedPayload } from '@/notifications/duplicateGuard';
+import { isForAnother } from '@/notifications/pushPayload';
 import type { PushMessage } from '@/platform/push/types';
 import { createAppEventRepositoryService } from '@/settings/events/appEventRepository';
 
 /**
- * Leaves a trace of a push that nobody saw arrive. Only the trace is lost when that fails. What comes while nobody is
- * signed in was meant for the last person: the next one would upload it as their own.
+ * Leaves a trace of a push that nobody saw arrive. Only the trace is lost when that fails. What is meant for the last
+ * person, as all that comes while nobody is signed in, the next one would upload as their own.
  */
 export async function recordPush(message: PushMessage): Promise<void> {
   recordRecentMixedPayload(message);
-  if (!(await verifyAuthState()).isAuthenticated) return;
+  if (isForAnother(message.data) || !(await verifyAuthState()).isAuthenticated) return;
   await showSilentPush(message).catch(() => undefined);
   const { id, title, body, data } = message;
   const silent = title === undefined && body === undefined;

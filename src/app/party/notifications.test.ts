@@ -228,6 +228,28 @@ it.each([
   },
 );
 
+it('does nothing of what the last person was sent, shown before the next sign-in or after it', async () => {
+  await open('mira');
+  await close();
+  const late = (id: string, person: PersonKey) => {
+    const sent = message({ nav: { route }, action: toast }, id);
+    return { ...sent, data: { ...sent.data, personId: personId(person) } };
+  };
+  standIns.sendToBackground();
+  await standIns.deliverPush(late('early', 'mira'));
+  expect(standIns.shownPushes()).toHaveLength(1);
+
+  await open('kenji', true);
+  const toasts = countToasts();
+  expect(standIns.shownPushes()).toEqual([]);
+  standIns.pressPush(late('pressed', 'mira'));
+  await standIns.deliverPush(late('arrived', 'mira'));
+  await standIns.deliverPush(late('own', 'kenji'));
+  await until(() => toasts.mock.calls.length);
+  expect(standIns.shownNotifications().map(({ id }) => id)).toEqual(['own']);
+  expect([requests, toasts.mock.calls.length]).toEqual([[], 1]);
+});
+
 describe('the phone’s address', () => {
   const registrations = () =>
     app.backend.received('Installations.register').flatMap(({ fields }) => (fields.tokens ? [fields.tokens] : []));

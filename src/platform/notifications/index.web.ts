@@ -1,5 +1,6 @@
 import { appState, appStateControls } from '../appState/index.web';
 import { inBrowser } from '../host';
+import { clearShownPushes } from '../push/index.web';
 import { isAppClosed, Launches } from '../standIns/launches';
 import { onReset } from '../standIns/resets';
 import { NotificationEvents } from './events';
@@ -75,7 +76,10 @@ export const localNotifications: LocalNotifications = {
   },
   cancel: async (id) => cancel(id),
   cancelScheduled: async (id) => cancelScheduled(id),
-  cancelAll: async () => cancelAll(),
+  cancelAll: async () => {
+    cancelAll();
+    clearShownPushes();
+  },
   scheduled: async () => [...waiting.values()].map(({ notification }) => notification),
   shown: async () => [...shown.values()],
   takeUnheardPress: async () => launches.take(),

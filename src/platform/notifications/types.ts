@@ -66,6 +66,7 @@ export interface LocalNotifications {
   /** Also takes it away when it is shown. */
   cancel(id: string): Promise<void>;
   cancelScheduled(id: string): Promise<void>;
+  /** Also takes away the server's messages that the phone shows. */
   cancelAll(): Promise<void>;
   scheduled(): Promise<LocalNotification[]>;
   /** Those that the phone shows now. */

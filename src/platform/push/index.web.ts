@@ -45,6 +45,9 @@ export const push: Push = {
   watchOpened: openings.add,
 };
 
+/** As phones do when all notifications of the app go. */
+export const clearShownPushes = (): void => shown.clear();
+
 export const pushControls = {
   /** A message from the server. While the app isn't in front, the phone shows it, or wakes the app when it has no text. */
   async deliverPush(message: PushMessage): Promise<void> {
@@ -71,5 +74,5 @@ export const pushControls = {
 
 onReset(() => {
   token = undefined;
-  shown.clear();
+  clearShownPushes();
 });
