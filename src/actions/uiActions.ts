@@ -46,7 +46,11 @@ const GIVEN_UP: ReadonlySet<string> = new Set(['CANCELLED', ACTION.ACTION_CANCEL
 
 /** The person knows why it came to nothing: the sheet in which it failed has said so, or they closed it themselves. */
 export const isFailureKnown = ({ data, error, uiActions }: ActionResult): boolean =>
-  uiActions.length > 0 || !error || GIVEN_UP.has(error.code) || getValue(data, 'dismissed') === true;
+  uiActions.length > 0 ||
+  !error ||
+  error.isTold === true ||
+  GIVEN_UP.has(error.code) ||
+  getValue(data, 'dismissed') === true;
 
 export const withUIActions = (result: CommandResult): ActionResult => ({
   ...result,

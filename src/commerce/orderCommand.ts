@@ -223,9 +223,14 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
     if (!spot || !placeId) return undefined;
     const known = { ...AT_THE_SPOT, type: 'store', resourceId: placeId, ...spot, position: spot.position ?? [] };
     const types = listIn(data, 'fulfillments') ?? listIn(data, 'type') ?? [data.type ?? 'store'];
-    const sessionOptions = { cardMasterIds: namesIn(data, 'cardMasterIds') };
+    const cardMasterIds = namesIn(data, 'cardMasterIds');
     const { spotSessionManager, remoteService, cardMasterService } = this.services;
-    const options = { cardId: card.id, fulfillments: types.map(String), sessionOptions };
+    const options = {
+      cardId: card.id,
+      fulfillments: types.map(String),
+      admittedMasterIds: cardMasterIds,
+      sessionOptions: { cardMasterIds },
+    };
     const { success, errors } = await spotSessionManager.checkIn(
       known,
       options as Parameters<SpotSessionManager['checkIn']>[1],

@@ -16,6 +16,7 @@ import type { CameraSide } from '@/platform/camera/types';
 import { pictureChooser } from '@/platform/pictureChooser';
 import { LONGEST_SIDE } from '@/platform/pictureChooser/pictureFile';
 import { returnCamera, whenCameraIsFree } from '@/shared/ui/camera/cameraTurns';
+import { PermissionDialog } from '@/shared/ui/dialogs/PermissionDialog';
 import type { EditedPicture, PictureEditorProps } from '@/shared/ui/images/imageEditor';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import type { GivenToContent, ModalOptions } from '@/shared/ui/modals/types';
@@ -116,7 +117,14 @@ interface Found {
   readonly hideBehind?: () => void;
 }
 
+/** Leads whoever has refused the camera to where that can be changed. */
+async function askForCamera(): Promise<boolean> {
+  if (await getPartyServices().permissionRepository.requestPermission(PermissionFeature.CAMERA)) return true;
+  return (await PermissionDialog.show(PermissionFeature.CAMERA, { dismissable: true })).granted;
+}
+
 async function findByCamera({ cropFrame, isLandscape = false }: PictureWishes): Promise<Found | null> {
+  if (!(await askForCamera())) return null;
   const taken = await takePhoto({ cropFrame, isLandscape });
   if (!taken) return null;
   const { uri, shownTurn, quarters } = taken.photo;
@@ -136,14 +144,26 @@ async function findInLibrary(): Promise<Found | null> {
   return picture && { source: { uri: picture.uri, origin: 'library' } };
 }
 
+const forget = ({ uri, origin }: EditedSource): void => {
+  if (origin) void deletePictures(uri);
+};
+
+/** Whoever wants another picture has the one before until there is one. */
+async function findAnother(way: Way, wishes: PictureWishes, { source }: Found): Promise<Found> {
+  const found = await way(wishes).catch(async (cause: unknown) => {
+    await showErrorDialog({ message: errMessage(cause), buttons: 'ok' });
+    return null;
+  });
+  if (!found) return { source };
+  forget(source);
+  return found;
+}
+
 async function edit({ source, hideBehind }: Found, wishes: PictureWishes): Promise<EditorAnswer | null> {
   const { cropFrame, constraints, isLandscape = false } = wishes;
-  const forget = () => {
-    if (source.origin) void deletePictures(source.uri);
-  };
   if (!hasPartyServices()) {
     // The session has ended while the person was among their photos.
-    forget();
+    forget(source);
     return null;
   }
   let isOver = false;
@@ -161,13 +181,15 @@ async function edit({ source, hideBehind }: Found, wishes: PictureWishes): Promi
     }),
     hideBehind ? 'none' : 'fade',
   );
+  let answer: EditorAnswer | null = null;
   try {
-    return await editor.answer;
+    answer = await editor.answer;
+    return answer;
   } finally {
     isOver = true;
     hideBehind?.();
     editor.hide();
-    forget();
+    if (answer !== 'again') forget(source);
   }
 }
 
@@ -209,13 +231,18 @@ export async function changePicture(
   chosen?: Way,
 ): Promise<SavedPicture | 'removed' | 'unchanged'> {
   let way = chosen ?? (await askForWay(wishes));
+  let former: Found | null = null;
   while (way) {
     if (way === 'removed') return way;
-    const found = await way(wishes);
+    const found: Found | null = former ? await findAnother(way, wishes, former) : await way(wishes);
+    former = null;
     if (!found) return 'unchanged';
     const answer = await edit(found, wishes);
     if (answer === null) return 'unchanged';
-    if (answer === 'again') continue;
+    if (answer === 'again') {
+      former = found;
+      continue;
+    }
     if ('uri' in answer) return answer;
     if (!(await explain(answer.failure))) {
       if (isError(answer.failure)) wishes.onError?.(answer.failure);

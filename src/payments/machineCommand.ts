@@ -122,7 +122,7 @@ export class MachinePayActionCommand extends SheetActionCommand<MachineServices>
   private async checkIn(cardId: string, placeId: string, resourceId: string, data: PlainObject): Promise<void> {
     const spot = { type: 'vending', position: [], ...recordIn(data, 'spot'), placeId, resourceId };
     const { spotSessionManager } = this.services;
-    const options = { cardId, fulfillments: [] };
+    const options = { cardId, fulfillments: [], admittedMasterIds: namesIn(data, 'cardMasterIds') };
     const { success, errors } = await spotSessionManager.checkIn(spot, options, CheckinMethodType.NFC);
     if (!success) log.warn('machine.checkin.failed', { placeId, reason: errors[0]?.message });
   }

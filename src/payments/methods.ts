@@ -76,6 +76,8 @@ export interface PaymentMethod {
   /** Of a saved card, or of the card that holds the balance. */
   readonly last4?: string;
   readonly brand?: string;
+  /** Of a saved card, where another one ends in the same digits. */
+  readonly expiry?: string;
   readonly paymentMethodId?: string;
   readonly customerId?: string;
   /** The card that holds the balance. */

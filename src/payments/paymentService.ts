@@ -189,7 +189,7 @@ export class PaymentService {
       }
       const saved = await getSavedMethods(personId, type, config.provider);
       if (saved.length === 0) toSetUp.push({ ...method, requiresSetup: true });
-      ready.push(...saved.map((one) => toSavedCardMethod(method, one)));
+      ready.push(...saved.map((one) => toSavedCardMethod(method, one, saved)));
     }
     return inOrder(ready, toSetUp);
   }

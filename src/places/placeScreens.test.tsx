@@ -157,6 +157,30 @@ describe('the editor', () => {
     expect(saved).toEqual([position, position]);
   });
 
+  it('lays a store where its typed address is, also when no suggestion was taken', async () => {
+    addPlace('noodles', { cardId: 'card', custom: true, geo: { coordinates: [103.8, 1.3] }, addressList: [ADDRESS] });
+    lookUp.mockImplementation(async (text) => (text.startsWith('5 Hill Street') ? [{ lat: 2, lng: 102 }] : []));
+    const save = async (address: string) => {
+      await open('PlaceEdit', { placeId: 'noodles' });
+      await act(async () => fireEvent.changeText(screen.getByLabelText('Address'), address));
+      await press('Save');
+      await act(() => until(() => isOn('Card')));
+      const [{ lat, lng } = {}] = await places.findByCardId('card');
+      return [lat, lng];
+    };
+    expect(await save('Behind the market')).toEqual([1.3, 103.8]);
+    expect(await save('5 Hill Street')).toEqual([2, 102]);
+  });
+
+  it('takes no blanks for a name', async () => {
+    await open('PlaceEdit', { cardId: 'card' });
+    await act(() => until(() => String(textIn('Address')).includes('Neighbour')));
+    fireEvent.changeText(screen.getByLabelText(/^Name of/), '  ');
+    await press('Save');
+    expect(await screen.findByText(/Please fill this in/)).toBeTruthy();
+    expect([isOn('PlaceEdit'), await places.findByCardId('card')]).toEqual([true, []]);
+  });
+
   it('offers the address under the pin, and saves it only when it was taken', async () => {
     addPlace('noodles', { cardId: 'card', custom: true, geo: { coordinates: [103.8, 1.3] }, addressList: [ADDRESS] });
     await open('PlaceEdit', { placeId: 'noodles' });

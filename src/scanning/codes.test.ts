@@ -82,4 +82,7 @@ it('chooses the code that tills read, unless another is preferred', () => {
   expect(selectBestBarcode(codes, ['AZTEC', 'QRCODE'])?.type).toBe('QRCODE');
   expect(selectBestBarcode(codes.slice(0, 1))?.type).toBe('QRCODE');
   expect(selectBestBarcode([])).toBeNull();
+  const own = read('qr', 'https://code.orvik.example/t12');
+  expect(selectBestBarcode([...codes, own])).toBe(own);
+  expect(selectBestBarcode([...codes, own], ['EAN13'])?.type).toBe('EAN13');
 });

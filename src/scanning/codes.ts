@@ -11,6 +11,7 @@ import { fixCodabar } from '@/core/barcodes/codabar';
 import { fixGS1_128 } from '@/core/barcodes/gs1';
 import { normalizeUpcaToEan13 } from '@/core/barcodes/values';
 import { CODE_FORMATS, type CodeFormat, type FoundCode } from '@/platform/imageCodes/types';
+import { isOrvikCode } from './ownCodes';
 import type { DetectedBarcode } from './scanRecords';
 
 /** What readers are asked for. They know no codes of the DataBar family. */
@@ -153,11 +154,15 @@ export function prepareDetectedBarcodes(
   return processBarcodes(kept, barcodeTypes.length > 0 ? barcodeTypes : preferredTypes, countryCode);
 }
 
-/** Where nobody prefers one, a code that tills read comes before a square one, which is often an advertisement. */
+/**
+ * Where nobody prefers one, the app's own code wins: whoever holds the phone to it means it, whatever stands beside it.
+ * Else a code that tills read comes before a square one, which is often an advertisement.
+ */
 export function selectBestBarcode(
   codes: readonly DetectedBarcode[],
   preferredTypes: readonly BarcodeType[] = [],
 ): DetectedBarcode | null {
   const preferred = preferredTypes.map((wanted) => codes.find(({ type }) => type === wanted)).find(Boolean);
-  return preferred ?? codes.find(({ type }) => !is2DBarcode(type)) ?? codes[0] ?? null;
+  const own = preferredTypes.length === 0 ? codes.find(({ value }) => isOrvikCode(value)) : undefined;
+  return preferred ?? own ?? codes.find(({ type }) => !is2DBarcode(type)) ?? codes[0] ?? null;
 }

@@ -38,7 +38,8 @@ const OWN_FAILURE = { category: 'system', severity: 'medium', retryable: true } 
 const TICK_SEEN_MS = 800;
 const log = logger('NfcActionCommand');
 
-const nfcError = (code: string, data: PlainObject): CommandResult => failed(code, errMessage(code), data, OWN_FAILURE);
+const nfcError = (code: string, data: PlainObject, isTold = false): CommandResult =>
+  failed(code, errMessage(code), data, { ...OWN_FAILURE, ...(isTold && { isTold }) });
 const cancelled = (message: string, action: string): CommandResult =>
   failed('CANCELLED', message, { action, cancelled: true }, OWN_FAILURE);
 
@@ -185,15 +186,18 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
     try {
       return await work();
     } catch (cause) {
-      return cause instanceof NfcCancelled ? cancelled(cancellation, action) : this.explain(cause, failure, action);
+      // The sheet has said what went wrong.
+      return cause instanceof NfcCancelled
+        ? cancelled(cancellation, action)
+        : this.explain(cause, failure, action, true);
     }
   }
 
-  private explain(cause: unknown, failure: NfcCode, action: string): CommandResult {
+  private explain(cause: unknown, failure: NfcCode, action: string, isTold = false): CommandResult {
     log.warn('A tag could not be used', { action }, cause);
     const isOurs = cause instanceof AppError;
     const reason = isOurs ? cause.details.reason : undefined;
-    return nfcError(isOurs ? cause.code : failure, { action, ...(reason !== undefined && { reason }) });
+    return nfcError(isOurs ? cause.code : failure, { action, ...(reason !== undefined && { reason }) }, isTold);
   }
 }
 

@@ -5,6 +5,7 @@ import { showUIActions } from '@/actions/uiActions';
 import { AppError } from '@/core/errors/appError';
 import { UNKNOWN } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { getField, getText, isError, isObject, type PlainObject, textsIn } from '@/core/util/objects';
 import { parseURL } from '@/core/util/url';
@@ -40,7 +41,22 @@ interface EncodeOptions {
 const { host } = BASE_SETTINGS.App.ownCodes;
 const builtInKey = BASE_SETTINGS.Credentials.orvik.orvikcode.key;
 
-const unreadable = (message: string): AppError => new AppError({ code: UNKNOWN.UNKNOWN_GENERIC, message });
+/** However often it is tried. */
+class UnreadableCode extends AppError {
+  readonly userMessage = translate('scan.damagedCode');
+
+  constructor(message: string, cause?: unknown) {
+    super({ code: UNKNOWN.UNKNOWN_GENERIC, message, cause });
+  }
+}
+
+async function readContent(read: () => OrvikCodePayload | Promise<OrvikCodePayload>): Promise<OrvikCodePayload> {
+  try {
+    return await read();
+  } catch (cause) {
+    throw new UnreadableCode('What the code carries makes no sense', cause);
+  }
+}
 
 /** An action as the phone or the server keeps it. */
 interface KnownAction {
@@ -114,7 +130,7 @@ export class OrvikCodeService {
   /** What the action of a code's id is, whatever the code itself carries. Uses nothing up. */
   async decodeDefinition(text: string, options: DecodeOptions = {}): Promise<DecodedOrvikCode> {
     const { id, params } = parseURL(text) ?? {};
-    if (!id || !params) throw unreadable('Invalid OrvikCode URL format');
+    if (!id || !params) throw new UnreadableCode('Invalid OrvikCode URL format');
     const kept = params.o ? undefined : await this.findKept(id);
     return check({ id, params, ...(kept ?? (await this.fetchDefinition(id))) }, options);
   }
@@ -197,12 +213,13 @@ export class OrvikCodeService {
 
   private async read(text: string): Promise<DecodedOrvikCode> {
     const link = parseURL(text);
-    if (!link) throw unreadable('Invalid OrvikCode URL format');
+    if (!link) throw new UnreadableCode('Invalid OrvikCode URL format');
     const { id, params } = link;
     const { p, q, o } = params;
-    if (p) return { id, params, payload: parsePayload(await decryptParameter(p, builtInKey)), encrypted: true };
-    if (q) return { id, params, payload: decodePayload(q), encoded: true };
-    if (!id) throw unreadable('No valid payload parameter found (p or q)');
+    const open = async (sealed: string) => parsePayload(await decryptParameter(sealed, builtInKey));
+    if (p) return { id, params, payload: await readContent(() => open(p)), encrypted: true };
+    if (q) return { id, params, payload: await readContent(() => decodePayload(q)), encoded: true };
+    if (!id) throw new UnreadableCode('No valid payload parameter found (p or q)');
     if (o) return { id, params, ...(await this.fetchDefinition(id)) };
     const kept = await this.findKept(id);
     if (kept) return { id, params, ...kept };

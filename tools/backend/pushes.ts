@@ -36,7 +36,12 @@ export const pusher =
     const tokens = records
       .all('installation')
       .flatMap(({ row }) => (row.personId === personId && getText(row, 'tokens.fcm.token')) || []);
-    const message = { id: order.id ?? generateId(), title: order.title, body: order.body, data: dataOf(personId, order) };
+    const message = {
+      id: order.id ?? generateId(),
+      title: order.title,
+      body: order.body,
+      data: dataOf(personId, order),
+    };
     for (const token of tokens) sockets.deliver(`/push/${token}`, JSON.stringify(message));
     return tokens.length > 0;
   };

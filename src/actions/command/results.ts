@@ -14,6 +14,7 @@ export interface FailureTraits {
   readonly category?: ActionErrorCategory;
   readonly severity?: ActionErrorSeverity;
   readonly retryable?: boolean;
+  readonly isTold?: boolean;
 }
 
 export const failed = (code: string, message: string, data?: PlainObject, traits?: FailureTraits): CommandResult => ({

@@ -6,7 +6,7 @@ import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { delay } from '@/core/util/timing';
-import { CheckinMethodType, type SpotSession } from '@/location/spots/types';
+import { CheckinMethodType, SpotErrorCode, type SpotSession } from '@/location/spots/types';
 import { isNfcSupported } from '@/scanning/nfcStatus';
 import { isOrvikCode } from '@/scanning/ownCodes';
 import { readNfcTag } from '@/scanning/readNfcTag';
@@ -16,7 +16,7 @@ import type { BagPolicy } from '../bagPolicy';
 import type { FulfillmentChoice } from '../fulfillmentChoice';
 import { spotSessionToFulfillmentMethod } from '../service/fulfillments';
 import type { FulfillmentType, PickupLocationType } from '../vocabulary';
-import { CheckInRefused, failed, refuse, refuseOtherPrograms, spotOf } from './spotCodes';
+import { CheckInRefused, failed, programsOf, refuse, refuseOtherPrograms, spotOf } from './spotCodes';
 import { checkInMethodsOf } from './types';
 
 const log = logger('OnPremiseCheckIn');
@@ -113,12 +113,19 @@ async function checkInWith(code: ReadCode, wanted: Wanted): Promise<SpotSession 
   refuseOtherPrograms(payload, masterId);
   if (payload?.object === 'action' && payload.action === 'execute') return runCode(code, wanted);
   const sessionOptions = masterId ? { cardMasterIds: [masterId] } : undefined;
-  const options = { cardId, fulfillments: [type], gpsValidation: GPS, sessionOptions };
+  const options = {
+    cardId,
+    fulfillments: [type],
+    gpsValidation: GPS,
+    admittedMasterIds: programsOf(payload),
+    sessionOptions,
+  };
   const { success, session, errors } = await spotSessionManager.checkIn(
     spotOf(code.text, payload),
     options,
     code.method,
   );
+  if (errors?.[0]?.code === SpotErrorCode.CARD_NOT_ALLOWED) throw refuse('spot.tryDifferentCode');
   if (!success || !session) throw failed(errors?.[0]?.message);
   return session;
 }

@@ -26,9 +26,15 @@ const SPOT_ACTIONS: ReadonlySet<string> = new Set([
   'engage.checkin',
 ]);
 
+/** Whose cards the code is for; none where it doesn't say. */
+export const programsOf = (payload: OrvikCodePayload | undefined): string[] => [
+  ...(payload?.cardMasters ?? []),
+  ...textsIn(getValue(payload?.data, 'cardMasterIds')),
+];
+
 /** Nobody brings an order to the table of another brand. */
 export function refuseOtherPrograms(payload: OrvikCodePayload | undefined, masterId: string | undefined): void {
-  const programs = [...(payload?.cardMasters ?? []), ...textsIn(getValue(payload?.data, 'cardMasterIds'))];
+  const programs = programsOf(payload);
   if (masterId && programs.length > 0 && !programs.includes(masterId)) throw refuse('spot.tryDifferentCode');
 }
 

@@ -34,6 +34,8 @@ export interface ActionError extends ErrorTraits {
   readonly message: string;
   readonly details?: unknown;
   readonly originalError?: unknown;
+  /** The person has read of it where it happened: nobody says it again. */
+  readonly isTold?: boolean;
   readonly timestamp: Date;
 }
 

@@ -42,14 +42,16 @@ export function getConfigForInputType(type: InputType | undefined, inputConfigs?
 function isFilled(value: unknown, type?: string): boolean {
   if (value === null || value === undefined) return false;
   if (isBooleanType(type)) return value === true;
-  if (typeof value === 'string' || Array.isArray(value)) return value.length > 0;
+  // Blanks alone say nothing.
+  if (typeof value === 'string') return value.trim() !== '';
+  if (Array.isArray(value)) return value.length > 0;
   if (value instanceof Date) return !Number.isNaN(value.getTime());
   if (value instanceof Map || value instanceof Set) return value.size > 0;
   return typeof value !== 'object' || Object.keys(value).length > 0;
 }
 
 const isShownAsText = (value: unknown): boolean =>
-  ['string', 'number', 'boolean'].includes(typeof value) && String(value) !== '';
+  ['string', 'number', 'boolean'].includes(typeof value) && String(value).trim() !== '';
 
 function isExtendedFilled(value: unknown, { extendedConfig }: InputConfigs): boolean {
   const { formatter, path } = extendedConfig?.inputMapping ?? {};
@@ -74,7 +76,7 @@ function isToggleFilled(value: unknown, { toggleConfig }: InputConfigs): boolean
 
 /** A card whose number only repeats a long code has none to show. */
 function hasCardNumber(value: unknown): boolean {
-  const number = getText(value, 'number');
+  const number = getText(value, 'number')?.trim();
   return Boolean(number) && !isHiddenLongBarcode(number, getText(value, 'barcode'), getText(value, 'barcodeType'));
 }
 

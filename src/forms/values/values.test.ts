@@ -13,7 +13,7 @@ const LONG = '9'.repeat(31);
 
 it.each<[InputType, unknown, boolean, InputConfigs?]>([
   ['text', '', false],
-  ['text', ' ', true],
+  ['text', ' ', false],
   ['number', 0, true],
   ['checkboxList', [], false],
   ['switch', false, false],
@@ -23,6 +23,7 @@ it.each<[InputType, unknown, boolean, InputConfigs?]>([
   ['date', { year: 2000 }, true],
   ['cardNumber', { number: '12' }, true],
   ['cardNumber', { barcode: '12' }, false],
+  ['cardNumber', { number: ' ' }, false],
   ['cardNumber', { number: LONG, barcode: LONG, barcodeType: 'QRCODE' }, false],
   ['toggle', 'a', false, { toggleConfig: { toggles: [{ value: 'a', label: ' ' }] } }],
   ['toggle', 'a', true, { toggleConfig: { toggles: [{ value: 'a', icon: { name: 'star' } }] } }],

@@ -125,6 +125,8 @@ export interface GPSOptions {
 export interface CheckInOptions {
   cardId: string;
   fulfillments?: string[];
+  /** The card programs that the sign names: their cards may check in, and no others. */
+  admittedMasterIds?: readonly string[];
   gpsValidation?: GPSOptions;
   sessionOptions?: {
     /** Minutes. */

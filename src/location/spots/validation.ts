@@ -42,7 +42,7 @@ export interface SpotSources {
   placeRepository: RecordFinder<Place>;
   cardRepository: RecordFinder<Pick<Card, 'masterId'>>;
   cardMasterRepository: RecordFinder<Pick<CardMaster, 'placeListIds'>>;
-  placeListRepository: Pick<PlaceListRepositoryService, 'findByIds'>;
+  placeListRepository: Pick<PlaceListRepositoryService, 'findByIds' | 'findByPlaceId'>;
 }
 
 interface RulesCheck extends SpotValidation {
@@ -166,7 +166,7 @@ export class SpotSessionValidator {
         checks.placeOpen = false;
         errors.push({ code: ErrorCode.PLACE_INACTIVE, message: `Place ${name} is no longer available` });
       }
-      if (place.cardId && place.cardId !== cardId) {
+      if ((place.cardId && place.cardId !== cardId) || !(await this.isProgramAdmitted(placeId, options))) {
         checks.cardAllowed = false;
         errors.push({ code: ErrorCode.CARD_NOT_ALLOWED, message: `Card ${cardId} is not allowed at ${name}` });
       }
@@ -183,6 +183,17 @@ export class SpotSessionValidator {
       errors.push({ code: ErrorCode.UNKNOWN_ERROR, message });
     }
     return { ...answer(errors, warnings), checks };
+  }
+
+  /** What the sign says counts, else whose place it is by the lists of the brands. One on no list is anybody's. */
+  private async isProgramAdmitted(placeId: string, { cardId, admittedMasterIds = [] }: CheckInOptions) {
+    const { cardRepository, cardMasterRepository, placeListRepository } = this.sources;
+    const masterId = (await cardRepository.findById(cardId))?.masterId;
+    if (!masterId) return true;
+    if (admittedMasterIds.length > 0) return admittedMasterIds.includes(masterId);
+    const lists = await placeListRepository.findByPlaceId(placeId);
+    const own = (await cardMasterRepository.findById(masterId))?.placeListIds ?? [];
+    return lists.length === 0 || lists.some(({ id, masterIds }) => masterIds.includes(masterId) || own.includes(id));
   }
 
   /** A deleted place is found as well: it deserves an answer of its own. */

@@ -7,11 +7,13 @@ import { Page } from '@/account/Page';
 import { getFlagEmoji } from '@/core/countries/countries';
 import { OS } from '@/core/device/deviceFacts';
 import { toAppError } from '@/core/errors/appError';
-import { PROVIDER, Service } from '@/core/errors/codes';
+import { PAYMENT, PROVIDER, Service } from '@/core/errors/codes';
+import { errMessage } from '@/core/errors/userMessage';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { feel } from '@/core/events/feel';
 import { useEventSubscriptions } from '@/core/events/hooks';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { Provider } from '@/core/providers/vocabulary';
@@ -24,6 +26,7 @@ import { checkAppInstalled } from '@/settings/capabilities/appDetection';
 import { getPaymentAppsByCapability, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { getRegions } from '@/settings/installation/context';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
+import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { ListItem } from '@/shared/ui/controls/ListItem';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
@@ -43,6 +46,7 @@ import {
   scalePaymentIcon,
 } from '../paymentIcons';
 import type { SavedPaymentMethod } from '../run';
+import { expiryDateOf, findDifference } from '../service/listing';
 import { expiryOf, listPhoneMethods, type PhoneMethod } from './listing';
 
 const log = logger('PaymentManagement');
@@ -58,6 +62,13 @@ interface Kept {
   readonly others: readonly PhoneMethod[];
   readonly takesCards: boolean;
 }
+
+/** What is wrong with the card itself, people can mend. */
+const CARD_FAULTS: readonly unknown[] = [
+  Service.PAYMENT.PAYMENT_CARD_EXPIRED,
+  Service.PAYMENT.PAYMENT_CARD_DECLINED,
+  PAYMENT.PAYMENT_CARD_INVALID,
+];
 
 const nameOf = ({ lastFourDigits }: SavedPaymentMethod): string => `•••• ${lastFourDigits ?? ''}`;
 
@@ -134,7 +145,8 @@ export function PaymentManagementScreen() {
       const message = 'ORVIK card not found - required for card payment methods';
       emitSystemEvent<string>(Events.PAYMENT_SETUP_ERROR, { error: 'MISSING_ORVIK_CARD', message, personId });
     }
-    const message = t(isUnready ? 'payment.management.unready' : 'payment.management.failed');
+    const usual = t(isUnready ? 'payment.management.unready' : 'payment.management.failed');
+    const message = CARD_FAULTS.includes(code) ? errMessage(code) : usual;
     return showErrorDialog({ message, buttons: isUnready ? 'okContact' : 'ok' });
   };
 
@@ -155,11 +167,13 @@ export function PaymentManagementScreen() {
     }
   };
 
+  const fullNameOf = (card: SavedPaymentMethod) => listTexts(nameOf(card), findDifference(card, kept?.cards ?? []));
+
   const askToRemove = async (card: SavedPaymentMethod) => {
     if (!requireNetwork()) return;
     const choice = await showSystemDialog({
       title: t('payment.management.removeTitle'),
-      message: t('payment.management.removeMessage', { method: nameOf(card) }),
+      message: t('payment.management.removeMessage', { method: fullNameOf(card) }),
       buttons: [
         { title: t('buttons.cancel'), style: 'cancel' },
         { title: t('buttons.delete'), style: 'destructive' },
@@ -184,9 +198,10 @@ export function PaymentManagementScreen() {
     }
   };
 
-  const expiryText = ({ expiryMonth: month, expiryYear: year }: SavedPaymentMethod) => {
-    if (!month || !year) return undefined;
-    const date = `${String(month).padStart(2, '0')}/${String(year).slice(-2)}`;
+  const expiryText = (card: SavedPaymentMethod) => {
+    const { expiryMonth: month, expiryYear: year } = card;
+    const date = expiryDateOf(card);
+    if (!month || !year || !date) return undefined;
     const texts = { valid: 'validThru', soon: 'expiringSoon', expired: 'expired' } as const;
     return t(`payment.management.${texts[expiryOf(month, year)]}`, { date });
   };
@@ -214,9 +229,7 @@ export function PaymentManagementScreen() {
                 {cards.map((card) => (
                   <SwipeableRow
                     key={card.id}
-                    name={nameOf(card)}
-                    enableFullSwipeDelete={false}
-                    collapseOnDelete={false}
+                    isInPlace
                     onDelete={() => askToRemove(card)}
                     collapsing={leavingIds.includes(card.id)}
                     onCollapseComplete={() => remove(card)}
@@ -226,6 +239,13 @@ export function PaymentManagementScreen() {
                       imageProps={{ style: ICON }}
                       title={nameOf(card)}
                       subtitle={expiryText(card)}
+                      right={
+                        <IconButton
+                          icon={{ name: 'delete', type: 'material', color: 'secondary' }}
+                          accessibilityLabel={listTexts(t('buttons.delete'), fullNameOf(card))}
+                          onPress={() => askToRemove(card)}
+                        />
+                      }
                     />
                   </SwipeableRow>
                 ))}

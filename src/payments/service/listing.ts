@@ -57,11 +57,26 @@ export function toConfiguredMethod({ type, config, currency, master, payee }: Co
   };
 }
 
-export function toSavedCardMethod(method: PaymentMethod, saved: SavedPaymentMethod): PaymentMethod {
+/** As it stands on the card. */
+export function expiryDateOf({ expiryMonth: month, expiryYear: year }: SavedPaymentMethod): string | undefined {
+  return month && year ? `${String(month).padStart(2, '0')}/${String(year).slice(-2)}` : undefined;
+}
+
+/** Of two cards with the same last digits, what tells them apart. */
+export const findDifference = (card: SavedPaymentMethod, cards: readonly SavedPaymentMethod[]): string | undefined =>
+  cards.some(({ id, lastFourDigits }) => id !== card.id && lastFourDigits === card.lastFourDigits)
+    ? expiryDateOf(card)
+    : undefined;
+
+export function toSavedCardMethod(
+  method: PaymentMethod,
+  saved: SavedPaymentMethod,
+  all: readonly SavedPaymentMethod[],
+): PaymentMethod {
   const { id, provider, brand, displayName, lastFourDigits: last4, paymentMethodId, customerId } = saved;
   return {
     ...method,
-    ...{ last4, paymentMethodId, customerId, brand },
+    ...{ last4, paymentMethodId, customerId, brand, expiry: findDifference(saved, all) },
     key: `card-${provider}-${id}`,
     name: last4 ? `${brand ?? nameOf('card')} •••• ${last4}` : displayName || nameOf('card'),
   };

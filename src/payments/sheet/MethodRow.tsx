@@ -36,12 +36,13 @@ interface MethodRowProps {
 /** What there is on it, and until when. A voucher's worth stands beside its name. */
 function useDetail(method: PaymentMethod, format: (amount: number) => string): string {
   const { t } = useTranslation();
-  const { amount, endTime, type, singleUse } = method;
+  const { amount, endTime, type, singleUse, expiry } = method;
   const hasBalance = isPart(method) && type !== 'voucher' && amount > 0;
   const balance = hasBalance ? t('payment.selection.balance', { amount: format(amount) }) : '';
   const end = endTime ? t('payment.selection.until', { date: formatDateTime(endTime).format('lyx') }) : '';
   const once = singleUse ? t('payment.selection.singleUse') : '';
-  return [balance, once, end].filter(Boolean).join(' · ');
+  const valid = expiry ? t('payment.management.validThru', { date: expiry }) : '';
+  return [balance, once, end, valid].filter(Boolean).join(' · ');
 }
 
 export function MethodRow({

@@ -227,30 +227,35 @@ function PlaceEditor({
     if (form.current?.getValues().position) locatedText.current = text;
   };
 
-  /** A personal address that was typed lies neither where the phone is nor where the former one was. */
+  /** An address that was typed lies neither where the phone is nor where the former one was. */
   const locate = async (values: PlaceFormValues): Promise<Coordinates | undefined> => {
     const isItsOwn = isChosenOnMap.current || locatedText.current === values.address;
     return (isItsOwn && position) || ((await findAddress(values)) ?? undefined);
   };
 
-  const savePlace = async (values: PlaceFormValues) => {
+  const savePlace = async (values: PlaceFormValues, at: Coordinates | null) => {
     const { placeRepository } = getPartyServices();
-    const record = toPlaceRecord({ values, known: known.current, position, cardId, place });
+    const record = toPlaceRecord({ values, known: known.current, position: at, cardId, place });
     if (place) await placeRepository.update(place.id, record);
     else await placeRepository.create(record);
     announce();
   };
   const save = async () => {
-    if (!isAddress && !position) return explainPosition();
     if (!(await form.current?.triggerValidation())) return;
     const values = { ...defaults, ...form.current?.getValues() };
     setSaving(true);
     try {
+      // A store has to lie somewhere: under the pin, where nobody can find its address.
+      const at = (await locate(values)) ?? (isAddress ? null : position);
+      if (!isAddress && !at) {
+        setSaving(false);
+        return await explainPosition();
+      }
       if (isAddress && onSuccess) {
         const { level: _level, unit: _unit, ...parts } = buildAddress(values, known.current);
         const type = values.type || addressType || 'others';
-        await onSuccess({ ...values, ...parts, type, position: await locate(values) });
-      } else await savePlace(values);
+        await onSuccess({ ...values, ...parts, type, position: at ?? undefined });
+      } else await savePlace(values, at);
       // The button stays busy while the screen goes: a second tap would add the place again.
       leave();
     } catch (cause) {

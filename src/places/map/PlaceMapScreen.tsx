@@ -34,6 +34,7 @@ import {
   isAbroad,
   regionCodeFromPlace,
   regionFromPlace,
+  regionFromPosition,
 } from '../placeFacts';
 import { usePlaceFilter, usePlaceSections } from '../placeSections';
 import { usePlaceETA } from '../usePlaceETA';
@@ -169,6 +170,15 @@ function PlaceMap({
     shownCountry.current = currentCountry;
     map.current?.animateToRegion(regionHere);
   }, [currentCountry, regionHere, isList]);
+  // So does a place that is open and was given another address.
+  const seenId = useRef<string | null | undefined>(null);
+  const selectedId = selected?.id;
+  const { lat, lng } = (selected && getPlaceCoords(selected)) ?? {};
+  useEffect(() => {
+    const isMoved = seenId.current === selectedId && lat !== undefined && lng !== undefined;
+    seenId.current = selectedId;
+    if (isMoved) map.current?.animateToRegion(regionFromPosition({ lat, lng }));
+  }, [selectedId, lat, lng]);
   // What a search finds comes into view.
   const { searchQuery } = filterOptions;
   useEffect(() => {

@@ -1,6 +1,7 @@
 /** Reads a code from a picture that the person has, in place of the camera. */
 import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { logger } from '@/core/log/logger';
 import { useIsGone } from '@/core/util/useIsGone';
 import { files } from '@/platform/files';
 import { pictureChooser } from '@/platform/pictureChooser';
@@ -8,6 +9,8 @@ import { LONGEST_SIDE } from '@/platform/pictureChooser/pictureFile';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { scanPicture } from '../pictureCodes';
 import type { DetectedBarcode } from '../scanRecords';
+
+const log = logger('ScannerCore');
 
 interface ImageScanner {
   readonly barcodeTypes: readonly BarcodeType[];
@@ -26,17 +29,25 @@ export function useImageScanner(scanner: ImageScanner): () => Promise<void> {
   return async () => {
     const { pause, resume, onBarcodeDetected, onCancel, onError, ...wishes } = scanner;
     pause();
-    try {
+    const read = async () => {
       const picture = await pictureChooser.choose('library', { maxWidth: LONGEST_SIDE, maxHeight: LONGEST_SIDE });
-      if (!picture) {
+      return picture && { code: await scanPicture(picture.uri, wishes).finally(() => files.delete(picture.uri)) };
+    };
+    try {
+      const found = await read().catch((cause: unknown) => {
+        log.info('A picture could not be read', {}, cause);
+        return 'unreadable' as const;
+      });
+      if (isGone()) return;
+      if (!found) {
         resume();
         onCancel?.();
         return;
       }
-      const code = await scanPicture(picture.uri, wishes).finally(() => files.delete(picture.uri));
-      if (isGone()) return;
-      if (code) return await onBarcodeDetected(code);
-      await showSystemDialog({ title: t('scan.undetected'), message: t('scan.imageUndetected') });
+      if (found !== 'unreadable' && found.code) return await onBarcodeDetected(found.code);
+      // The scanner stays for another one.
+      const message = found === 'unreadable' ? t('photo.unreadable') : t('scan.imageUndetected');
+      await showSystemDialog({ title: t('scan.undetected'), message });
       resume();
     } catch (cause) {
       if (isGone()) return;

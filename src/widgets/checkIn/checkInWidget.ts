@@ -3,9 +3,9 @@
  * phone to, a code) are actions that the brand has put together.
  */
 import { detachCard, detachCardMaster } from '@/actions/detach';
-import { showUIActions } from '@/actions/uiActions';
+import { isFailureKnown, showUIActions } from '@/actions/uiActions';
 import { ActionObject, LocationAction } from '@/actions/vocabulary';
-import { ACTION, NFC } from '@/core/errors/codes';
+import { NFC } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
@@ -13,7 +13,7 @@ import { formatDateTime } from '@/core/time/formatDateTime';
 import { getField, getText, getValue, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import { decodeJWT } from '@/data/auth/jwt';
 import { CredentialKind } from '@/data/secure/appCredentials';
-import type { Spot, SpotSession } from '@/location/spots/types';
+import { type Spot, SpotErrorCode, type SpotSession } from '@/location/spots/types';
 import { ToastPosition } from '@/shared/ui/overlays/overlayManager';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { showInfoToast } from '@/shared/ui/overlays/toasts';
@@ -23,8 +23,8 @@ import type { WidgetContext } from '../types';
 import { WidgetIconStyle } from '../vocabulary';
 
 const log = logger('CheckInWidget');
-/** The person knows: they closed it, or the phone has no reader, or it is off. Or they have signed out. */
-const SILENT: readonly unknown[] = ['CANCELLED', NFC.NFC_NOT_SUPPORTED, NFC.NFC_NOT_ENABLED, ACTION.ACTION_CANCELLED];
+/** The person knows that the phone has no reader, or that it is off. */
+const NO_READER: readonly unknown[] = [NFC.NFC_NOT_SUPPORTED, NFC.NFC_NOT_ENABLED];
 
 /** Of no use to whoever hears that somebody has left. */
 const NOT_OF_STAFF: readonly string[] = ['roles', 'widgets', 'email', 'emailVerified'];
@@ -156,16 +156,16 @@ export class CheckInWidget extends BaseWidget<Services> {
     const spot = this.session;
     const context = { card: detachCard(card), cardMaster: detachCardMaster(cardMaster), ...(spot && { spot }) };
     const { actionService, eventEmitter } = this.services;
-    const { success, data, error, uiActions } = await actionService.executeMultiple(actions, {
-      stopOnError: true,
-      context,
-    });
+    const result = await actionService.executeMultiple(actions, { stopOnError: true, context });
+    const { success, data, error, uiActions } = result;
     showUIActions(uiActions, eventEmitter, 'CheckInWidget');
     // A code that was read may have refused.
     if (success && getValue(data, 'handled') !== false) return getValue(data, 'deferred') !== true;
-    if (uiActions.length === 0 && !SILENT.includes(error?.code)) {
-      await showSystemDialog({ title: translate(failureTitle), message: translate('spot.nfcCheckInRetry') });
-    }
+    const isKnown = error ? isFailureKnown(result) || NO_READER.includes(error.code) : uiActions.length > 0;
+    if (isKnown) return false;
+    const isElsewhere = error?.code === SpotErrorCode.CARD_NOT_ALLOWED;
+    const message = translate(isElsewhere ? 'spot.otherCard' : 'spot.nfcCheckInRetry');
+    await showSystemDialog({ title: translate(failureTitle), message });
     return false;
   }
 

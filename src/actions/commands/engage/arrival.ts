@@ -21,7 +21,13 @@ export async function arriveAt(
   const present = await arrivals.getActiveSessionsByCard(cardId);
   if (placeId && present.some((session) => session.spot.placeId === placeId)) return null;
   // By its program the card's widgets know that the person is there.
-  const options = { cardId, fulfillments: [], sessionOptions: { cardMasterIds: [masterId] } };
+  const options = {
+    cardId,
+    fulfillments: [],
+    // The ticket lets them in, whosever the venue is.
+    admittedMasterIds: [masterId],
+    sessionOptions: { cardMasterIds: [masterId] },
+  };
   const { success, errors } = await arrivals.checkIn(spot, options, method);
   return success ? null : (errors[0]?.message ?? 'refused');
 }

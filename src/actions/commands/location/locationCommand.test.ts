@@ -80,7 +80,13 @@ describe('checking in', () => {
   it('takes what an earlier action has read off a tag, which arrives as text', async () => {
     const data = { spot: '{"placeId":"p1","ttl":45}', fulfillments: '["dinein"]', cardMasterIds: '["cafe"]' };
     await runCommand(command, 'checkin', data, onCard);
-    const options = { cardId: 'c1', fulfillments: ['dinein'], sessionOptions: { cardMasterIds: ['cafe'] } };
+    const named = ['cafe'];
+    const options = {
+      cardId: 'c1',
+      fulfillments: ['dinein'],
+      admittedMasterIds: named,
+      sessionOptions: { cardMasterIds: named },
+    };
     expect(checkIn).toHaveBeenCalledWith(expect.objectContaining({ placeId: 'p1', ttl: 45 }), options);
   });
 

@@ -3,7 +3,8 @@ import { Events } from '@/core/events/catalogue';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { Place } from '@/data/records/places/place';
-import type { CommandContext, CommandRun } from '../../command/baseCommand';
+import { SpotErrorCode } from '@/location/spots/types';
+import type { CommandRun } from '../../command/baseCommand';
 import { flagIn, listIn, namesIn, numberIn, recordIn } from '../../command/data';
 import { done, failed } from '../../command/results';
 import { detachPlace } from '../../detach';
@@ -41,13 +42,6 @@ function buildSpot(source: PlainObject, placeId: string, place: Place): PlainObj
   };
 }
 
-function findPrograms(data: PlainObject, { card, cardMaster }: CommandContext): string[] | undefined {
-  const named = namesIn(data, 'cardMasterIds');
-  const own = cardMaster?.id ?? card?.masterId;
-  if (named.length > 0) return named;
-  return own ? [own] : undefined;
-}
-
 export async function checkInAtSpot(
   data: PlainObject,
   { context }: CommandRun,
@@ -65,10 +59,17 @@ export async function checkInAtSpot(
   let spot = buildSpot(source, placeId, place);
   if (cardId) {
     const fulfillments = namesIn(data, 'fulfillments');
-    const options = { cardId, fulfillments, sessionOptions: { cardMasterIds: findPrograms(data, context) } };
+    const admittedMasterIds = namesIn(data, 'cardMasterIds');
+    const own = context.cardMaster?.id ?? card.masterId;
+    const cardMasterIds = admittedMasterIds.length > 0 ? admittedMasterIds : [own];
+    const options = { cardId, fulfillments, admittedMasterIds, sessionOptions: { cardMasterIds } };
     const { success, spot: kept, errors } = await spotSessionManager.checkIn(spot, options);
     // The person would stand at the counter and hear from the next action that they have not checked in.
-    if (!success) return explain('CHECKIN_ERROR', `Check-in failed: ${errors[0]?.message ?? 'refused'}`, { action });
+    if (!success) {
+      const isElsewhere = errors[0]?.code === SpotErrorCode.CARD_NOT_ALLOWED;
+      const code = isElsewhere ? SpotErrorCode.CARD_NOT_ALLOWED : 'CHECKIN_ERROR';
+      return explain(code, `Check-in failed: ${errors[0]?.message ?? 'refused'}`, { action });
+    }
     spot = { ...(kept ?? spot) };
   }
   if (!flagIn(data, 'options.noEvent')) {

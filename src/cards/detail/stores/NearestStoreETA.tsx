@@ -13,7 +13,6 @@ import { addPlace } from '@/places/addPlace';
 import { chooseAndOpen, openDirections } from '@/places/directions';
 import { regionFromPosition } from '@/places/placeFacts';
 import { formatDistance, formatDuration } from '@/places/travelTexts';
-import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -59,7 +58,6 @@ interface StoreLineProps {
 
 function StoreLine({ cardId, store, category, isRefreshing }: StoreLineProps) {
   const { t } = useTranslation();
-  const { width } = useWindowSize();
   const { name, point, atPlace, mode, distance, duration } = store;
   const kind = translateFromData(`placeCategories.${category.toLowerCase()}.singular`, { defaultValue: category });
   const title = capitalized(
@@ -74,7 +72,7 @@ function StoreLine({ cardId, store, category, isRefreshing }: StoreLineProps) {
         size="xs"
         icon={{ name: 'sort-location', size: 'heading1' }}
         title={title}
-        textContainerStyle={{ maxWidth: width / 2 }}
+        style={styles.name}
         onPress={() => openMap({ cardId, initialRegion })}
       />
       {!atPlace && (
@@ -150,6 +148,8 @@ function KeepPlace({ onAccept, onRefuse }: KeepPlaceProps) {
 
 const styles = StyleSheet.create({
   lines: { gap: 8 },
+  // The way there is short, and stays whole.
+  name: { flexShrink: 1 },
   question: { flexShrink: 1 },
   row: { flexDirection: 'row', justifyContent: 'center', alignItems: 'center' },
   invitation: { alignItems: 'center', minHeight: 44, justifyContent: 'center' },

@@ -39,7 +39,7 @@ const isCancel = ({ style }: InputButton): boolean => style === 'cancel';
 function TextEntry({ title, message, placeholder, buttons = [], properties, onAnswer, onClose }: TextEntryProps) {
   const { colors, spacing, size, fontFamily, fontSize, borderRadius } = useTheme();
   const [text, setText] = useState('');
-  const isLongEnough = text.length >= (properties?.minLength ?? 0);
+  const isLongEnough = text.trim().length >= (properties?.minLength ?? 0);
 
   const answer = (button: InputButton) => {
     const buttonIndex = buttons.indexOf(button);

@@ -25,7 +25,12 @@ const WITH_THE_SIGN = [
       },
     },
   },
-  { object: 'location', action: 'checkin', data: { spot: '{{sign.data.spot}}' } },
+  {
+    object: 'location',
+    action: 'checkin',
+    // Another brand's sign is refused here, and asks for no card of that brand.
+    data: { spot: '{{sign.data.spot}}', cardMasterIds: '{{sign.data.cardMasterIds}}', cardRequired: false },
+  },
 ];
 
 const AT_THE_GYM: readonly WidgetPlan[] = [

@@ -5,6 +5,7 @@ export const scan = {
   scannedQrCodeTitle: 'QR code',
   scannedBarcodeTitle: 'Barcode',
   qrCodeErrorTitle: "This code can't be used",
+  damagedCode: "This code isn't valid. It may be damaged or out of date.",
   reading: 'Reading the code…',
   detected: 'Code found. Tap to use it.',
   undetected: 'No code found',

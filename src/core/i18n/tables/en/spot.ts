@@ -7,6 +7,7 @@ export const spot = {
   checkInFailedTitle: 'Check-in failed',
   checkOutFailedTitle: 'Check-out failed',
   nfcCheckInRetry: 'Please try again.',
+  otherCard: 'This sign is for another card.',
   cannotCheckIn: "You can't check in",
   checkingIn: 'Checking in',
   invalidCode: 'This code is for another ticket.',

@@ -7,6 +7,7 @@ export const scan: Texts<'scan'> = {
   scannedQrCodeTitle: 'Kode QR',
   scannedBarcodeTitle: 'Kode batang',
   qrCodeErrorTitle: 'Kode ini tidak dapat digunakan',
+  damagedCode: 'Kode ini tidak valid. Mungkin rusak atau sudah tidak berlaku.',
   reading: 'Membaca kode…',
   detected: 'Kode ditemukan. Ketuk untuk memakainya.',
   undetected: 'Kode tidak ditemukan',

@@ -9,6 +9,7 @@ export const spot: Texts<'spot'> = {
   checkInFailedTitle: 'Check-in gagal',
   checkOutFailedTitle: 'Check-out gagal',
   nfcCheckInRetry: 'Silakan coba lagi.',
+  otherCard: 'Tanda ini untuk kartu lain.',
   cannotCheckIn: 'Tidak dapat check-in',
   checkingIn: 'Sedang check-in',
   invalidCode: 'Kode ini untuk tiket lain.',

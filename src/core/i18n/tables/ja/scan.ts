@@ -7,6 +7,7 @@ export const scan: Texts<'scan'> = {
   scannedQrCodeTitle: 'QRコード',
   scannedBarcodeTitle: 'バーコード',
   qrCodeErrorTitle: 'このコードは使えません',
+  damagedCode: 'このコードは無効です。破損しているか、古くなっている可能性があります。',
   reading: 'コードを読み取っています…',
   detected: 'コードが見つかりました。タップして使います。',
   undetected: 'コードが見つかりません',

@@ -9,6 +9,7 @@ export const spot: Texts<'spot'> = {
   checkInFailedTitle: 'チェックインできませんでした',
   checkOutFailedTitle: 'チェックアウトできませんでした',
   nfcCheckInRetry: 'もう一度お試しください。',
+  otherCard: 'このタグやコードは別のカード用です。',
   cannotCheckIn: 'チェックインできません',
   checkingIn: 'チェックイン中',
   invalidCode: 'このコードは別のチケット用です。',

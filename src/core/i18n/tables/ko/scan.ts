@@ -7,6 +7,7 @@ export const scan: Texts<'scan'> = {
   scannedQrCodeTitle: 'QR 코드',
   scannedBarcodeTitle: '바코드',
   qrCodeErrorTitle: '사용할 수 없는 코드예요',
+  damagedCode: '유효하지 않은 코드예요. 손상되었거나 오래된 코드일 수 있어요.',
   reading: '코드를 읽는 중이에요…',
   detected: '코드를 찾았어요. 사용하려면 탭해 주세요.',
   undetected: '코드를 찾지 못했어요',

@@ -9,6 +9,7 @@ export const spot: Texts<'spot'> = {
   checkInFailedTitle: '체크인하지 못했어요',
   checkOutFailedTitle: '체크아웃하지 못했어요',
   nfcCheckInRetry: '다시 시도해 주세요.',
+  otherCard: '이 표지는 다른 카드용이에요.',
   cannotCheckIn: '체크인할 수 없어요',
   checkingIn: '체크인 중',
   invalidCode: '이 코드는 다른 티켓용이에요.',

@@ -9,6 +9,7 @@ export const spot: Texts<'spot'> = {
   checkInFailedTitle: 'Daftar masuk gagal',
   checkOutFailedTitle: 'Daftar keluar gagal',
   nfcCheckInRetry: 'Sila cuba lagi.',
+  otherCard: 'Tanda ini untuk kad lain.',
   cannotCheckIn: 'Tidak dapat daftar masuk',
   checkingIn: 'Sedang daftar masuk',
   invalidCode: 'Kod ini untuk tiket lain.',

@@ -7,6 +7,7 @@ export const scan: Texts<'scan'> = {
   scannedQrCodeTitle: '二维码',
   scannedBarcodeTitle: '条码',
   qrCodeErrorTitle: '此码无法使用',
+  damagedCode: '此二维码无效，可能已损坏或过期。',
   reading: '正在读取…',
   detected: '已识别，点按即可使用。',
   undetected: '未找到条码',

@@ -9,6 +9,7 @@ export const spot: Texts<'spot'> = {
   checkInFailedTitle: '签到失败',
   checkOutFailedTitle: '签退失败',
   nfcCheckInRetry: '请重试。',
+  otherCard: '这个标识适用于其他卡。',
   cannotCheckIn: '无法签到',
   checkingIn: '正在签到',
   invalidCode: '此二维码适用于其他票券。',

@@ -7,6 +7,7 @@ export const scan: Texts<'scan'> = {
   scannedQrCodeTitle: '二維碼',
   scannedBarcodeTitle: '條碼',
   qrCodeErrorTitle: '不能使用此碼',
+  damagedCode: '此二維碼無效，可能已損壞或過期。',
   reading: '正在讀取…',
   detected: '已找到條碼，按一下即可使用。',
   undetected: '找不到條碼',

@@ -9,6 +9,7 @@ export const spot: Texts<'spot'> = {
   checkInFailedTitle: '簽到失敗',
   checkOutFailedTitle: '簽退失敗',
   nfcCheckInRetry: '請再試一次。',
+  otherCard: '這個標示適用於其他卡。',
   cannotCheckIn: '無法簽到',
   checkingIn: '正在簽到',
   invalidCode: '此二維碼適用於其他門票。',

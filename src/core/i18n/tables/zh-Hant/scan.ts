@@ -7,6 +7,7 @@ export const scan: Texts<'scan'> = {
   scannedQrCodeTitle: 'QR Code',
   scannedBarcodeTitle: '條碼',
   qrCodeErrorTitle: '無法使用此條碼',
+  damagedCode: '這個 QR Code 無效，可能已損壞或過期。',
   reading: '正在讀取條碼…',
   detected: '已找到條碼，點一下即可使用。',
   undetected: '找不到條碼',

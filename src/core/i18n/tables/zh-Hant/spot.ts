@@ -9,6 +9,7 @@ export const spot: Texts<'spot'> = {
   checkInFailedTitle: '報到失敗',
   checkOutFailedTitle: '離開未成功',
   nfcCheckInRetry: '請再試一次。',
+  otherCard: '這個標示適用於其他卡片。',
   cannotCheckIn: '無法報到',
   checkingIn: '正在報到',
   invalidCode: '此條碼適用於其他票券。',
