@@ -46,6 +46,19 @@ describe('after the start', () => {
     expect(reports).not.toHaveBeenCalled();
   });
 
+  it.each([
+    { key: 'places.at', options: { name: 'Umaroku Station' }, text: '你在 Umaroku Station' },
+    { key: 'places.at', options: { name: '海港店' }, text: '你在海港店' },
+    { key: 'places.detail.closesAt', options: { time: '下午3:00' }, text: '營業至下午3:00' },
+    { key: 'places.detail.closesAt', options: { time: '15:00' }, text: '營業至 15:00' },
+    { key: 'sharing.alreadyHas', options: { name: 'Kenji' }, text: 'Kenji 已經擁有了' },
+    { key: 'offer.time.expiresOn', options: { date: '12月25日' }, text: '有效至12月25日' },
+  ])('writes "$text" in Chinese', async ({ key, options, text }) => {
+    await globalI18nManager.changeLanguage('zh-Hant');
+    expect(translateFromData(key, options)).toBe(text);
+    await globalI18nManager.changeLanguage('en');
+  });
+
   it('reports a missing text once', () => {
     expect([translateFromData('test.none'), translateFromData('test.none')]).toEqual(['test.none', 'test.none']);
     expect(reports).toHaveBeenCalledTimes(1);

@@ -1,5 +1,6 @@
 /** Texts in the language of the app, for services and any code outside screens; screens use `useTranslation`. */
 import { logger } from '@/core/log/logger';
+import { withChineseSpaces } from './chineseSpaces';
 import { library, NAMESPACE, plainTexts } from './library';
 import { globalI18nManager } from './manager';
 import type { TranslationKey } from './tables/en/table';
@@ -34,7 +35,10 @@ export function lookUp(key: string, options: TranslationOptions, language: strin
   const place = Object.keys(options).length === 0 ? `${language} ${key}` : null;
   const known = place === null ? undefined : plainTexts.get(place);
   if (known !== undefined) return known;
-  const text: unknown = library.t(key, { ns: NAMESPACE, lng: language, returnObjects: true, ...options });
+  const fill = (values: TranslationOptions): unknown =>
+    library.t(key, { ns: NAMESPACE, lng: language, returnObjects: true, ...values });
+  const isChinese = place === null && language.startsWith('zh');
+  const text = isChinese ? withChineseSpaces(options, fill) : fill(options);
   if (text === key) {
     onMissing?.();
     const { ns, defaultValue, context } = options;

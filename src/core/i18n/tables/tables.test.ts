@@ -54,6 +54,14 @@ it.each(SUPPORTED_LANGUAGES)(
   },
 );
 
+it.each(SUPPORTED_LANGUAGES.filter((language) => language.startsWith('zh')))(
+  '%s sets Latin letters and numbers apart from its own characters',
+  async (language) => {
+    const texts = [...textsOf(await loadLanguage(language)).values()];
+    expect(texts.filter((text) => /[\u3400-\u9fff][A-Za-z0-9]|[A-Za-z0-9][\u3400-\u9fff]/.test(text))).toEqual([]);
+  },
+);
+
 it('sets no Korean particle behind a name whose last letter would choose it', async () => {
   const texts = [...textsOf(await loadLanguage('ko')).values()];
   const particle =

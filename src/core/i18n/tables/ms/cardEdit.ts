@@ -20,7 +20,7 @@ export const cardEdit: Texts<'cardEdit'> = {
     welcomeGiftMessage: 'Sertai hari ini dan dapatkan %offer%',
     usingOrvikProfile: 'Diisi daripada profil Orvik anda',
   },
-  fallbackTitle: 'Edit kad',
+  fallbackTitle: 'Sunting kad',
   addPhoto: 'Gunakan foto anda',
   buttonSaveAnyway: 'Simpan juga',
   errors: {

@@ -9,7 +9,7 @@ export const common: Texts<'common'> = {
   tabs: { Wallet: 'Dompet', Discover: 'Terokai', Library: 'Koleksi kad', Me: 'Profil' },
   searchCards: 'Cari kad',
   copied: 'Disalin',
-  cannotBeUndone: 'Ini tidak boleh dibuat asal.',
+  cannotBeUndone: 'Tindakan ini tidak boleh dibatalkan.',
   areYouSure: 'Anda pasti?',
   slide: 'Leret untuk sahkan',
   slideHint: 'Leret ke kanan untuk mengesahkan',

@@ -7,7 +7,7 @@ export const scan: Texts<'scan'> = {
   scannedQrCodeTitle: 'Kod QR',
   scannedBarcodeTitle: 'Kod bar',
   qrCodeErrorTitle: 'Kod ini tidak boleh digunakan',
-  damagedCode: 'Kod ini tidak sah. Mungkin rosak atau sudah lapuk.',
+  damagedCode: 'Kod ini tidak sah. Mungkin rosak atau telah tamat tempoh.',
   reading: 'Membaca kod…',
   detected: 'Kod ditemui. Ketik untuk menggunakannya.',
   undetected: 'Tiada kod ditemui',

@@ -2,7 +2,7 @@ import type { Texts } from '../en/table';
 
 export const sharing: Texts<'sharing'> = {
   remind: 'Ingatkan',
-  shareMore: 'Kongsi dengan lebih ramai orang',
+  shareMore: 'Kongsi lagi',
   waitingForAcceptance: 'Menunggu diterima',
   recall: 'Tarik balik',
   recallTitle: 'Tarik balik?',
@@ -47,7 +47,7 @@ export const sharing: Texts<'sharing'> = {
   enableContacts: 'Paparkan kenalan saya',
   sharedAlready: 'Sudah dikongsi',
   onlySome: 'Orvik hanya melihat sebahagian kenalan anda. Tunjukkan lagi',
-  remove: 'Alih keluar {{name}}',
+  remove: 'Buang {{name}}',
   maxContacts_one: 'Anda boleh memilih {{count}} orang.',
   maxContacts_other: 'Anda boleh memilih sehingga {{count}} orang sekali gus.',
   shareSelected_one: 'Hantar kepada {{count}} orang',

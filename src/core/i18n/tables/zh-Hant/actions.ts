@@ -15,7 +15,7 @@ export const actions: Texts<'actions'> = {
   },
   cardRefused: '無法加入卡片',
   inYourName: {
-    code: '要讓這個條碼以你的名義操作嗎？',
+    code: '要讓這個 QR Code 以你的名義操作嗎？',
     link: '要讓這個連結以你的名義操作嗎？',
     page: '要讓這個網頁以你的名義操作嗎？',
     read: '它想讀取你在 {{name}} 的資料。只有在信任來源時才同意。',

@@ -285,7 +285,7 @@ export const err: Texts<'err'> = {
   action_not_start: '活動尚未開始，請稍後再來。',
   action_has_expired: '已過期。',
   action_used: '已經使用過了。',
-  orvikcode_invalid_period: '這個條碼目前不在使用時間內。',
+  orvikcode_invalid_period: '這個 QR Code 目前不在使用時間內。',
   applet_resource_missing: pageLoad,
   applet_load_failed: pageLoad,
   applet_runtime_error: '這個頁面遇到問題。請重新開啟。',

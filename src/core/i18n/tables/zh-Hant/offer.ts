@@ -55,7 +55,7 @@ export const offer: Texts<'offer'> = {
     scanToRedeem: '掃描使用',
     tapToRedeem: '輕觸標籤使用',
     slide: '請向右滑動',
-    scanHint: '將鏡頭對準收銀台的條碼',
+    scanHint: '將鏡頭對準收銀台的 QR Code',
     autoApplyCheckout: '結帳時自動折抵。',
     confirmTitle: '現在使用這項優惠嗎？',
     confirmMessage_zero: '請在收銀台輪到你時再使用。',

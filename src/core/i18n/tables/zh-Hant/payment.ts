@@ -64,14 +64,14 @@ export const payment: Texts<'payment'> = {
   authorize: {
     title: '收款',
     amount: '金額（{{currency}}）',
-    generateQrCode: '顯示條碼',
+    generateQrCode: '顯示 QR Code',
     clear: '清除',
     refreshesIn: '{{countdown}} 秒後更新',
     customerScans: '請顧客用手機掃描。',
     noStaff: '這張卡沒有店員資料，請向主管索取店員卡。',
     prompt: '確認付款',
-    scan: '請掃描店員手機上的條碼',
-    refused: '這個條碼不適用於這筆付款，請向店員索取新的條碼。',
+    scan: '請掃描店員手機上的 QR Code',
+    refused: '這個 QR Code 不適用於這筆付款，請向店員索取新的 QR Code。',
   },
   pending: {
     title: '請到櫃檯付款',

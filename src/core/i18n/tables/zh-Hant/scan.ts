@@ -1,12 +1,12 @@
 import type { Texts } from '../en/table';
 
 export const scan: Texts<'scan'> = {
-  description: '將相機對準條碼',
-  notForPaying: '此條碼無法用於付款。',
-  scanOrvikCode: '將相機對準品牌的條碼',
+  description: '將相機對準條碼或 QR Code',
+  notForPaying: '此 QR Code 無法用於付款。',
+  scanOrvikCode: '將相機對準品牌的 QR Code',
   scannedQrCodeTitle: 'QR Code',
   scannedBarcodeTitle: '條碼',
-  qrCodeErrorTitle: '無法使用此條碼',
+  qrCodeErrorTitle: '無法使用此 QR Code',
   damagedCode: '這個 QR Code 無效，可能已損壞或過期。',
   reading: '正在讀取條碼…',
   detected: '已找到條碼，點一下即可使用。',

@@ -14,8 +14,8 @@ export const ticket: Texts<'ticket'> = {
     transferred: '已送出',
   },
   checkIn: {
-    scanHint: '掃描入口處的條碼',
-    tagHint: '請將手機頂部靠近入口處的標籤。只有印刷的條碼？請從你的卡包掃描。',
+    scanHint: '掃描入口處的 QR Code',
+    tagHint: '請將手機頂部靠近入口處的標籤。只有印刷的 QR Code？請從你的卡包掃描。',
     failed: '報到未成功，請再試一次。',
   },
   calendarFailed: '無法將票券加入你的行事曆。',
