@@ -57,7 +57,7 @@ journey(
 
     // Of many pieces one more is wanted in another way.
     await press(again, /^View bag/);
-    const more = button(page, 'Increase value, Flat white');
+    const more = button(page, 'One more Flat white');
     for (const count of [3, 4, 5]) {
       await more.click();
       await page.getByRole('img', { name: `${count} pieces` }).waitFor();
@@ -110,7 +110,7 @@ journey('keeps an address that is used once, and gives the bag back when its pay
   const note = page.getByText("A payment for this bag isn't finished yet.");
   await note.waitFor();
   await checkAccessibility(page);
-  await button(page, 'Increase value, Cortado').click();
+  await button(page, 'One more Cortado').click();
   await note.waitFor({ state: 'detached' });
   await page.getByRole('img', { name: '2 pieces' }).waitFor();
   expect(backend.records.live('purchase', personId('mira'))).toMatchObject([{ status: 'cancelled' }]);

@@ -81,7 +81,7 @@ journey('lets somebody in whose phone died while the code was checked', async (h
   await until(() => backend.received('Accounts.otpVerify').length > 0);
   await page.reload();
   await page.getByLabel('Verification code').fill(used);
-  await page.getByRole('button', { name: "Didn't get a code?" }).click();
+  await page.getByRole('button', { name: 'Get a new code' }).click();
   await page.getByRole('button', { name: 'SMS' }).click();
   await until(() => backend.received('Accounts.otp').length > 1);
   await enterCode(here, mobile);

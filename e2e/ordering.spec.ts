@@ -52,7 +52,7 @@ journey('orders lunch at a table, and changes it on the way', async (here) => {
   await checkAccessibility(page);
 
   // Quicker than any finger.
-  const more = page.getByRole('button', { name: 'Increase value, Lunch set' });
+  const more = page.getByRole('button', { name: 'One more Lunch set' });
   await more.evaluate((plus: HTMLElement) => {
     for (let tap = 0; tap < 10; tap += 1) setTimeout(() => plus.click(), tap * 30);
   });
@@ -99,13 +99,13 @@ journey(
     await key(/^Add · /);
     await press(menu, 'Add Shoyu ramen');
     await press(menu, /^View bag · 2/);
-    await button(page, 'Increase value, Shoyu ramen').waitFor();
+    await button(page, 'One more Shoyu ramen').waitFor();
     // With the last piece the line goes, and comes back when that was a slip.
-    await key('Decrease value, Shoyu ramen');
+    await key('One less Shoyu ramen');
     await key('Put it back, Shoyu ramen');
-    await button(page, 'Increase value, Shoyu ramen').waitFor();
+    await button(page, 'One more Shoyu ramen').waitFor();
     await key('Delete, Shoyu ramen');
-    await button(page, 'Increase value, Shoyu ramen').waitFor({ state: 'detached' });
+    await button(page, 'One more Shoyu ramen').waitFor({ state: 'detached' });
 
     await key('Pickup');
     // More stores than the phone is high: the last one comes into sight, too.

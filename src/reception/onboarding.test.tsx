@@ -159,7 +159,7 @@ describe('the code', () => {
     await act(async () => fireEvent.changeText(field(), '12345'));
     expect(screen.getByText('This code has expired. Please ask for a new one.')).toBeTruthy();
     refuse('network_offline');
-    await press("Didn't get a code?");
+    await press('Get a new code');
     await press('SMS');
     await screen.findByText(/^You're offline/);
     expect(screen.queryByText(/expired/)).toBeNull();

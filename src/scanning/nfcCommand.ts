@@ -98,7 +98,7 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
     if (status !== 'ready' && steps.length > 0) {
       return chosenIn(await run.actions.executeMultiple(nameLast(steps), { context: run.context }));
     }
-    if (status !== 'ready' && isSet(options, 'fallback')) return this.scan(options);
+    if (status !== 'ready' && isSet(options, 'fallback')) return this.scan(options, status);
     const { content, ...wishes } = readWishes(options);
     return this.withReader(run, NFC.NFC_READ_FAILED, 'NFC read cancelled', async () => {
       const { tag, text, decoded } = await readTag(readTexts(options), wishes, this.services.orvikCodeService);
@@ -107,7 +107,7 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
   };
 
   /** The same code, printed beside the tag. */
-  private async scan(options: unknown): Promise<CommandResult> {
+  private async scan(options: unknown, status: 'disabled' | 'unsupported'): Promise<CommandResult> {
     const action = NfcAction.READ;
     const {
       barcode,
@@ -115,7 +115,8 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
       error,
     } = await showScanner({
       barcodeTypes: [BarcodeType.QRCODE],
-      description: getText(options, 'description'),
+      // Whoever could hold the phone to the tag is told why not.
+      description: status === 'disabled' ? translate('scan.nfcOff') : getText(options, 'description'),
     });
     if (isClosed) return cancelled('Scan cancelled', action);
     if (!barcode) {

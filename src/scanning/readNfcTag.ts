@@ -26,12 +26,14 @@ interface NfcWishes {
   readonly decode?: boolean;
   /** What to do with the phone, in place of the usual words. */
   readonly description?: string;
+  /** What the button says that gives the tag up. */
+  readonly leave?: string;
 }
 
 /** Fails when the tag can't be read, or NFC is off; people can read the failure's message. */
 export async function readNfcTag(
   correlationId: string,
-  { decode = true, description }: NfcWishes = {},
+  { decode = true, description, leave }: NfcWishes = {},
 ): Promise<NfcReading> {
   log.info('Starting NFC read', { correlationId, decode });
   const status = await refreshNfcStatus();
@@ -40,7 +42,7 @@ export async function readNfcTag(
     throw new AppError({ code, message: errMessage(code) });
   }
   try {
-    const { tag, decoded } = await readTag({ description }, { decode }, getPartyServices().orvikCodeService);
+    const { tag, decoded } = await readTag({ description, leave }, { decode }, getPartyServices().orvikCodeService);
     return { cancelled: false, payload: decoded?.payload, isSealed: decoded?.encrypted === true, rawTag: tag };
   } catch (cause) {
     if (cause instanceof NfcCancelled) return { cancelled: true };

@@ -186,7 +186,12 @@ it('says what is shared, offers all but the person, and asks which number before
 });
 
 it.each([
-  { why: 'has yet to take it', when: {}, alert: { title: 'Emil Brandt already has it', button: 'Yes' }, sent: 1 },
+  {
+    why: 'has yet to take it',
+    when: {},
+    alert: { title: "Emil Brandt hasn't accepted it yet", button: 'Yes' },
+    sent: 1,
+  },
   { why: 'took it', when: { accepted: new Date() }, alert: { title: 'Not sent', button: 'OK' }, sent: 0 },
   { why: 'has it from elsewhere', when: null, alert: { title: 'Not sent', button: 'OK' }, sent: 0 },
 ])('offers to remind a friend only who $why: $sent', async ({ when, alert, sent }) => {

@@ -62,7 +62,7 @@ export const SharingErrorHandler = {
     const isHeld = code === Service.SHARE.SHARE_ALREADY_HAVE;
     const way = WAYS[code]?.isForRetry && !allowRetry ? undefined : WAYS[code];
     const choice = await showSystemDialog({
-      title: isHeld ? translate('sharing.alreadyHas', { name }) : translate('sharing.notSent'),
+      title: isHeld ? translate('sharing.notAcceptedYet', { name }) : translate('sharing.notSent'),
       message: isHeld ? translate('sharing.sendReminder') : errMessage(code),
       buttons: way && [{ title: translate(way.no), style: 'cancel' }, { title: translate(way.yes) }],
     });

@@ -44,6 +44,8 @@ export interface Recipient {
 export interface Receipt extends Recipient {
   /** Why this one did not get it. */
   readonly refusal?: ErrorCode;
+  /** It was sent to them before, and they have yet to accept it. */
+  readonly isWaiting?: boolean;
 }
 
 interface Found {

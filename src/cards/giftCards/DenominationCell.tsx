@@ -75,6 +75,7 @@ export const DenominationCell = memo(function DenominationCell({
           value={quantity}
           size="lg"
           name={title}
+          isPieces
           decrementColor="brand"
           incrementColor="brand"
           decrementDisabled={quantity === 0}

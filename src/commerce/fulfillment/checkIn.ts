@@ -43,7 +43,8 @@ interface ReadCode {
 async function readTagText(hasCodes: boolean): Promise<string | undefined> {
   // Undecoded: a code that runs an action has to be handed on as it is.
   const description = hasCodes ? translate('spot.touchTable') : undefined;
-  const reading = await readNfcTag('on-premise-check-in', { decode: false, description });
+  const leave = hasCodes ? translate('form.scan') : undefined;
+  const reading = await readNfcTag('on-premise-check-in', { decode: false, description, leave });
   if (reading.cancelled) return undefined;
   const text = reading.rawTag?.records[0]?.payload;
   if (!text) throw refuse('spot.unreadableCode');

@@ -30,7 +30,7 @@ export function RecipientPanel({ offer, ink }: RecipientPanelProps) {
         <View style={styles.words}>
           <OrvikText size="caption1" color={ink ?? 'secondary'} numberOfLines={2}>
             {isUnderWay
-              ? transferred
+              ? transferred && !formatDateTime(transferred).isSame(Date.now(), 'day')
                 ? t('offer.info.waitingForAcceptanceSince', { date: formatDateTime(transferred).format('lyx') })
                 : t('offer.info.waitingForAcceptance')
               : t('transfer.transferredAt', { date: transferred ? happened(transferred).fromNow() : '' })}

@@ -1,4 +1,5 @@
 /** The hours of a week in as few lines as say it all: days that follow each other and are alike share one. */
+import { translate } from '@/core/i18n/translate';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import type { OpeningHours } from '@/data/records/places/place';
 import { formatOpeningTimes, getOpeningTimes } from '../openingTimes';
@@ -23,8 +24,9 @@ export function getWeekRows(hours: OpeningHours | null | undefined): WeekRow[] {
     if (last && last.times.join() === times.join()) last.to = day;
     else runs.push({ from: day, to: day, times });
   }
-  return runs.map(({ from, to, times }) => ({
-    label: from === to ? dayName(from) : `${dayName(from)}-${dayName(to)}`,
-    times,
-  }));
+  const nameOf = (from: number, to: number): string => {
+    if (to - from === WEEK.length - 1) return translate('places.openingHours.everyDay');
+    return from === to ? dayName(from) : `${dayName(from)}-${dayName(to)}`;
+  };
+  return runs.map(({ from, to, times }) => ({ label: nameOf(from, to), times }));
 }

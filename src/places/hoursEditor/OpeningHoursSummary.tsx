@@ -61,7 +61,11 @@ export function OpeningHoursSummary({
                 onPeriodsChange(saveWeekly(periods, group.days, next));
                 edit(null);
               }}
-              onDelete={() => onPeriodsChange(saveWeekly(periods, group.days, { days: [], schedule: [] }))}
+              onDelete={
+                group.schedule.length > 0
+                  ? () => onPeriodsChange(saveWeekly(periods, group.days, { days: [], schedule: [] }))
+                  : undefined
+              }
             />
           );
         })}

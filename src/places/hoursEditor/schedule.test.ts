@@ -23,7 +23,7 @@ const on = (days: readonly number[], open: number, close: number, busy?: number)
   }));
 const OFFICE = { open: 900, close: 1800 };
 
-it('groups days that are alike, also a Sunday that is 0 and times that are texts', () => {
+it('groups days that are alike, also closed ones, a Sunday that is 0 and times that are texts', () => {
   const sunday = { open: { day: 0, time: '10:00' }, close: { day: 0, time: '1400' } };
   const groups = groupPeriodsBySchedule([
     ...on([1, 2, 3], 900, 1800, 1200),
@@ -31,7 +31,8 @@ it('groups days that are alike, also a Sunday that is 0 and times that are texts
     ...on([6], 1000, 1400),
     sunday,
   ]);
-  expect(groups.map(({ days }) => days)).toEqual([[1, 2, 3], [4], [6, 7]]);
+  expect(groups.map(({ days }) => days)).toEqual([[1, 2, 3], [4], [5], [6, 7]]);
+  expect(groupPeriodsBySchedule([])).toEqual([]);
 });
 
 it.each([

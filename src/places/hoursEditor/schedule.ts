@@ -52,12 +52,12 @@ export interface WeeklyGroup {
   readonly schedule: Schedule;
 }
 
-/** Days without hours are in no group. */
+/** Days without hours are closed, unless none has any: then nobody has said anything yet. */
 export function groupPeriodsBySchedule(periods: readonly PlaceOpeningHoursPeriod[]): WeeklyGroup[] {
   const groups = new Map<string, { days: number[]; schedule: Schedule }>();
+  if (toSchedule(periods).length === 0) return [];
   for (const day of WEEK) {
     const schedule = toSchedule(periods.filter(({ open }) => open && sameDay(open.day, day)));
-    if (schedule.length === 0) continue;
     // A break also names its day, which differs.
     const key = JSON.stringify(schedule.map(({ open, close, busy }) => [open, close, busy?.time]));
     const group = groups.get(key) ?? { days: [], schedule };

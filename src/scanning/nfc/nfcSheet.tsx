@@ -25,6 +25,8 @@ export interface NfcTexts {
   readonly description?: string;
   /** Once it was there. */
   readonly success?: string;
+  /** What closing leads to, where that is more than an end. */
+  readonly leave?: string;
 }
 
 type Phase = 'waiting' | 'found' | 'done' | 'failed';
@@ -48,7 +50,7 @@ interface NfcSheetProps extends NfcTexts, GivenToContent {
   readonly follow: (tell: (progress: Progress) => void) => () => void;
 }
 
-function NfcSheet({ follow, description, success, onClose, safeAreaBottomInset }: NfcSheetProps) {
+function NfcSheet({ follow, description, success, leave, onClose, safeAreaBottomInset }: NfcSheetProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const [{ phase, message }, setProgress] = useState<Progress>({ phase: 'waiting' });
@@ -103,7 +105,7 @@ function NfcSheet({ follow, description, success, onClose, safeAreaBottomInset }
           size="lg"
           variant="outline"
           color="secondary"
-          title={t(isFailed ? 'buttons.close' : 'buttons.cancel')}
+          title={isFailed ? t('buttons.close') : (leave ?? t('buttons.cancel'))}
           disabled={phase === 'done'}
           onPress={onClose}
         />

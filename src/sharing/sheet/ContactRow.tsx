@@ -31,7 +31,7 @@ export const ContactRow = memo(function ContactRow({
   const [first, second] = numbers;
   const isChoice = isChosen !== undefined;
   const number = first && !isTyped ? formatMobileNumberAdvanced(first.number, 'AUTO', country) : undefined;
-  const shownNumber = second ? `${number} +${numbers.length - 1}` : number;
+  const shownNumber = second ? t('sharing.moreNumbers', { number, count: numbers.length - 1 }) : number;
   return (
     <ListItem
       item={contact}

@@ -37,9 +37,19 @@ async function copyNumbers(recipients: readonly Recipient[]): Promise<void> {
 
 const hasIt = ({ refusal }: Receipt): boolean => refusal === Service.SHARE.SHARE_ALREADY_HAVE;
 
+/** The server answers the same for those who have it and for those who were only invited. */
+const findWaiting = ({ id }: Gift, receipts: readonly Receipt[]): Promise<readonly Receipt[]> =>
+  Promise.all(
+    receipts.map(async (receipt) => {
+      if (!hasIt(receipt)) return receipt;
+      const sharings = await getPartyServices().sharingService.getExistingSharesForRecipient(id, receipt);
+      return { ...receipt, isWaiting: sharings.some((sharing) => isOpen(statusOf(sharing))) };
+    }),
+  );
+
 const describe = (receipt: Receipt): string =>
   hasIt(receipt)
-    ? translate('sharing.alreadyHas', { name: receipt.name })
+    ? translate(receipt.isWaiting ? 'sharing.notAcceptedYet' : 'sharing.alreadyHas', { name: receipt.name })
     : translate('common.labelled', { label: receipt.name, text: errMessage(receipt.refusal) });
 
 const tellRefused = (refused: readonly Receipt[], title = translate('sharing.notSent')): Promise<number> =>
@@ -52,16 +62,13 @@ function listNames(receipts: readonly Receipt[]): string {
   return more > 0 ? `${told} +${more}` : told;
 }
 
-/** Nobody has got it now. One who has it already can be written to once more, as long as they have yet to take it. */
+/** Nobody has got it now. One who has yet to accept it can be written to once more. */
 async function wantsToRemind({ id, type }: Gift, receipts: readonly Receipt[]): Promise<boolean> {
   const [first] = receipts;
-  if (first && receipts.length === 1 && hasIt(first)) {
-    const sharings = await getPartyServices().sharingService.getExistingSharesForRecipient(id, first);
-    if (sharings.some((sharing) => isOpen(statusOf(sharing)))) {
-      const context = { recipientName: first.name, recipient: first, sourceType: type, sourceId: id };
-      const refusal = new AppError({ code: first.refusal });
-      return (await SharingErrorHandler.handleError(refusal, { context })) === 'remind';
-    }
+  if (first?.isWaiting && receipts.length === 1) {
+    const context = { recipientName: first.name, recipient: first, sourceType: type, sourceId: id };
+    const refusal = new AppError({ code: first.refusal });
+    return (await SharingErrorHandler.handleError(refusal, { context })) === 'remind';
   }
   await tellRefused(receipts);
   return false;
@@ -75,8 +82,9 @@ export async function deliver(
   if (!requireNetwork()) return null;
   const { sharingService } = getPartyServices();
   try {
-    const [receipts] = await Promise.all([sharingService.shareToMany(gift, mode, recipients), copyNumbers(recipients)]);
+    const [answered] = await Promise.all([sharingService.shareToMany(gift, mode, recipients), copyNumbers(recipients)]);
     if (sharingService.isOver) return null;
+    const receipts = await findWaiting(gift, answered);
     const got = receipts.filter(({ refusal }) => !refusal);
     if (got.length === 0 && !(await wantsToRemind(gift, receipts))) return null;
     await inviteByMessage({ ...gift, mode, mobile: (got[0] ?? receipts[0])?.mobile });

@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useTouchFeedback } from '@/shared/ui/motion/useTouchFeedback';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -24,7 +25,7 @@ export interface WidgetIconProps {
   readonly widget: Pick<
     BaseWidget,
     'id' | 'label' | 'iconConfig' | 'duoIconConfig' | 'value' | 'badge' | 'onPress' | 'onLongPress'
-  > & { readonly hasOptions?: boolean; readonly connection?: WifiConnection };
+  > & { readonly kind?: string; readonly hasOptions?: boolean; readonly connection?: WifiConnection };
   readonly size?: number;
   /** Those of all names beside it. */
   readonly labelWidth?: number;
@@ -70,8 +71,12 @@ export const WidgetIcon = memo(function WidgetIcon({
   const backgroundColor = isInToolbar ? 'transparent' : colors.background.elevated;
   const count = badge?.unread;
   const title = widget.value === undefined ? label : `${label}, ${formatIconValue(widget.value)}`;
+  // What lies in a bag, the person has put there.
+  const isNews = widget.kind !== 'bag';
   const name = count
-    ? t('widgets.unread', { label: title, count })
+    ? isNews
+      ? t('widgets.unread', { label: title, count })
+      : listTexts(title, `${count}`)
     : count === 0
       ? t('widgets.somethingNew', { label: title })
       : title;

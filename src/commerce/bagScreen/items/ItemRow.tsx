@@ -105,6 +105,7 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
               <StepperControls
                 value={item.quantity}
                 name={item.title}
+                isPieces
                 size="md"
                 textPosition="none"
                 decrementColor={isLast ? 'secondary' : 'brand'}

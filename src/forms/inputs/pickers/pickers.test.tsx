@@ -217,7 +217,7 @@ describe('a stepper', () => {
     draw(<Owned type="quantityList" value={{ option: 'Ale', quantity: 2 }} inputConfigs={{ quantityListConfig }} />);
     const counts = () => screen.getAllByText(/^\d$/).map(({ props }) => props.children);
     expect(counts()).toEqual(['2', '0']);
-    fireEvent.press(screen.getByLabelText('Increase value, Bun'));
+    fireEvent.press(screen.getByLabelText('One more Bun'));
     expect(counts()).toEqual(['2', '1', '0']);
   });
 
@@ -235,9 +235,9 @@ describe('a stepper', () => {
       />,
     );
     const press = (name: string) => fireEvent.press(screen.getByLabelText(name));
-    for (const name of ['Ale', 'Ale', 'Bun', 'Bun']) press(`Increase value, ${name}`);
+    for (const name of ['Ale', 'Ale', 'Bun', 'Bun']) press(`One more ${name}`);
     expect(input.current?.format().formattedValue).toBe('Ale x2, Bun x1');
-    press('Decrease value, Bun');
+    press('One less Bun');
     expect(input.current?.getValue()).toEqual([{ option: 'a', quantity: 2 }]);
   });
 });

@@ -111,6 +111,7 @@ export function QuantityListInput({ ref, ...props }: InputProps) {
             <StepperControls
               value={quantity}
               name={option.label}
+              isPieces
               onDecrement={change(option, -stepSize)}
               onIncrement={change(option, stepSize)}
               decrementDisabled={isBlocked || quantity <= 0}

@@ -28,6 +28,8 @@ export interface StepperControlsProps extends MoneyProps, Pick<StepperValueProps
   readonly size?: ButtonSize;
   /** What is counted, for screen readers. */
   readonly name?: string;
+  /** Each step is a piece of it, not a change of its value. */
+  readonly isPieces?: boolean;
   readonly style?: StyleProp<ViewStyle>;
   readonly decrementButtonStyle?: StyleProp<ViewStyle>;
   readonly incrementButtonStyle?: StyleProp<ViewStyle>;
@@ -61,6 +63,7 @@ export const StepperControls = memo(function StepperControls({
   incrementColor = 'info',
   size = 'sm',
   name,
+  isPieces = false,
   style,
   decrementButtonStyle,
   incrementButtonStyle,
@@ -91,6 +94,7 @@ export const StepperControls = memo(function StepperControls({
     enabled: continuousPress,
   });
   const named = (action: string): string => listTexts(action, name);
+  const counted = isPieces ? name : undefined;
   const shown = renderValue ?? (
     <StepperValue
       {...{ ...money, value, typing, editable, name, renderTextInput }}
@@ -118,7 +122,7 @@ export const StepperControls = memo(function StepperControls({
           {...common}
           icon={{ name: 'item-minus', ...minusIcon }}
           color={decrementDisabled ? colors.text.disabled : decrementColor}
-          accessibilityLabel={named(t('form.decreaseValue'))}
+          accessibilityLabel={counted ? t('form.oneLess', { name: counted }) : named(t('form.decreaseValue'))}
           disabled={decrementDisabled}
           onPress={decrementDisabled ? undefined : after(decrease)}
           onLongPress={press.startDecrement}
@@ -131,7 +135,7 @@ export const StepperControls = memo(function StepperControls({
           {...common}
           icon={{ name: 'item-add', ...plusIcon }}
           color={incrementDisabled ? colors.text.disabled : incrementColor}
-          accessibilityLabel={named(t('form.increaseValue'))}
+          accessibilityLabel={counted ? t('form.oneMore', { name: counted }) : named(t('form.increaseValue'))}
           disabled={incrementDisabled}
           onPress={incrementDisabled ? undefined : after(increase)}
           onLongPress={press.startIncrement}

@@ -15,7 +15,7 @@ export const cardEdit = {
   },
   form: {
     welcomeGift: 'Welcome gift',
-    welcomeGiftMessage: 'Join today and get %offer%',
+    welcomeGiftMessage: 'Your gift for joining today: %offer%',
     usingOrvikProfile: 'Filled in from your Orvik profile',
   },
   fallbackTitle: 'Edit card',

@@ -52,6 +52,8 @@ export const form = {
   opensTimeSlots: 'Opens a time slot picker',
   increaseValue: 'Increase value',
   decreaseValue: 'Decrease value',
+  oneMore: 'One more {{name}}',
+  oneLess: 'One less {{name}}',
   pickerNotSupported: 'Picker type "{{type}}" is not supported',
   scan: 'Scan code',
   enterValue: 'Enter value',

@@ -18,4 +18,5 @@ export const scan = {
   nfcTitle: 'Ready to scan',
   nfcSubtitle: 'Hold the top of your phone close to the tag.',
   nfcError: "The tag couldn't be read. Please try again.",
+  nfcOff: 'NFC is off. Scan the code instead.',
 };

@@ -42,6 +42,8 @@ export const sharing = {
   noContacts: 'People with a mobile number will appear here. You can also type a number.',
   contactsFailed: "Your contacts couldn't be read.",
   noAccess: 'Type a number above, or let Orvik show your contacts.',
+  moreNumbers_one: '{{number}} and {{count}} more',
+  moreNumbers_other: '{{number}} and {{count}} more',
   enableContacts: 'Show my contacts',
   sharedAlready: 'Already shared',
   onlySome: 'Orvik sees only some of your contacts. Show more',
@@ -63,6 +65,7 @@ export const sharing = {
   },
   notSent: 'Not sent',
   alreadyHas: '{{name}} already has it',
+  notAcceptedYet: "{{name}} hasn't accepted it yet",
   acceptLater: "You're offline. The card is accepted as soon as you're back online.",
   sendReminder: 'Would you like to remind them?',
 };

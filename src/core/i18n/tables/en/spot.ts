@@ -19,5 +19,5 @@ export const spot = {
   tryDifferentCode: 'Please use the code at your table or station.',
   checkInFailed: "You couldn't be checked in. Please try again.",
   scanTable: 'Scan the QR code at your table or station',
-  touchTable: 'Hold the top of your phone close to the tag. No tag there? Cancel, then scan the code.',
+  touchTable: 'Hold the top of your phone close to the tag. No tag there? Scan the code.',
 };

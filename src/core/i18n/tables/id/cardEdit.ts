@@ -17,7 +17,7 @@ export const cardEdit: Texts<'cardEdit'> = {
   },
   form: {
     welcomeGift: 'Hadiah selamat datang',
-    welcomeGiftMessage: 'Bergabung hari ini dan dapatkan %offer%',
+    welcomeGiftMessage: 'Hadiah jika bergabung hari ini: %offer%',
     usingOrvikProfile: 'Diisi dari profil Orvik Anda',
   },
   fallbackTitle: 'Edit kartu',

@@ -58,6 +58,8 @@ export const form: Texts<'form'> = {
   opensTimeSlots: 'Membuka pemilih slot waktu',
   increaseValue: 'Tambah nilai',
   decreaseValue: 'Kurangi nilai',
+  oneMore: 'Tambah satu {{name}}',
+  oneLess: 'Kurangi satu {{name}}',
   pickerNotSupported: 'Jenis pemilih "{{type}}" tidak didukung',
   scan: 'Pindai kode',
   enterValue: 'Masukkan nilai',

@@ -21,4 +21,5 @@ export const scan: Texts<'scan'> = {
   nfcTitle: 'Siap memindai',
   nfcSubtitle: 'Dekatkan bagian atas ponsel Anda ke tag.',
   nfcError: 'Tag tidak terbaca. Silakan coba lagi.',
+  nfcOff: 'NFC nonaktif. Pindai kodenya saja.',
 };

@@ -44,6 +44,8 @@ export const sharing: Texts<'sharing'> = {
   noContacts: 'Kontak dengan nomor ponsel akan tampil di sini. Anda juga bisa mengetik nomor.',
   contactsFailed: 'Kontak Anda tidak bisa dibaca.',
   noAccess: 'Ketik nomor di atas, atau izinkan Orvik menampilkan kontak Anda.',
+  moreNumbers_one: '{{number}} dan {{count}} lagi',
+  moreNumbers_other: '{{number}} dan {{count}} lagi',
   enableContacts: 'Tampilkan kontak saya',
   sharedAlready: 'Sudah dibagikan',
   onlySome: 'Orvik hanya melihat sebagian kontak Anda. Tampilkan lainnya',
@@ -65,6 +67,7 @@ export const sharing: Texts<'sharing'> = {
   },
   notSent: 'Tidak terkirim',
   alreadyHas: '{{name}} sudah memilikinya',
+  notAcceptedYet: '{{name}} belum menerimanya',
   acceptLater: 'Anda sedang offline. Kartu diterima begitu Anda online lagi.',
   sendReminder: 'Ingin mengingatkannya?',
 };

@@ -21,5 +21,5 @@ export const spot: Texts<'spot'> = {
   tryDifferentCode: 'Silakan pakai kode di meja atau tempat Anda.',
   checkInFailed: 'Check-in belum berhasil. Silakan coba lagi.',
   scanTable: 'Pindai kode QR di meja atau tempat Anda',
-  touchTable: 'Dekatkan bagian atas ponsel Anda ke tag. Tidak ada tag? Batalkan, lalu pindai kodenya.',
+  touchTable: 'Dekatkan bagian atas ponsel Anda ke tag. Tidak ada tag? Pindai kodenya.',
 };

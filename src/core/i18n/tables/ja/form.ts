@@ -58,6 +58,8 @@ export const form: Texts<'form'> = {
   opensTimeSlots: '時間帯の選択画面を開きます',
   increaseValue: '値を増やす',
   decreaseValue: '値を減らす',
+  oneMore: '{{name}}を1つ増やす',
+  oneLess: '{{name}}を1つ減らす',
   pickerNotSupported: 'ピッカーの種類「{{type}}」には対応していません',
   scan: 'コードをスキャン',
   enterValue: '値を入力',

@@ -20,4 +20,5 @@ export const scan: Texts<'scan'> = {
   nfcTitle: '読み取りの準備ができました',
   nfcSubtitle: 'スマートフォンの上部をタグに近づけてください。',
   nfcError: 'タグを読み取れませんでした。もう一度お試しください。',
+  nfcOff: 'NFCがオフです。代わりにコードを読み取ってください。',
 };

@@ -44,6 +44,8 @@ export const sharing: Texts<'sharing'> = {
   noContacts: '携帯番号のある連絡先がここに表示されます。番号の入力もできます。',
   contactsFailed: '連絡先を読み込めませんでした。',
   noAccess: '上に番号を入力するか、Orvikに連絡先の表示を許可してください。',
+  moreNumbers_one: '{{number}}、他{{count}}件',
+  moreNumbers_other: '{{number}}、他{{count}}件',
   enableContacts: '連絡先を表示',
   sharedAlready: '共有済み',
   onlySome: 'Orvikに表示できる連絡先は一部だけです。さらに表示',
@@ -65,6 +67,7 @@ export const sharing: Texts<'sharing'> = {
   },
   notSent: '送信できませんでした',
   alreadyHas: '{{name}}さんはすでに持っています',
+  notAcceptedYet: '{{name}}さんはまだ受け取っていません',
   acceptLater: 'オフラインです。オンラインに戻ると、カードを受け取ります。',
   sendReminder: 'リマインドしますか？',
 };

@@ -54,6 +54,8 @@ export const form: Texts<'form'> = {
   opensTimeSlots: '시간대 선택기를 열어요',
   increaseValue: '값 늘리기',
   decreaseValue: '값 줄이기',
+  oneMore: '{{name}} 하나 더',
+  oneLess: '{{name}} 하나 빼기',
   pickerNotSupported: '‘{{type}}’ 유형의 선택기는 지원되지 않아요',
   scan: '코드 스캔',
   enterValue: '값 입력',

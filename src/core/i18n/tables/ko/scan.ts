@@ -20,4 +20,5 @@ export const scan: Texts<'scan'> = {
   nfcTitle: '스캔할 준비가 됐어요',
   nfcSubtitle: '휴대폰 위쪽을 태그에 가까이 대 주세요.',
   nfcError: '태그를 읽지 못했어요. 다시 시도해 주세요.',
+  nfcOff: 'NFC가 꺼져 있어요. 대신 코드를 스캔해 주세요.',
 };

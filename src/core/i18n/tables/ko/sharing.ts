@@ -44,6 +44,8 @@ export const sharing: Texts<'sharing'> = {
   noContacts: '휴대폰 번호가 있는 연락처가 여기에 표시돼요. 번호를 직접 입력해도 돼요.',
   contactsFailed: '연락처를 불러오지 못했어요.',
   noAccess: '위에 번호를 입력하거나, Orvik에서 연락처를 볼 수 있게 허용해 주세요.',
+  moreNumbers_one: '{{number}} 외 {{count}}개',
+  moreNumbers_other: '{{number}} 외 {{count}}개',
   enableContacts: '내 연락처 보기',
   sharedAlready: '이미 공유함',
   onlySome: 'Orvik에는 일부 연락처만 보여요. 더 보기',
@@ -65,6 +67,7 @@ export const sharing: Texts<'sharing'> = {
   },
   notSent: '보내지 못했어요',
   alreadyHas: '{{name}}님은 이미 가지고 있어요',
+  notAcceptedYet: '{{name}}님이 아직 수락하지 않았어요',
   acceptLater: '오프라인 상태예요. 다시 연결되면 카드를 받아요.',
   sendReminder: '다시 알릴까요?',
 };

@@ -21,5 +21,5 @@ export const spot: Texts<'spot'> = {
   tryDifferentCode: '테이블이나 자리의 코드를 사용해 주세요.',
   checkInFailed: '체크인하지 못했어요. 다시 시도해 주세요.',
   scanTable: '테이블이나 자리의 QR 코드를 스캔해 주세요',
-  touchTable: '휴대폰 위쪽을 태그에 가까이 대 주세요. 태그가 없으면 취소한 뒤 코드를 스캔해 주세요.',
+  touchTable: '휴대폰 위쪽을 태그에 가까이 대 주세요. 태그가 없으면 코드를 스캔해 주세요.',
 };

@@ -17,7 +17,7 @@ export const cardEdit: Texts<'cardEdit'> = {
   },
   form: {
     welcomeGift: 'Hadiah selamat datang',
-    welcomeGiftMessage: 'Sertai hari ini dan dapatkan %offer%',
+    welcomeGiftMessage: 'Hadiah jika menyertai hari ini: %offer%',
     usingOrvikProfile: 'Diisi daripada profil Orvik anda',
   },
   fallbackTitle: 'Sunting kad',

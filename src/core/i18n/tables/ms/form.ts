@@ -54,6 +54,8 @@ export const form: Texts<'form'> = {
   opensTimeSlots: 'Membuka pemilih slot masa',
   increaseValue: 'Tambah nilai',
   decreaseValue: 'Kurangkan nilai',
+  oneMore: 'Tambah satu {{name}}',
+  oneLess: 'Kurangkan satu {{name}}',
   pickerNotSupported: 'Jenis pemilih "{{type}}" tidak disokong',
   scan: 'Imbas kod',
   enterValue: 'Masukkan nilai',

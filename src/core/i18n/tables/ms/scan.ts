@@ -21,4 +21,5 @@ export const scan: Texts<'scan'> = {
   nfcTitle: 'Sedia untuk mengimbas',
   nfcSubtitle: 'Dekatkan bahagian atas telefon anda pada tag.',
   nfcError: 'Tag tidak dapat dibaca. Sila cuba lagi.',
+  nfcOff: 'NFC dimatikan. Imbas kodnya sahaja.',
 };

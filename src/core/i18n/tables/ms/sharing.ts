@@ -44,6 +44,8 @@ export const sharing: Texts<'sharing'> = {
   noContacts: 'Kenalan dengan nombor telefon bimbit akan dipaparkan di sini. Anda juga boleh menaip nombor.',
   contactsFailed: 'Kenalan anda tidak dapat dibaca.',
   noAccess: 'Taip nombor di atas, atau benarkan Orvik memaparkan kenalan anda.',
+  moreNumbers_one: '{{number}} dan {{count}} lagi',
+  moreNumbers_other: '{{number}} dan {{count}} lagi',
   enableContacts: 'Paparkan kenalan saya',
   sharedAlready: 'Sudah dikongsi',
   onlySome: 'Orvik hanya melihat sebahagian kenalan anda. Tunjukkan lagi',
@@ -65,6 +67,7 @@ export const sharing: Texts<'sharing'> = {
   },
   notSent: 'Tidak dihantar',
   alreadyHas: '{{name}} sudah memilikinya',
+  notAcceptedYet: '{{name}} belum menerimanya',
   acceptLater: 'Anda di luar talian. Kad akan diterima sebaik sahaja anda kembali dalam talian.',
   sendReminder: 'Mahu ingatkan mereka?',
 };

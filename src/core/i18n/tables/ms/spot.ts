@@ -21,5 +21,5 @@ export const spot: Texts<'spot'> = {
   tryDifferentCode: 'Sila guna kod di meja atau stesen anda.',
   checkInFailed: 'Daftar masuk tidak berjaya. Sila cuba lagi.',
   scanTable: 'Imbas kod QR di meja atau stesen anda',
-  touchTable: 'Dekatkan bahagian atas telefon anda pada tag. Tiada tag? Batalkan, kemudian imbas kod.',
+  touchTable: 'Dekatkan bahagian atas telefon anda pada tag. Tiada tag? Imbas kod.',
 };

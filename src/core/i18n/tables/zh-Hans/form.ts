@@ -54,6 +54,8 @@ export const form: Texts<'form'> = {
   opensTimeSlots: '打开时段选择器',
   increaseValue: '增加',
   decreaseValue: '减少',
+  oneMore: '增加一份{{name}}',
+  oneLess: '减少一份{{name}}',
   pickerNotSupported: '不支持选择器类型“{{type}}”',
   scan: '扫描条码',
   enterValue: '输入数值',

@@ -20,4 +20,5 @@ export const scan: Texts<'scan'> = {
   nfcTitle: '可以扫描了',
   nfcSubtitle: '请将手机顶部靠近标签。',
   nfcError: '无法读取标签，请重试。',
+  nfcOff: 'NFC 已关闭，请改为扫描二维码。',
 };

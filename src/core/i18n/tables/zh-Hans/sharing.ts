@@ -44,6 +44,8 @@ export const sharing: Texts<'sharing'> = {
   noContacts: '有手机号码的联系人会显示在这里，您也可以直接输入号码。',
   contactsFailed: '无法读取您的联系人。',
   noAccess: '请在上方输入号码，或允许 Orvik 显示您的联系人。',
+  moreNumbers_one: '{{number}}，另有 {{count}} 个号码',
+  moreNumbers_other: '{{number}}，另有 {{count}} 个号码',
   enableContacts: '显示我的联系人',
   sharedAlready: '已分享',
   onlySome: 'Orvik 只能看到部分联系人。显示更多',
@@ -65,6 +67,7 @@ export const sharing: Texts<'sharing'> = {
   },
   notSent: '未能发送',
   alreadyHas: '{{name}}已经拥有了',
+  notAcceptedYet: '{{name}}尚未接受',
   acceptLater: '您目前处于离线状态，恢复联网后将自动接受此卡。',
   sendReminder: '要提醒对方吗？',
 };

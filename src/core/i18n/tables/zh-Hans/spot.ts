@@ -21,5 +21,5 @@ export const spot: Texts<'spot'> = {
   tryDifferentCode: '请使用桌上或设备上的二维码。',
   checkInFailed: '签到未成功，请重试。',
   scanTable: '请扫描桌上或设备上的二维码',
-  touchTable: '请将手机顶部靠近标签。没有标签？请取消，然后扫描二维码。',
+  touchTable: '请将手机顶部靠近标签。没有标签？请扫描二维码。',
 };

@@ -54,6 +54,8 @@ export const form: Texts<'form'> = {
   opensTimeSlots: '開啟時段選擇器',
   increaseValue: '增加',
   decreaseValue: '減少',
+  oneMore: '增加一份{{name}}',
+  oneLess: '減少一份{{name}}',
   pickerNotSupported: '不支援選擇器類型「{{type}}」',
   scan: '掃描條碼',
   enterValue: '輸入數值',

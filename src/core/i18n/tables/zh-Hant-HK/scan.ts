@@ -20,4 +20,5 @@ export const scan: Texts<'scan'> = {
   nfcTitle: '可以掃描了',
   nfcSubtitle: '請將手機頂部靠近標籤。',
   nfcError: '未能讀取標籤，請再試一次。',
+  nfcOff: 'NFC 已關閉，請改為掃描二維碼。',
 };

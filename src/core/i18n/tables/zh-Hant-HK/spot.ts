@@ -21,5 +21,5 @@ export const spot: Texts<'spot'> = {
   tryDifferentCode: '請使用枱上或機上的二維碼。',
   checkInFailed: '未能簽到，請再試一次。',
   scanTable: '請掃描枱上或機上的二維碼',
-  touchTable: '請將手機頂部靠近標籤。沒有標籤？請取消，然後掃描二維碼。',
+  touchTable: '請將手機頂部靠近標籤。沒有標籤？請掃描二維碼。',
 };

@@ -44,6 +44,8 @@ export const sharing: Texts<'sharing'> = {
   noContacts: '有手機號碼的聯絡人會顯示在這裡，你也可以直接輸入號碼。',
   contactsFailed: '無法讀取你的聯絡人。',
   noAccess: '請在上方輸入號碼，或允許 Orvik 顯示你的聯絡人。',
+  moreNumbers_one: '{{number}}，另有 {{count}} 個號碼',
+  moreNumbers_other: '{{number}}，另有 {{count}} 個號碼',
   enableContacts: '顯示我的聯絡人',
   sharedAlready: '已分享',
   onlySome: 'Orvik 只能看到部分聯絡人。顯示更多',
@@ -65,6 +67,7 @@ export const sharing: Texts<'sharing'> = {
   },
   notSent: '未能傳送',
   alreadyHas: '{{name}}已經擁有了',
+  notAcceptedYet: '{{name}}尚未接受',
   acceptLater: '你目前處於離線狀態，恢復連線後將自動接受此卡。',
   sendReminder: '要提醒對方嗎？',
 };

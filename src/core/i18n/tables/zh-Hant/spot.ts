@@ -21,5 +21,5 @@ export const spot: Texts<'spot'> = {
   tryDifferentCode: '請使用桌上或機台上的 QR Code。',
   checkInFailed: '報到未成功，請再試一次。',
   scanTable: '請掃描桌上或機台上的 QR Code',
-  touchTable: '請將手機頂部靠近標籤。沒有標籤？請取消，然後掃描 QR Code。',
+  touchTable: '請將手機頂部靠近標籤。沒有標籤？請掃描 QR Code。',
 };
