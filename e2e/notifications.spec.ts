@@ -119,10 +119,13 @@ journey('leads through the sign-in to the card, and does nothing else', async (h
   const nav = { route: [{ card: { id: CARD } }] };
   await send(here, { id: 'left', title: 'Umaroku', body: BOWL, payload: { nav, action } });
   await isShown(here, 'left');
+  const left = await page.evaluate(() => orvikDevice?.shownPushes().find(({ id }) => id === 'left'));
   await page.evaluate(() => orvikDevice?.bringToForeground());
   await signOut(here.page);
   await here.page.getByRole('heading', { name: /^All your loyalty cards/ }).waitFor();
-  await press(here, 'left');
+  // The phone has taken away what it showed; this one comes late.
+  expect(await page.evaluate(() => orvikDevice?.shownPushes())).toEqual([]);
+  await page.evaluate((message) => orvikDevice?.pressPush(message ?? ''), left);
   await signIn(here, 'mira');
   await isAtCard(here, 'Umaroku');
   expect(await page.getByText('Not for the next one').count()).toBe(0);
