@@ -111,6 +111,13 @@ it('moves money only when the person has agreed', async () => {
   expect(sendPayment).toHaveBeenCalledWith(expect.objectContaining({ ...gift, cardId: 'card', masterId: 'club' }));
 });
 
+it('names everybody who might get the money, by their number and not by what a text calls them', async () => {
+  jest.mocked(showDialog).mockResolvedValue(0);
+  await run('send', { amount: 5, toMobile: 'Mum, +65 9000 0000', toCardId: 'a-card-of-1234' });
+  const message = expect.stringContaining('to +6590000000, another card (1234)');
+  expect(showDialog).toHaveBeenCalledWith(expect.objectContaining({ title: 'Send S$5.00?', message }));
+});
+
 it('tops a card up with anything but itself and vouchers, taxes included in what is shown', async () => {
   const customPricing = { min: 5, max: 100, sku: 'top', title: 'Top-up' };
   expect(await run('addvalue', { mode: 'custom', customPricing })).toMatchObject({ data: { status: 'modal_shown' } });
