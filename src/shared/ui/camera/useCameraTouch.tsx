@@ -24,8 +24,8 @@ export function useCameraTouch(device: CameraDevice, onTap: (x: number, y: numbe
   const [least, greatest] = [Math.max(1, device.minZoom), Math.min(device.maxZoom, GREATEST_ZOOM)];
   const factor = useSharedValue(least);
   const before = useSharedValue(least);
-  /** The camera takes its time for each change. */
-  const zoom = useDerivedValue(() => Math.round(factor.value * 10) / 10);
+  /** The camera takes its time for each change, and refuses what lies a hair outside of its range. */
+  const zoom = useDerivedValue(() => Math.min(greatest, Math.max(least, Math.round(factor.value * 10) / 10)));
   const gesture = useMemo(() => {
     const pinch = Gesture.Pinch()
       .onStart(() => {
