@@ -231,9 +231,8 @@ export class OfferRepositoryService extends OfferDiscounts {
   }
 
   /** Nobody is told of it; an earlier mark stays. */
-  async markOffersAsNotified(ids: readonly string[]): Promise<void> {
-    const notified = new Date();
-    await this.change(ids, ({ when }) => (when?.notified ? {} : { when: { ...toPlainObject(when), notified } }));
+  markOffersAsNotified(ids: readonly string[], notified = new Date()) {
+    return this.change(ids, ({ when }) => (when?.notified ? {} : { when: { ...toPlainObject(when), notified } }));
   }
 
   /**

@@ -184,9 +184,7 @@ export class OfferService extends OfferRecords {
     context: NotificationContext = {},
   ): Promise<void> {
     if (idList.length === 0) return;
-    const offers = await this.offerRepository.change(idList, ({ when }) => ({
-      when: { ...toPlainObject(when), notified },
-    }));
+    const offers = await this.offerRepository.markOffersAsNotified(idList, notified);
     const notificationDetails = {
       notificationType: context.channel,
       campaignId: context.campaign,

@@ -20,7 +20,7 @@ const collectStamp = async (rewardId: string) => ({
   rewardId,
   ...(await getPartyServices().rewardRepository.collectStamp(rewardId)),
 });
-const markAsViewed = (rewardId: string): Promise<void> => getPartyServices().rewardRepository.markAsViewed(rewardId);
+const markAsViewed = (rewardId: string): Promise<void> => getPartyServices().rewardService.markAsViewed(rewardId);
 
 export function useRewards() {
   const [readAt, setReadAt] = useState(0);

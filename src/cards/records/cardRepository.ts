@@ -185,10 +185,9 @@ export class CardRepositoryService extends CardOperations {
   }
 
   /** For whoever has told both the person and the server: nothing is uploaded or announced, and a first time stays. */
-  markCardsAsNotified(ids: readonly string[]): Promise<void> {
+  markCardsAsNotified(ids: readonly string[], notified = new Date()): Promise<void> {
     return this.safeExecute(() => {
       if (ids.length === 0) return;
-      const notified = new Date();
       this.realm.write(() => {
         for (const card of [...this.records().filtered('id IN $0', ids)]) {
           if (card.when && !card.when.notified)

@@ -250,10 +250,8 @@ export class CardService extends BaseService {
    */
   markCardsAsNotified(idList: readonly string[], notified: Date): Promise<void> {
     return orCardFailure({ cardCount: idList.length }, async () => {
-      const cards = await this.cardRepository.findByIds(idList);
-      const updates = cards.map(({ id, when }) => ({ id, changes: { when: { ...toPlainObject(when), notified } } }));
-      await this.cardRepository.updateMany(updates);
-      for (const { id } of cards) {
+      await this.cardRepository.markCardsAsNotified(idList, notified);
+      for (const { id } of await this.cardRepository.findByIds(idList)) {
         this.eventEmitter.emit(Events.CARD_NOTIFIED, { cardId: id, notifiedAt: notified.toISOString() }, EMITTER);
       }
     });
