@@ -1,10 +1,11 @@
 /** The person's messages and receipts, and the Discover feed. */
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { getField, isObject, type PlainObject, parseJson } from '@/core/util/objects';
+import { isObject, type PlainObject, parseJson } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import type { Row } from '@/data/records/base/rows';
 import { toPlainObject } from '@/data/records/base/stringified';
+import { countTopics, currentOnes, IN_FEED, mostRelevantFirst, type TopicKind, topicsOf } from '@/data/records/feed';
 import { type Message, MessageKind, MessageModel, type MessageWhen } from '@/data/records/message';
 import type { OperationContext, Values } from '@/data/repository/modelRepository';
 import type { Database, Results, Stored } from '@/platform/database/types';
@@ -15,13 +16,11 @@ import { findUpdateErrors, validateMessageData } from './store/messageValidation
 
 const { DEFAULTS, ERRORS } = MESSAGE_CONSTANTS;
 const CACHE_TTL = 300_000;
-const IN_FEED = 'kind == "discover" && (_disliked == null || _disliked == false)';
 
 /** What the server learns of a message from this phone. */
 export type ReportedField = 'when' | 'localStates' | 'deletedAt';
 
 type Counts = ReadonlyMap<string, number>;
-type TagKind = 'system' | 'category';
 
 interface DiscoverOptions {
   systemTag?: string;
@@ -31,18 +30,8 @@ interface DiscoverOptions {
   sortOrder?: string;
 }
 
-const relevanceOf = (message: Message): number =>
-  getField(parseJson(String(Reflect.get(message, '_personalize') ?? '')), 'relevanceScore', 'number') ?? 0;
-
-/** Equally relevant messages stay in their order. */
-const mostRelevantFirst = (messages: Results<Message>): Stored<Message>[] =>
-  messages
-    .map((message) => ({ message, relevance: relevanceOf(message) }))
-    .sort((one, other) => other.relevance - one.relevance)
-    .map(({ message }) => message);
-
 export class MessageRepositoryService extends MessageFinders implements DiscoverMessages {
-  private readonly topicCountCache = new Map<TagKind, { readonly data: Counts; readonly at: number }>();
+  private readonly topicCountCache = new Map<TopicKind, { readonly data: Counts; readonly at: number }>();
   private readonly release: () => void;
 
   constructor(database: Database, eventEmitter: EventBus) {
@@ -208,7 +197,7 @@ export class MessageRepositoryService extends MessageFinders implements Discover
       if (category) messages = messages.filtered('ANY tags.category == $0', category);
       const isByRelevance = sortBy === 'relevanceScore';
       const found = isByRelevance ? mostRelevantFirst(messages) : messages.sorted(sortBy, sortOrder === 'desc');
-      return found.slice(0, limit);
+      return currentOnes(found).slice(0, limit);
     }, 'findDiscoverMessages');
   }
 
@@ -220,21 +209,18 @@ export class MessageRepositoryService extends MessageFinders implements Discover
     return this.records().filtered(IN_FEED).sorted('createdAt', true);
   }
 
-  private findTagged(kind: TagKind, tag: string): Promise<Stored<Message>[]> {
+  private findTagged(kind: TopicKind, tag: string): Promise<Stored<Message>[]> {
     return this.safeExecute(
-      () => mostRelevantFirst(this.feed()).filter(({ tags }) => tags?.[kind].includes(tag)),
+      () => currentOnes(mostRelevantFirst(this.feed())).filter((message) => topicsOf(message, kind).includes(tag)),
       'findDiscoverByTag',
     );
   }
 
-  private countTags(kind: TagKind): Promise<Counts> {
+  private countTags(kind: TopicKind): Promise<Counts> {
     return this.safeExecute(() => {
       const known = this.topicCountCache.get(kind);
       if (known && Date.now() - known.at < CACHE_TTL) return known.data;
-      const data = new Map<string, number>();
-      for (const tag of this.feed().flatMap(({ tags }) => [...(tags?.[kind] ?? [])])) {
-        if (tag) data.set(tag, (data.get(tag) ?? 0) + 1);
-      }
+      const data = countTopics(currentOnes(this.feed()), kind);
       this.topicCountCache.set(kind, { data, at: Date.now() });
       return data;
     }, 'countTags');

@@ -33,9 +33,8 @@ function beginFullSync(engine: SyncEngine): void {
 function followRegions({ discoverService }: PartyServices, engine: SyncEngine, lifetime: Lifetime): void {
   const refresh = async (): Promise<void> => {
     try {
-      discoverService.clearCache();
       engine.resetCursor('DiscoverMessage');
-      await engine.sync('DiscoverMessage');
+      await discoverService.refresh();
     } catch (cause) {
       log.debug('DiscoverMessage refresh failed', {}, cause);
     }
