@@ -42,7 +42,10 @@ const RECORDS: Readonly<Record<string, readonly object[]>> = {
     status,
     lastChecked: '',
   })),
-  Reward: [{ id: 'a' }, { id: 'b', cardId: 'other' }],
+  Reward: [
+    { id: 'a', levels: [{}] },
+    { id: 'b', levels: [{}], cardId: 'other' },
+  ],
   WidgetData: [{ id: 'a', key: 'bag' }],
 };
 

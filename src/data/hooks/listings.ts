@@ -66,9 +66,9 @@ export function useCardsByBrand(brandKey: string) {
 
 // Offers
 
-const KEPT = 'deletedAt == null && visible != false';
 const AVAILABLE = `${OfferQuery.open} && (startTime == null || startTime <= $0)`;
-const PENDING = `${KEPT} && state == "${OfferState.PENDING}"`;
+/** Also those that people can't see yet. */
+const IN_STATE = 'deletedAt == null && visible != false && state == $1';
 const useOffersOfCard = (cardId: string) => useListing<Offer>('Offer', `${OfferQuery.shown} && cardId == $1`, cardId);
 export const useOfferInstancesByCard = (cardId: string): OfferInstance[] =>
   useInstances(useOffersOfCard(cardId), OfferInstance);
@@ -77,20 +77,21 @@ export const useActiveOffers = () => useListing<Offer>('Offer', OfferQuery.open)
 export const useActiveOfferCount = () => useCount('Offer', OfferQuery.open);
 export const useAvailableOffers = () => useListing<Offer>('Offer', AVAILABLE);
 export const useAvailableOfferCount = () => useCount('Offer', AVAILABLE);
-export const usePendingOffers = () => useListing<Offer>('Offer', PENDING);
-export const usePendingOfferCount = () => useCount('Offer', PENDING);
-export const useClaimedOffers = () => useListing<Offer>('Offer', `${KEPT} && when.redeemed != null`);
-export const useExpiredOffers = () => useListing<Offer>('Offer', `${KEPT} && endTime < $0`);
+export const usePendingOffers = () => useOffersByStatus(OfferState.PENDING);
+export const usePendingOfferCount = () => useCount('Offer', IN_STATE, OfferState.PENDING);
+export const useClaimedOffers = () => useListing<Offer>('Offer', `${OfferQuery.shown} && when.redeemed != null`);
+export const useExpiredOffers = () => useListing<Offer>('Offer', `${OfferQuery.shown} && endTime < $0`);
 export const useExpiringOffers = (days = A_MONTH) =>
   useListing<Offer>('Offer', `${OfferQuery.open} && endTime <= $1`, useDay(days));
 export const useRecentOffers = (days = A_MONTH) =>
-  useListing<Offer>('Offer', `${KEPT} && createdAt >= $1`, useDay(-days));
-export const useOffersByBrand = (brand: string) => useListing<Offer>('Offer', `${KEPT} && brand == $1`, brand);
+  useListing<Offer>('Offer', `${OfferQuery.shown} && createdAt >= $1`, useDay(-days));
+export const useOffersByBrand = (brand: string) =>
+  useListing<Offer>('Offer', `${OfferQuery.shown} && brand == $1`, brand);
 export const useOffersByPerson = (personId: string) =>
-  useListing<Offer>('Offer', `${KEPT} && personId == $1`, personId);
-export const useOffersByStatus = (state: OfferState) => useListing<Offer>('Offer', `${KEPT} && state == $1`, state);
+  useListing<Offer>('Offer', `${OfferQuery.shown} && personId == $1`, personId);
+export const useOffersByStatus = (state: OfferState) => useListing<Offer>('Offer', IN_STATE, state);
 export const useSearchOffers = (text: string) =>
-  useListing<Offer>('Offer', `${KEPT} && ${containing('title', 'name', 'brand', 'description')}`, text);
+  useListing<Offer>('Offer', `${OfferQuery.shown} && ${containing('title', 'name', 'brand', 'description')}`, text);
 
 // Persons
 

@@ -2,9 +2,8 @@ import { useEffect, useState } from 'react';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useBuilt } from '@/core/util/useBuilt';
-import { type Message, MessageInstance } from '@/data/records/message';
+import { type Message, MessageInstance, MessageQuery } from '@/data/records/message';
 import type { Results, Stored } from '@/platform/database/types';
-import { useRealmQuery, useRecordTime } from './live';
 import { useInstances, useRecord, useRecords, useRecordsOfCards } from './recordHooks';
 
 export function useMessages(query?: string): Results<Message> {
@@ -25,12 +24,7 @@ export function useMessageInstances(query?: string): MessageInstance[] {
 }
 
 export function useMessagesByCard(cardId: string): Results<Message> {
-  const now = useRecordTime();
-  return useRealmQuery<Message>(
-    'Message',
-    (all) => all.filtered('cardId == $0 && deletedAt == null && (purgeTime == null || purgeTime > $1)', cardId, now),
-    [cardId, now],
-  );
+  return useRecordsOfCards<Message>('Message', [cardId], { condition: MessageQuery.shown });
 }
 
 export function useMessageInstancesByCard(cardId: string): MessageInstance[] {

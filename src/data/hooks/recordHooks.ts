@@ -1,7 +1,7 @@
 /** What the hooks of most record types have in common. */
 import { useMemo } from 'react';
 import type { Results, Stored } from '@/platform/database/types';
-import { useRealmQuery, whereIn } from './live';
+import { useRealmQuery, useRecordTime, whereIn } from './live';
 
 /** All records of the type, or those that match a query text, which must be a constant. */
 export function useRecords<T>(type: string, query?: string): Results<T> {
@@ -15,6 +15,7 @@ export function useRecord<T>(type: string, id?: string | null, keyPaths?: readon
 }
 
 interface OfCardsOptions {
+  /** $0 is the time. */
   condition?: string;
   /** They keep counts over the whole wallet cheap. */
   keyPaths?: readonly string[];
@@ -26,7 +27,8 @@ export function useRecordsOfCards<T>(
   { condition = 'TRUEPREDICATE', keyPaths }: OfCardsOptions = {},
 ): Results<T> {
   const ofCards = whereIn<T>('cardId', cardIds);
-  return useRealmQuery<T>(type, (all) => ofCards(all).filtered(condition), cardIds, keyPaths);
+  const now = useRecordTime();
+  return useRealmQuery<T>(type, (all) => ofCards(all).filtered(condition, now), [now, ...cardIds], keyPaths);
 }
 
 /** One view a record, made again when the records change. */

@@ -60,14 +60,20 @@ it.each([
   { type: 'WidgetData', useIds: () => useWidgetDataByCard('c'), ids: 'ag' },
   { type: 'WidgetData', useIds: () => useWidgetDataListForCards(['c']), ids: 'agd' },
 ])('finds "$ids" among the $type records of cards', ({ type, useIds, ids }) => {
-  const fields = { templateId: 't', key: 'k' };
+  const fields = { templateId: 't', key: 'k', levels: [{}] };
   store(type, { ...fields, id: 'a' }, { ...fields, id: 'g' }, { ...fields, id: 'd', deletedAt: PAST });
   store(type, { ...fields, id: 'o', cardId: 'other' });
   expect(idsOf(draw<Iterable<{ id: string }>>(useIds).current)).toBe(ids);
 });
 
 it('hides cancelled and withdrawn rewards', () => {
-  store('Reward', { id: 'a' }, { id: 'b', state: 'cancelled' }, { id: 'c', when: { withdrawn: PAST } });
+  const levels = [{}];
+  store(
+    'Reward',
+    { id: 'a', levels },
+    { id: 'b', levels, state: 'cancelled' },
+    { id: 'c', levels, when: { withdrawn: PAST } },
+  );
   expect(idsOf(draw(() => useRewardsByCard('c')).current)).toBe('a');
 });
 

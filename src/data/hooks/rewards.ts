@@ -1,5 +1,6 @@
 import type { Reward } from '@/data/records/rewards/reward';
 import { RewardInstance } from '@/data/records/rewards/rewardInstance';
+import { RewardQuery } from '@/data/records/rewards/rewardQuery';
 import type { Results } from '@/platform/database/types';
 import { useInstances, useRecords, useRecordsOfCards } from './recordHooks';
 
@@ -12,8 +13,7 @@ export function useRewardInstances(query?: string): RewardInstance[] {
 }
 
 export function useRewardsForCards(cardIds: readonly string[], keyPaths?: readonly string[]): Results<Reward> {
-  const condition = 'deletedAt == null && state != "cancelled" && when.withdrawn == null';
-  return useRecordsOfCards<Reward>('Reward', cardIds, { condition, keyPaths });
+  return useRecordsOfCards<Reward>('Reward', cardIds, { condition: RewardQuery.shown, keyPaths });
 }
 
 export function useRewardsByCard(cardId: string): Results<Reward> {
