@@ -34,11 +34,14 @@ const log = logger('LogoutService');
 /** Sent, and nobody has heard yet whether they stand. After the sign-out nobody could ask. */
 const openOrders = () => (hasPartyServices() ? getPartyServices().openOrders : undefined);
 
-/** An order that stands empties its bag, which the server has to know, too. */
+/**
+ * What is still open is ended, or its bag would be paid twice; what the bank has said yes to stands. An order that
+ * stands empties its bag, which the server has to know, too.
+ */
 async function settleOrders(signal: AbortSignal): Promise<void> {
   const orders = openOrders();
   if (!orders?.count) return;
-  await orders.settleAll({ patienceMs: PATIENCE_MS.nothingOfTheirs });
+  await orders.settleAll({ patienceMs: PATIENCE_MS.nothingOfTheirs, isWanted: true });
   if (!signal.aborted) await getSyncEngine().sync('WidgetData', { force: true });
 }
 

@@ -70,6 +70,11 @@ function endOf(reply: unknown): Verdict {
 const isNote = (value: unknown): value is OrderNote =>
   isObject(value) && typeof value.orderId === 'string' && typeof value.masterId === 'string';
 
+interface Wish {
+  /** Nobody goes on with the payment: also one that the person could still make elsewhere is ended. */
+  readonly isWanted?: boolean;
+}
+
 type Finish = (note: OrderNote) => Promise<void>;
 
 interface OrderWatch {
@@ -205,16 +210,16 @@ export class OpenOrders {
    * Asks what became of an order, and cancels one that is not paid. Fails when the server doesn't answer.
    * Who wants the bag back also ends a payment in another app.
    */
-  settle(orderId: string, { isWanted = false } = {}): Promise<Verdict> {
+  settle(orderId: string, { isWanted = false }: Wish = {}): Promise<Verdict> {
     return this.questions.run(`${orderId}:${isWanted}`, () => this.ask(orderId, isWanted));
   }
 
   /** Asks until the server answers, but no longer than somebody can be expected to wait. */
-  async settleWithin(orderId: string, patienceMs: number): Promise<Verdict> {
+  async settleWithin(orderId: string, patienceMs: number, wish: Wish = {}): Promise<Verdict> {
     const until = Date.now() + patienceMs;
     for (let pause = 1000; ; pause = Math.min(pause * 2, LONGEST_PAUSE_MS)) {
       try {
-        return await this.settle(orderId);
+        return await this.settle(orderId, wish);
       } catch (cause) {
         if (this.ended.signal.aborted || Date.now() + pause > until) throw cause;
         await delay(pause, this.ended.signal);
@@ -226,14 +231,14 @@ export class OpenOrders {
    * At the start, when the network is back and when the person is. What can't be asked now is asked then. Whoever
    * has patience, such as a sign-out, also waits for those that are under way.
    */
-  async settleAll({ patienceMs = 0 } = {}): Promise<void> {
+  async settleAll({ patienceMs = 0, ...wish }: Wish & { readonly patienceMs?: number } = {}): Promise<void> {
     for (const { orderId } of this.read()) {
       const sending = this.underWay.get(orderId);
       if (sending && patienceMs === 0) continue;
       // Somebody at their bank can take minutes.
       if (sending) await isDoneWithin(patienceMs, sending);
       try {
-        await this.settleWithin(orderId, patienceMs);
+        await this.settleWithin(orderId, patienceMs, wish);
       } catch (cause) {
         log.info('An order’s end is not known yet', { orderId, code: toAppError(cause).code });
       }

@@ -182,7 +182,9 @@ export class CheckoutOrchestrator {
     for (const offerId of note.offerIds ?? []) await this.spendOffer(offerId, note);
     if (!cardId || !bagName) return;
     const { totalTax = 0, currency } = bag ?? {};
-    await this.tolerate('The bag of an order stays full', () => this.bags.clearBag(cardId, bagName));
+    // Another phone may have heard of the order first, and the person may have filled the bag anew there.
+    const isAnew = !session && bag?.items.some(({ modifiedAt = '' }) => modifiedAt > note.sentAt);
+    if (!isAnew) await this.tolerate('The bag of an order stays full', () => this.bags.clearBag(cardId, bagName));
     const orderId = session?.orderId ?? note.orderId;
     const finalAmount = note.total;
     const duration = Date.now() - (session?.initiatedAt ?? Date.parse(note.sentAt));

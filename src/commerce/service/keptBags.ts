@@ -2,7 +2,9 @@
 import { AppError } from '@/core/errors/appError';
 import { messageOr } from '@/core/errors/caught';
 import { COMMERCE, REPOSITORY } from '@/core/errors/codes';
+import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
 import { getField, getText, type PlainObject } from '@/core/util/objects';
 import { BaseService } from '@/data/repository/baseService';
 import type { RewardService } from '@/rewards/rewardService';
@@ -11,6 +13,7 @@ import type { Bag } from '../bag';
 import type { BagAddon, BagItem, BagPersistence, BagReceipt, BagRecord, StockMarks } from '../bagRecord';
 import type { CheckoutSources } from '../checkout/orchestrator';
 import type { FulfillmentChoice } from '../fulfillmentChoice';
+import { isOrdered } from '../orderedBags';
 import type { PolicyEngine } from '../policyEngine';
 import { BagDataService, type BagDataSources } from '../storage/bagDataService';
 import { transformItem } from '../storage/newItem';
@@ -139,6 +142,16 @@ export abstract class KeptBags extends BaseService {
   async clearBag(cardId: string, bagName: string): Promise<Bag> {
     await this.locks.requireFree(cardId, bagName);
     return this.empty(cardId, bagName);
+  }
+
+  /** For orders that this phone has not sent, or has forgotten. Those that it knows empty their bags themselves. */
+  async emptyOrdered(cardId: string, orders: readonly PlainObject[]): Promise<void> {
+    for (const name of await this.storage.list(cardId)) {
+      const bag = this.locks.isLocked(cardId, name) ? null : await this.storage.find(cardId, name);
+      if (!bag || !isOrdered(bag, orders)) continue;
+      await this.empty(cardId, name, (held) => isOrdered(held, orders));
+      emitSystemEvent(Events.UI_TOAST_SHOW, { message: translate('bag.orderSent'), type: 'success' });
+    }
   }
 
   // --- what is in them
@@ -332,8 +345,8 @@ export abstract class KeptBags extends BaseService {
   }
 
   /** Also a locked one: its order stands. */
-  protected async empty(cardId: string, bagName: string): Promise<Bag> {
-    const bag = await this.storage.change(cardId, bagName, (held) => held.empty());
+  protected async empty(cardId: string, bagName: string, isMeant: (bag: Bag) => boolean = () => true): Promise<Bag> {
+    const bag = await this.storage.change(cardId, bagName, (held) => isMeant(held) && held.empty());
     this.news.tell(Events.BAG_CLEARED, bag);
     // The person's other phones would offer it to be paid again.
     this.services.eventEmitter.emit(Events.SYNC_MODEL_REQUESTED, { models: 'WidgetData' }, SERVICE);

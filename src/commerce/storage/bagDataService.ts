@@ -6,7 +6,7 @@
 import { AppError } from '@/core/errors/appError';
 import { COMMERCE, REPOSITORY, VALIDATION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
-import { isObject, objectsIn, type PlainObject } from '@/core/util/objects';
+import { getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import { Turns } from '@/core/util/turns';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
@@ -85,6 +85,12 @@ export class BagDataService {
       log.warn('A card’s bags can’t be read', { cardId, bagName }, cause);
       return null;
     }
+  }
+
+  /** Names of the card's bags, whether or not anything is in them. */
+  async list(cardId: string): Promise<readonly string[]> {
+    const { bags = [] } = (await this.persistence.load(cardId)) ?? {};
+    return bags.flatMap((bag) => getText(bag, 'name') ?? []);
   }
 
   /** Makes the bag the current one, unless the phone has worked the change out by itself. */

@@ -1,6 +1,7 @@
 import { BagActionCommand } from '@/commerce/bagCommand';
 import { BagWidget } from '@/commerce/bagWidget';
 import { OrderActionCommand } from '@/commerce/orderCommand';
+import { followOrders } from '@/commerce/orderedBags';
 import { OrderService } from '@/commerce/orderService';
 import { createPolicyEngine } from '@/commerce/policyEngine';
 import { configureForBag } from '@/commerce/productConfigurator';
@@ -24,6 +25,7 @@ export const commerce = {
     beforeScreens: ({ routerService }) =>
       routerService.registerOverlay('BagScreen', (request) => showBag(request), closeBag),
     settled: ({ offerIntegrationService }) => offerIntegrationService.pollPaymentStatus(),
+    synced: (services) => followOrders(services),
   },
   commands: {
     bag: () => new BagActionCommand(getPartyServices),

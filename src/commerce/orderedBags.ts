@@ -1,0 +1,40 @@
+/**
+ * Bags of whose order the phone hears by synchronisation alone: it was paid after a sign-out, or on another phone
+ * that has ended since.
+ */
+import type { EventBus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { getValue, objectsIn, type PlainObject } from '@/core/util/objects';
+import { type WidgetDataRepositoryService, WidgetDataType } from '@/data/repositories/widgetData';
+import { bringsBags } from '@/shared/bag/bagService';
+import type { Bag } from './bag';
+import type { BagService } from './bagService';
+
+const keyOf = ({ id, quantity, modifiedAt }: PlainObject): string => JSON.stringify([id, quantity, modifiedAt]);
+
+/** An order takes the lines over as they are, with the moment of their last change: the same thing again is another. */
+export function isOrdered({ items }: Pick<Bag, 'items'>, orders: readonly PlainObject[]): boolean {
+  const wanted = items.filter(({ injected }) => !injected);
+  const isIn = (order: PlainObject): boolean => {
+    const lines = new Set(objectsIn(order.items).map(keyOf));
+    return wanted.every((item) => item.modifiedAt !== undefined && lines.has(keyOf(item)));
+  };
+  return wanted.length > 0 && orders.some(isIn);
+}
+
+interface Sources {
+  readonly eventEmitter: EventBus;
+  readonly widgetDataRepository: Pick<WidgetDataRepositoryService, 'findByKey'>;
+  readonly bagService: Pick<BagService, 'emptyOrdered'>;
+}
+
+/** Answers what ends it. */
+export function followOrders({ eventEmitter, widgetDataRepository, bagService }: Sources): () => void {
+  const look = async (): Promise<void> => {
+    const records = await widgetDataRepository.findByKey(WidgetDataType.ORDER);
+    const known = records.map(({ cardId, data }) => ({ cardId, orders: objectsIn(getValue(data, 'orders')) }));
+    for (const { cardId, orders } of known) await bagService.emptyOrdered(cardId, orders);
+  };
+  void look();
+  return eventEmitter.on(Events.SYNC_MODEL_COMPLETED, (synchronised) => void (bringsBags(synchronised) && look()));
+}
