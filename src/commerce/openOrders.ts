@@ -96,6 +96,8 @@ export class OpenOrders {
   private readonly underWay = new Map<string, Promise<unknown>>();
   /** What became of the others, for whoever asks after somebody else has heard it. */
   private readonly ends = new Map<string, Verdict>();
+  /** Those that were found unpaid while nobody wanted anything of them. */
+  private readonly foundUnpaid = new Set<string>();
   private readonly ended = new AbortController();
   private readonly releases: ReadonlyArray<() => void>;
 
@@ -251,6 +253,11 @@ export class OpenOrders {
     throw new AppError({ code: ACTION.ACTION_PROCESSING, message: 'Nobody knows yet what became of the order' });
   }
 
+  /** Whether the person has ended it here, to pay otherwise or to have their bag back: to them that is no failure. */
+  isGivenUp(orderId: string): boolean {
+    return !this.find(orderId) && !this.foundUnpaid.has(orderId);
+  }
+
   private async ask(orderId: string, isWanted: boolean): Promise<Verdict> {
     const note = this.find(orderId);
     if (!note) return this.ends.get(orderId) ?? 'cancelled';
@@ -259,9 +266,11 @@ export class OpenOrders {
       throw new AppError({ code: NETWORK.NETWORK_TIMEOUT, message: 'Nobody waits any more' });
     if (verdict === 'accepted') await this.accept(orderId);
     if (verdict === 'cancelled') this.refuse(orderId);
-    if (verdict !== 'open') return verdict;
     const mayBePaid = note.correlationId && Date.now() - Date.parse(note.sentAt) < PAYABLE_MS && !isWanted;
-    return note.isSaidToBePaid || mayBePaid ? 'open' : this.cancel(note);
+    if (verdict === 'open' && (note.isSaidToBePaid || mayBePaid)) return 'open';
+    const end = verdict === 'open' ? await this.cancel(note) : verdict;
+    if (end === 'cancelled' && !isWanted) this.foundUnpaid.add(orderId);
+    return end;
   }
 
   /** An order of which the server knows nothing may still be on its way. */

@@ -25,6 +25,8 @@ export interface PaymentResultContentProps {
   readonly currency: Currency;
   /** Undefined as long as it runs. */
   readonly resultStatus?: 'success' | 'fail';
+  /** In place of whether it is paid. */
+  readonly label?: string;
   /** Why it failed, or what the person has to do meanwhile. */
   readonly explanation?: string;
 }
@@ -35,6 +37,7 @@ export function PaymentResultContent({
   totalPrice,
   currency,
   resultStatus,
+  label: given,
   explanation,
 }: PaymentResultContentProps) {
   const { t } = useTranslation();
@@ -46,9 +49,8 @@ export function PaymentResultContent({
   }, []);
 
   const method = primaryMethodOf(selectedPayments);
-  const label = t(
-    resultStatus ? RESULT_LABELS[resultStatus] : isSlow ? 'payment.stillProcessing' : 'payment.processingOrder',
-  );
+  const running = isSlow ? 'payment.stillProcessing' : 'payment.processingOrder';
+  const label = given ?? t(resultStatus ? RESULT_LABELS[resultStatus] : running);
   useSpoken(label);
   useSpoken(explanation);
   return (

@@ -19,7 +19,7 @@ import { isDirect, isNativePayMethod, PaymentMethodType } from '@/settings/capab
 import type { DeviceCapabilityService } from '@/settings/capabilities/service';
 import { CapabilityType } from '@/settings/capabilities/vocabulary';
 import type { PaymentMethod, PaymentMethodConfig, PaymentMethodQuery } from './methods';
-import type { PendingPayments } from './pendingPayments';
+import type { PendingPayment, PendingPayments } from './pendingPayments';
 import type { BasePaymentProvider } from './providers/provider';
 import { buildCorrelationId, findTemplate } from './redirects';
 import type {
@@ -411,8 +411,17 @@ export class PaymentService {
    */
   async sendPayment({ idempotencyKey, ...transfer }: BalanceTransfer): Promise<void> {
     if (!(transfer.amount > 0)) throw new Error('Amount must be greater than 0 for sendPayment');
+    const { remoteService, pendingPayments, cardRepository } = this.sources;
+    const { masterId, personId, cardId, amount: totalPrice, toMobile: payee } = transfer;
+    const card = await cardRepository.findById(cardId);
+    const id = `transfer-${generateId()}`;
     const body = { ...transfer, ...(idempotencyKey && { idempotencyKey }) };
-    await this.sources.remoteService.call('Cards', 'paySend', body, { idempotencyKey });
+    const pending: PendingPayment = {
+      ...{ correlationId: id, orderId: id, paymentId: '', method: PaymentMethodType.STOREDVALUE, provider: '' },
+      ...{ masterId, personId, totalPrice, payee, currency: card?.storedValue?.currency?.code ?? '' },
+      ...{ isOrderPayment: false, type: 'product', createdAt: Date.now(), transfer: body },
+    };
+    await pendingPayments.during(pending, () => remoteService.call('Cards', 'paySend', body, { idempotencyKey }));
   }
 
   // --- saved methods

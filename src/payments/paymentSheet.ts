@@ -6,6 +6,7 @@ import { getText } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { requireNetwork } from '@/remote/network/requireNetwork';
+import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { preloadImages } from '@/shared/ui/images/preloadImages';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
@@ -17,6 +18,7 @@ import type { PaymentLimits, PaymentMethod } from './methods';
 import { buildErrorMessage } from './paymentErrors';
 import type { PendingPayment } from './pendingPayments';
 import { Recoveries } from './recovery/recoveries';
+import type { RecoveredPayment } from './recovery/recoverySheet';
 import { buildPaymentRequest, type PaymentOutcome, type PaymentRequest, type SelectedPayment } from './request';
 import type { PaymentResult } from './run';
 import { openPaymentSheet } from './sheet/openPaymentSheet';
@@ -52,7 +54,8 @@ export class PaymentSheet {
     const { eventEmitter: bus } = this.sources;
     this.releases = [
       bus.on(Events.PAYMENT_RECOVERY_STARTED, ({ pending }) => {
-        if (!this.isAwaited(pending)) this.recoveries.tell(factsOf(pending));
+        const problem = pending.isTold ? translate('payment.stillProcessing') : undefined;
+        if (!this.isAwaited(pending)) this.recoveries.tell({ ...factsOf(pending), problem });
       }),
       bus.on<string>(Events.PAYMENT_METHOD_ADDED, (added) => {
         const [method, provider, last4] = ['method', 'provider', 'details.last4'].map((name) => getText(added, name));
@@ -61,7 +64,7 @@ export class PaymentSheet {
       bus.on(Events.PAYMENT_RECOVERY_COMPLETED, ({ pending, result, recoverySource }) => {
         // Whoever has ended it themselves only reads so where they read of it already.
         if (this.isAwaited(pending) || (isCancelled(result) && !this.recoveries.isTellingOf(pending))) return;
-        this.recoveries.tell({ ...factsOf(pending), ...endOf(result) });
+        this.recoveries.tell({ ...factsOf(pending), ...endOf(result, pending) });
         // Whoever has sold a card still waits for a payment that only its sheet has left.
         const isSold = result.success && pending.type === 'card' && recoverySource !== 'unmounted';
         if (isSold) this.welcomeCards(result, pending);
@@ -207,7 +210,7 @@ export class PaymentSheet {
     if (result.success && !payment.isAnnounced) {
       const end = { pending, success: true, result, recoverySource: 'unmounted' } as const;
       this.sources.eventEmitter.emit(Events.PAYMENT_RECOVERY_COMPLETED, end, EMITTER);
-    } else this.recoveries.tell({ ...factsOf(pending), ...endOf(result) });
+    } else this.recoveries.tell({ ...factsOf(pending), ...endOf(result, pending) });
   }
 
   private tellOfCounter({ request: { order }, currency }: Payment, { method, amount }: SelectedPayment): void {
@@ -229,9 +232,18 @@ const factsOf = ({ correlationId, totalPrice, currency, payee }: PendingPayment)
   ...{ correlationId, totalPrice, currency, payee },
 });
 
-const endOf = ({ success, error }: PaymentResult) =>
+/** Nothing is paid yet where the staff takes the money, or a machine waits for what is taken out. */
+function notPaidYet({ method, isHeld }: PendingPayment): Pick<RecoveredPayment, 'label' | 'problem'> {
+  if (isHeld) {
+    return { label: translate('machine.success.doorUnlocked'), problem: translate('machine.success.takeWhatYouNeed') };
+  }
+  if (method !== PaymentMethodType.MANUAL) return {};
+  return { label: translate('payment.pending.title'), problem: translate('payment.pending.message') };
+}
+
+const endOf = ({ success, error }: PaymentResult, pending: PendingPayment) =>
   success
-    ? ({ result: 'success', problem: undefined } as const)
+    ? ({ result: 'success', problem: undefined, ...notPaidYet(pending) } as const)
     : ({ result: 'fail', problem: buildErrorMessage(error, translateFromData) } as const);
 
 declare module '@/core/services' {

@@ -9,9 +9,9 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { cacheStorage } from '@/core/storage/stores';
-import { getField, isObject, objectsIn, type PlainObject, parseJson } from '@/core/util/objects';
+import { getField, getText, isObject, objectsIn, type PlainObject, parseJson } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
-import { delay } from '@/core/util/timing';
+import { delay, isDoneWithin } from '@/core/util/timing';
 import type { KeyValueStore } from '@/platform/keyValue/types';
 import type { RemoteService } from '@/remote/service';
 import { isVerdict } from '@/remote/verdict';
@@ -43,6 +43,12 @@ export interface PendingPayment {
   readonly createdAt: number;
   /** The wallet, the bank or the link said so. Such a payment is committed, however long it takes. */
   readonly isPaid?: boolean;
+  /** A machine's: it charges what is taken out. */
+  readonly isHeld?: boolean;
+  /** A balance that is sent to somebody is no order: what became of it only the same call says. */
+  readonly transfer?: PlainObject;
+  /** The person knows already that nobody knows its end yet. */
+  readonly isTold?: boolean;
 }
 
 const PREFIX = 'pending_redirect:';
@@ -53,6 +59,12 @@ const NETWORK_PAUSE_MS = 500;
 /** After a restart people see first what is being finished. */
 const RESTART_PAUSE_MS = 2000;
 const LONGEST_PAUSE_MS = 15_000;
+/** Longer, and people are told that it is being looked into. */
+const ANSWER_MS = 3000;
+/** Between two questions for which nobody waits. */
+const LONGEST_QUIET_MS = 60_000;
+/** As long as servers surely know the key of a call. After that the same transfer could be a second one. */
+const REPEATABLE_MS = 12 * 3_600_000;
 
 const TEXTS = ['correlationId', 'paymentId', 'orderId', 'method', 'provider', 'masterId', 'personId'];
 const isPending = (value: unknown): value is PendingPayment =>
@@ -75,7 +87,7 @@ export type PaymentPage = (signal: AbortSignal) => Promise<unknown>;
 interface Sources {
   readonly eventEmitter: EventBus;
   readonly remoteService: Pick<RemoteService, 'call'>;
-  readonly openOrders: Pick<OpenOrders, 'accept' | 'amend' | 'find' | 'settle'>;
+  readonly openOrders: Pick<OpenOrders, 'accept' | 'amend' | 'isGivenUp' | 'settle'>;
   readonly personService: { getPerson(): { readonly id: string } | null };
 }
 
@@ -137,6 +149,22 @@ export class PendingPayments {
     this.inHand.delete(correlationId);
     // Left open, it may have been paid while nobody listened.
     void this.recover(pending);
+  }
+
+  /**
+   * Notes a payment as long as `work` waits for the server. Should the app end before the answer, its next start
+   * tells what became of it.
+   */
+  async during<Answer>(pending: PendingPayment, work: () => Promise<Answer>): Promise<Answer> {
+    const { correlationId } = pending;
+    this.take(pending);
+    this.write(pending);
+    try {
+      return await work();
+    } finally {
+      this.inHand.delete(correlationId);
+      if (!this.ended.signal.aborted) this.store.delete(PREFIX + correlationId);
+    }
   }
 
   /** The person may pay for a while yet: the order is only asked about. */
@@ -232,9 +260,34 @@ export class PendingPayments {
     this.closePage(orderId);
   }
 
-  /** At the start, when the network is back and when the person is, who may come back by the app's icon. */
+  /** When the network is back and when the person is, who may come back by the app's icon. */
   async resume(): Promise<void> {
     await Promise.all(this.readAll().map((pending) => this.recover(pending)));
+  }
+
+  /** At the start: tells of each payment that an earlier one has left, and asks until its end is known. */
+  followLeft(): void {
+    for (const pending of this.readAll()) void this.followUp(pending);
+  }
+
+  private async followUp({ correlationId }: PendingPayment): Promise<void> {
+    for (let pause = 2000; ; pause = Math.min(pause * 2, LONGEST_QUIET_MS)) {
+      const left = this.read(correlationId);
+      if (!left || this.inHand.has(correlationId) || this.ended.signal.aborted) return;
+      const question = this.recover(left);
+      await isDoneWithin(ANSWER_MS, question);
+      this.tellOfOpen(correlationId);
+      await question;
+      if (this.read(correlationId)) await this.pause(pause);
+    }
+  }
+
+  private tellOfOpen(correlationId: string): void {
+    const left = this.read(correlationId);
+    if (!left || left.isTold || this.ended.signal.aborted) return;
+    const pending = { ...left, isTold: true };
+    this.write(pending);
+    this.publish(Events.PAYMENT_RECOVERY_STARTED, { pending });
   }
 
   private readonly welcome = async (claim: PaymentReturn): Promise<void> => {
@@ -267,6 +320,7 @@ export class PendingPayments {
       if (!pending || this.ended.signal.aborted) return;
       try {
         if (this.inHand.has(correlationId)) await this.ask(pending, this.inHand.get(correlationId));
+        else if (pending.transfer) await this.repeat(pending, pending.transfer);
         else if (pending.isPaid) await this.finish(pending);
         else await this.lookInto(pending, isBack);
       } catch (cause) {
@@ -283,6 +337,19 @@ export class PendingPayments {
     if (verdict === 'cancelled') wait.refused(new AppError({ code: Service.PAYMENT.PAYMENT_CANCELED }));
   }
 
+  /** The server knows it again, and answers what it did the first time. */
+  private async repeat(pending: PendingPayment, transfer: PlainObject): Promise<void> {
+    if (Date.now() - pending.createdAt > REPEATABLE_MS) return this.forget(pending);
+    try {
+      const idempotencyKey = getText(transfer, 'idempotencyKey');
+      await this.sources.remoteService.call('Cards', 'paySend', transfer, { idempotencyKey });
+      this.complete(pending, 'accepted');
+    } catch (cause) {
+      if (!isVerdict(cause)) throw cause;
+      this.complete(pending, 'cancelled', [], toAppError(cause));
+    }
+  }
+
   private async finish(pending: PendingPayment): Promise<void> {
     try {
       this.complete(pending, 'accepted', await this.commit(pending));
@@ -296,8 +363,8 @@ export class PendingPayments {
   private async lookInto(pending: PendingPayment, isBack: boolean): Promise<void> {
     const { orderId } = pending;
     const { openOrders } = this.sources;
-    // The person has ended it here, to pay otherwise or to have their bag back: to them that is no failure.
-    const reason = openOrders.find(orderId) ? undefined : new AppError({ code: Service.PAYMENT.PAYMENT_CANCELED });
+    const { PAYMENT_CANCELED } = Service.PAYMENT;
+    const reason = openOrders.isGivenUp(orderId) ? new AppError({ code: PAYMENT_CANCELED }) : undefined;
     const verdict = await (isBack ? this.end(orderId) : openOrders.settle(orderId));
     if (verdict !== 'open') this.complete(pending, verdict, [], reason);
   }
@@ -369,8 +436,12 @@ export class PendingPayments {
     return keys.flatMap((key) => this.read(key.slice(PREFIX.length)) ?? []);
   }
 
+  /** The only note of its order: what is known of a payment grows while it runs. */
   private write(pending: PendingPayment): void {
-    if (!this.ended.signal.aborted) this.store.set(PREFIX + pending.correlationId, JSON.stringify(pending));
+    if (this.ended.signal.aborted) return;
+    for (const { orderId, correlationId } of this.readAll())
+      if (orderId === pending.orderId) this.store.delete(PREFIX + correlationId);
+    this.store.set(PREFIX + pending.correlationId, JSON.stringify(pending));
   }
 
   private publish<Event extends string>(event: Event, data: Parameters<EventBus['emit']>[1]): void {

@@ -17,6 +17,8 @@ export interface RecoveredPayment {
   /** Undefined while it is being finished. */
   readonly result?: 'success' | 'fail';
   readonly problem?: string;
+  /** Where it says more than whether it is paid. */
+  readonly label?: string;
 }
 
 /** Somebody who comes back to the app has to see what it is about before they can read how it ended. */
@@ -29,7 +31,7 @@ type RecoveryProps = { readonly news: RecoveryNews } & Pick<GivenToContent, 'onC
 function Recovery({ news, onClose, safeAreaBottomInset }: RecoveryProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
-  const { payee, totalPrice, currency, result, problem } = useShownState(news);
+  const { payee, totalPrice, currency, result, problem, label } = useShownState(news);
   useEffect(() => {
     if (!result) return;
     const timer = setTimeout(onClose, SEEN_MS[result]);
@@ -39,7 +41,7 @@ function Recovery({ news, onClose, safeAreaBottomInset }: RecoveryProps) {
     <View style={{ paddingBottom: safeAreaBottomInset + spacing.lg }}>
       <Header kind="sheet" title={t('payment.recovery.title')} onLeave={onClose} />
       <View style={{ paddingHorizontal: spacing.xl, paddingTop: spacing.sm }}>
-        <PaymentResultContent {...{ payee, totalPrice, currency }} resultStatus={result} explanation={problem} />
+        <PaymentResultContent {...{ payee, totalPrice, currency, label }} resultStatus={result} explanation={problem} />
       </View>
     </View>
   );

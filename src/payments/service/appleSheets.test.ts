@@ -51,6 +51,7 @@ async function pay(answer: () => unknown) {
       end: async () => 'refused',
       accept: async () => bus.emit<string>(Events.BAG_CLEARED, { cardId: 'c1' }, 'test'),
       take: () => undefined,
+      during: (_pending: unknown, work: () => unknown) => work(),
       commit: async () => [],
       forget: () => undefined,
       letGo: () => undefined,

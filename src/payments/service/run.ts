@@ -89,7 +89,9 @@ export class PaymentRun {
     let parts: readonly Part[] = [];
     try {
       parts = await this.capture();
-      const results = await sources.openOrders.send(plan.note, () => this.send(parts));
+      const send = () => sources.openOrders.send(plan.note, () => this.send(parts));
+      const main = parts.at(-1)?.leg;
+      const results = await (main ? sources.pendingPayments.during(this.describe(main), send) : send());
       await this.sheetClosed;
       return results;
     } catch (cause) {
@@ -256,19 +258,23 @@ export class PaymentRun {
   /** Notes what is to be finished, also by the next start of the app. */
   private take(leg: PaymentLeg, paymentId: string): PendingPayment {
     if (this.pending) return this.pending;
-    const { plan, sources } = this;
-    const { orderId, masterId, personId, payerId, total: totalPrice, currency } = plan.note;
-    const { method, provider, payee } = leg;
-    const pending: PendingPayment = {
-      correlationId: this.correlationIdOf(leg, paymentId),
-      ...{ paymentId, orderId, method, provider, masterId, personId, payerId, totalPrice, currency, payee },
-      isOrderPayment: plan.call === 'orderPay',
-      type: plan.type,
-      createdAt: Date.now(),
-    };
-    sources.pendingPayments.take(pending);
+    const pending = { ...this.describe(leg), paymentId, correlationId: this.correlationIdOf(leg, paymentId) };
+    this.sources.pendingPayments.take(pending);
     this.pending = pending;
     return pending;
+  }
+
+  /** Before the server has given it a name. */
+  private describe({ method, provider, payee }: PaymentLeg): PendingPayment {
+    const { call, type, body, note } = this.plan;
+    const { orderId, masterId, personId, payerId, total: totalPrice, currency } = note;
+    return {
+      ...{ correlationId: `order-${orderId}`, paymentId: '' },
+      ...{ orderId, method, provider, masterId, personId, payerId, totalPrice, currency, payee, type },
+      isOrderPayment: call === 'orderPay',
+      isHeld: body.options?.skipItems === true,
+      createdAt: Date.now(),
+    };
   }
 
   /** The person or the bank takes longer: the payment stays open, and is asked about. */

@@ -34,7 +34,7 @@ export const payments = {
     // Not before somebody can be told.
     settled: ({ paymentService, pendingPayments }) => {
       void paymentService.cancelLeftHolds();
-      void pendingPayments.resume();
+      pendingPayments.followLeft();
     },
   },
   forget: () => forgetPendingPayments(),
