@@ -15,6 +15,7 @@ import type { Card } from '@/data/records/cards/card';
 import { type CardMaster, ORVIK_ID } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
 import type { RemoteService } from '@/remote/service';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import { isDirect, isNativePayMethod, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import type { DeviceCapabilityService } from '@/settings/capabilities/service';
 import { CapabilityType } from '@/settings/capabilities/vocabulary';
@@ -37,6 +38,7 @@ import { type ConfigurationQuery, type ConfigurationSources, PaymentConfiguratio
 import {
   brandOf,
   inOrder,
+  isHeld,
   isPayingCard,
   isPayingVoucher,
   narrow,
@@ -131,6 +133,14 @@ export class PaymentService {
       log.error('getAvailableMethods failed', { cardId, cardMasterId, placeId }, toAppError(cause));
       return [];
     }
+  }
+
+  /** The same ones as the server knows them now: a balance or a voucher may have been spent elsewhere meanwhile. */
+  async renewMethods(methods: readonly PaymentMethod[], query: PaymentMethodQuery): Promise<readonly PaymentMethod[]> {
+    if (!methods.some(isHeld)) return methods;
+    await Promise.allSettled(['Card', 'Offer'].map((model) => getSyncEngine().sync(model, { force: true })));
+    const known = new Map((await this.getAvailableMethods(query)).map((method) => [method.key, method]));
+    return methods.flatMap((method) => (isHeld(method) ? (known.get(method.key) ?? []) : method));
   }
 
   /** Of the given types, or of all, those that this phone can pay with. */

@@ -5,6 +5,7 @@ import { settled, until } from '@/core/testing/until';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
 import type { MachineHold } from './machine/hold';
 import { openMachineSheet } from './machine/openMachineSheet';
+import type { PaymentMethod } from './methods';
 import { PaymentSheet } from './paymentSheet';
 import { showRecovery } from './recovery/recoverySheet';
 import type { PaymentConfig } from './request';
@@ -51,6 +52,7 @@ beforeEach(() => {
   const sources = {
     eventEmitter: bus,
     paymentService: {
+      renewMethods: async (methods: readonly PaymentMethod[]) => methods,
       resolvePaymentConfiguration: async () => ({ settings: {} }),
       processPayments: async (_: unknown, { masterId }: PlainPayment, { dryRun }: RunOptions = {}) =>
         dryRun ? { masterId } : [await pay()],

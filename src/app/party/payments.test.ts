@@ -2,8 +2,9 @@
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
-import type { PaymentMethodQuery } from '@/payments/methods';
+import type { PaymentMethod, PaymentMethodQuery } from '@/payments/methods';
 import type { PaymentService } from '@/payments/paymentService';
+import { Payment } from '@/payments/sheet/payment';
 import { standIns } from '@/platform/standIns';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { obeyTill } from '../../../tools/backend/till';
@@ -25,6 +26,9 @@ import {
   state,
   UNPAID,
 } from '../testing/payer';
+
+// Nobody looks at sheets here.
+jest.mock('@/shared/ui/overlays/showSystemDialog', () => ({}));
 
 describe('paying a bag', () => {
   it.each([
@@ -101,6 +105,24 @@ describe('paying a bag', () => {
     expect([app.backend.received('Cards.orderPay'), services.openOrders.count]).toEqual([[], 0]);
     NetworkMonitor.cleanup();
   });
+});
+
+it('says after a refusal what is left on a card that was used elsewhere, and takes the rest otherwise', async () => {
+  const { payload } = await checkOut();
+  const availableMethods = await Promise.all(['storedvalue', 'paynow'].map(methodOf));
+  const [balance] = availableMethods as [PaymentMethod];
+  const request = {
+    order: { mode: 'orderpay', payload },
+    context: { masterId: payload.order.masterId, payerCardId: SHOP, personId: PAYER },
+    config: { availableMethods },
+  } as const;
+  const payment = new Payment(request, undefined, services, new AbortController().signal);
+  payment.choose(balance);
+  const storedValue = { balance: 4, currency: { code: 'SGD', symbol: 'S$', precision: 2 } };
+  app.backend.records.put({ id: balance.key, _model: 'card', storedValue }, PAYER);
+  await payment.pay();
+  await until(() => payment.read().methods[0]?.amount === 4);
+  expect([payment.read().stage, payment.read().choice.isReady]).toEqual(['choice', true]);
 });
 
 it('takes no refused commit for a payment', async () => {

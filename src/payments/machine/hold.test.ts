@@ -20,6 +20,7 @@ const end = jest.fn();
 const sources = {
   eventEmitter: bus,
   paymentService: {
+    renewMethods: async (methods: readonly PaymentMethod[]) => methods,
     processOrderPayment,
     setupPaymentMethod: async () => ({ success: true, paymentMethod: { paymentMethodId: 'pm_visa' } }),
     getAvailableMethods: async () => [visa],

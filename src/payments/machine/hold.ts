@@ -38,7 +38,10 @@ export interface HoldView {
 
 export interface HoldSources {
   readonly eventEmitter: EventBus;
-  readonly paymentService: Pick<PaymentService, 'processOrderPayment' | 'setupPaymentMethod' | 'getAvailableMethods'>;
+  readonly paymentService: Pick<
+    PaymentService,
+    'processOrderPayment' | 'setupPaymentMethod' | 'getAvailableMethods' | 'renewMethods'
+  >;
   readonly pendingPayments: Pick<PendingPayments, 'end' | 'resume'>;
 }
 
@@ -159,13 +162,12 @@ export class MachineHold {
   }
 
   private async setUp(method: PaymentMethod): Promise<void> {
-    const { cardId, personId, placeId, currency, saveMethod } = this.request;
+    const { saveMethod } = this.request;
     this.state.change({ settingUp: method.key, problem: undefined });
     let added: PaymentMethod | undefined;
     try {
-      const query = { cardId, personId, placeId, currency };
       const setup = { method, source: 'machine_auth', saveMethod } as const;
-      added = await addMethod(setup, query, this.sources.paymentService);
+      added = await addMethod(setup, this.query, this.sources.paymentService);
     } catch (cause) {
       log.warn('A payment method could not be added', { type: method.type }, cause);
       this.state.change({ problem: translate('payment.setupFailed') });
@@ -196,7 +198,23 @@ export class MachineHold {
     } else {
       log.warn('The machine stays shut', { code: error.code, machineId: this.request.machine.id, type: method.type });
       this.state.change({ phase: 'failed', error });
+      void this.renewMethods();
     }
+  }
+
+  /** What was refused may have been spent elsewhere. */
+  private async renewMethods(): Promise<void> {
+    const { methods: before, chosen } = this.read();
+    const methods = await this.sources.paymentService.renewMethods(before, this.query);
+    const current = methods.find(({ key }) => key === chosen?.key);
+    if (['failed', 'choice'].includes(this.read().phase)) {
+      this.state.change({ methods, chosen: current ?? findHolding(methods, this.request.amount) });
+    }
+  }
+
+  private get query() {
+    const { cardId, personId, placeId, currency } = this.request;
+    return { cardId, personId, placeId, currency };
   }
 
   /** Answers why the door stays shut. */

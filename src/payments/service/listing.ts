@@ -155,9 +155,11 @@ export function toBalanceMethod(card: Card, master: CardMaster | null, config: P
   };
 }
 
+/** Money that the person has at a brand, on a card or as a voucher. */
+export const isHeld = ({ type }: PaymentMethod): boolean => type === 'voucher' || type === 'storedvalue';
+
 /** Parts first, those that end soonest before those that end later; who has no end keeps their place. */
 export function inOrder(ready: readonly PaymentMethod[], toSetUp: readonly PaymentMethod[]): PaymentMethod[] {
-  const isHeld = ({ type }: PaymentMethod): boolean => type === 'voucher' || type === 'storedvalue';
   const held = ready.filter(isHeld);
   const dated = held
     .filter(({ endTime }) => endTime)

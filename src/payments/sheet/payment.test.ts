@@ -34,6 +34,7 @@ let signedOut: AbortController;
 const sources = {
   eventEmitter: bus,
   paymentService: {
+    renewMethods: async (methods: readonly PaymentMethod[]) => methods,
     processOrderPayment,
     setupPaymentMethod: async () => ({ success: true, paymentMethod: { paymentMethodId: 'pm_visa' } }),
     getAvailableMethods: async () => [visa, voucher(3)],

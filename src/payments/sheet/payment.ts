@@ -108,8 +108,12 @@ export class Payment {
     this.state = new ShownState<PaymentView>({
       stage: config.showItems && this.items.length > 0 ? 'items' : 'choice',
       methods,
-      choice: preselect(new PaymentChoice(terms).withVouchers(methods), [...methods].sort(this.inOrder)),
+      choice: this.chooseFrom(methods, new PaymentChoice(terms)),
     });
+  }
+
+  private chooseFrom(methods: readonly PaymentMethod[], nothing: PaymentChoice): PaymentChoice {
+    return preselect(nothing.withVouchers(methods), [...methods].sort(this.inOrder));
   }
 
   /** As people read them: what lies on the card that is paid with comes first. */
@@ -207,20 +211,20 @@ export class Payment {
     if (this.view.stage === 'choice') this.show({ choice: this.view.choice.adjust(key, delta) });
   };
 
+  private get query() {
+    const { masterId: cardMasterId, payerCardId: cardId, ...context } = this.request.context;
+    const { personId, placeId, country, fulfillmentType, explicitPayments } = context;
+    const { currency } = this;
+    return { cardMasterId, cardId, personId, placeId, country, fulfillmentType, explicitPayments, currency };
+  }
+
   /** The new card is chosen at once: that is what the person has added it for. */
   private async setUp(method: PaymentMethod): Promise<void> {
     if (this.view.settingUp) return;
-    const { masterId: cardMasterId, payerCardId: cardId, ...context } = this.request.context;
-    const { personId, placeId, country, fulfillmentType, explicitPayments } = context;
-    const query = { cardMasterId, cardId, personId, placeId, country, fulfillmentType, explicitPayments };
     this.show({ settingUp: method.key, problem: undefined });
     try {
       const { paymentService } = this.sources;
-      const added = await addMethod(
-        { method, source: 'payment_sheet' },
-        { ...query, currency: this.currency },
-        paymentService,
-      );
+      const added = await addMethod({ method, source: 'payment_sheet' }, this.query, paymentService);
       if (added) this.offer(added);
     } catch (cause) {
       log.warn('A payment method could not be added', { type: method.type }, cause);
@@ -440,6 +444,19 @@ export class Payment {
     this.outcome = { status: 'failed', result };
     this.show({ problem: buildErrorMessage(result.error, translateFromData), methods: this.withAnotherCard() });
     this.finish('refused', isAboutOrder(result.error?.code) ? 'over' : 'choice');
+    void this.renewMethods();
+  }
+
+  /** What was refused may have been spent elsewhere. People choose anew among what there still is. */
+  private async renewMethods(): Promise<void> {
+    const { methods: before, choice } = this.view;
+    const [methods] = await Promise.all([
+      this.sources.paymentService.renewMethods(before, this.query),
+      delay(SEEN_MS.refused, this.signal),
+    ]);
+    const amountOf = ({ key }: PaymentMethod) => methods.find((method) => method.key === key)?.amount;
+    if (this.view.stage !== 'choice' || before.every((method) => method.amount === amountOf(method))) return;
+    this.show({ methods, choice: this.chooseFrom(methods, new PaymentChoice(choice.terms)) });
   }
 
   /** Whose card was refused can add another one here, and need not leave what they are about to pay. */
