@@ -62,11 +62,13 @@ export function PaymentResultContent({
           <OrvikText size="body2" weight="600" style={styles.text}>
             {label}
           </OrvikText>
-          {explanation ? (
-            <OrvikText size="caption1" color="secondary" style={styles.text}>
-              {explanation}
-            </OrvikText>
-          ) : null}
+          {[explanation, resultStatus === 'fail' && t('payment.nothingTaken')].map((text) =>
+            text ? (
+              <OrvikText key={text} size="caption1" color="secondary" style={styles.text}>
+                {text}
+              </OrvikText>
+            ) : null,
+          )}
         </View>
       </View>
     </View>

@@ -180,7 +180,9 @@ export class PaymentService {
       if (type === PaymentMethodType.VOUCHER || type === PaymentMethodType.STOREDVALUE) {
         // A balance of another currency would count one to one.
         const held = await this.findHeld(type, config, { card, master });
-        ready.push(...held.filter(({ currency }) => !usual || currency === usual));
+        const { payee } = settings;
+        const usable = held.filter(({ currency }) => !usual || currency === usual);
+        ready.push(...usable.map((method) => ({ ...method, payee })));
         continue;
       }
       if (

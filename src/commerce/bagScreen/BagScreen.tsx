@@ -5,6 +5,8 @@ import Animated, { useAnimatedRef, useAnimatedStyle, useSharedValue } from 'reac
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { getPartyServices } from '@/core/services';
+import { showOpenPayment } from '@/payments/openPayment';
 import { useAnimatedScrollHandler } from '@/platform/scrolling';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
@@ -15,13 +17,14 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { BagItem } from '../bagRecord';
 import { ContextSection } from '../fulfillment/ContextSection';
 import { getFulfillmentLabelKey } from '../fulfillment/types';
+import type { OrderNote } from '../openOrders';
 import { findObstacle } from '../policy/obstacles';
 import { useBusyNotice } from './busyNotice';
 import { type BagOnScreen, useBag } from './data/useBag';
 import { getHeaderTitleDissolveStyle } from './frame';
 import { ItemSection } from './items/ItemSection';
 import { nextSavingsMode, type SavingsMode } from './items/Savings';
-import type { Origin } from './order/checkout';
+import { type Origin, tellOfFailure } from './order/checkout';
 import { useOrdering } from './order/useOrdering';
 import { AddonSection } from './sections/AddonSection';
 import { DiscountSection } from './sections/DiscountSection';
@@ -111,6 +114,15 @@ export function BagScreen(props: BagScreenProps) {
     );
   }
 
+  const openPayment = isBusy ? undefined : bags.findOpenPayment(cardId, bag.name);
+  const seePayment = async (payment: OrderNote) => {
+    await showOpenPayment({
+      ...payment,
+      showPage: getPartyServices().pendingPayments.findPage(payment.orderId),
+      end: () => bags.endPayment(cardId, bag.name).catch((cause: unknown) => tellOfFailure(cause, onClose)),
+    });
+    refresh();
+  };
   const [image] = master?.images ?? [];
   const cardImage = image?.front || image?.thumbnail || undefined;
   const savings = {
@@ -157,9 +169,8 @@ export function BagScreen(props: BagScreenProps) {
       <SummaryFooter
         bag={bag}
         obstacle={findObstacle(bag, hasShortages)}
-        isPaymentOpen={!isBusy && bags.isLocked(cardId, bag.name)}
+        onSeePayment={openPayment && (() => void seePayment(openPayment))}
         isBusy={isBusy}
-        // The button would wait for the end of a payment that the person has left.
         onCheckout={() => void run()}
       />
     </View>

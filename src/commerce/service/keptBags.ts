@@ -13,6 +13,7 @@ import type { Bag } from '../bag';
 import type { BagAddon, BagItem, BagPersistence, BagReceipt, BagRecord, StockMarks } from '../bagRecord';
 import type { CheckoutSources } from '../checkout/orchestrator';
 import type { FulfillmentChoice } from '../fulfillmentChoice';
+import type { OrderNote } from '../openOrders';
 import { isOrdered } from '../orderedBags';
 import type { PolicyEngine } from '../policyEngine';
 import { BagDataService, type BagDataSources } from '../storage/bagDataService';
@@ -142,6 +143,16 @@ export abstract class KeptBags extends BaseService {
   async clearBag(cardId: string, bagName: string): Promise<Bag> {
     await this.locks.requireFree(cardId, bagName);
     return this.empty(cardId, bagName);
+  }
+
+  /** That the person has left, to be finished elsewhere or ended. */
+  findOpenPayment(cardId: string, bagName: string): OrderNote | undefined {
+    return this.services.openOrders.findByBag(cardId, bagName).find(({ total }) => total > 0);
+  }
+
+  /** Unless it is paid already: then the bag is empty. Fails as long as nobody can say. */
+  endPayment(cardId: string, bagName: string): Promise<void> {
+    return this.locks.requireFree(cardId, bagName);
   }
 
   /** For orders that this phone has not sent, or has forgotten. Those that it knows empty their bags themselves. */

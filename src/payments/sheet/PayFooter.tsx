@@ -35,7 +35,9 @@ export function PayFooter({ payment, onTopUp }: PayFooterProps) {
     }
     if (methods.length === 0 && choice.total > 0) return null;
     const amount = formatCurrencyDisplay(choice.due, payment.currency, locale);
-    const paid = choice.total > 0 ? t('payment.payAmount', { amount }) : t('payment.confirm');
+    // There the staff takes the money, later.
+    const pay = payment.atCounter ? t('payment.types.manual') : t('payment.payAmount', { amount });
+    const paid = choice.total > 0 ? pay : t('payment.confirm');
     const isAuthorised = !payment.isTaken && choice.isReady && main;
     return (
       <OrvikButton

@@ -33,7 +33,7 @@ export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaB
   const { top } = useSafeAreaInsets();
   const screenHeight = useWindowSize().height;
   const view = usePaymentView(payment);
-  const { stage, choice, problem, isElsewhere } = view;
+  const { stage, choice, problem, isElsewhere, isOffline } = view;
   const isSlow = useLongWait(stage === 'paying', PATIENCE_MS);
   const [height, setHeight] = useState(0);
 
@@ -51,8 +51,9 @@ export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaB
   }, [stage, onClose]);
 
   const isChoosing = stage === 'items' || stage === 'choice' || stage === 'asking';
-  const mayClose = isChoosing || (stage === 'paying' && (isElsewhere || isSlow));
+  const mayClose = isChoosing || (stage === 'paying' && (isElsewhere || isSlow || isOffline));
   const { payee } = payment;
+  const running = isOffline ? t('payment.offline') : isElsewhere ? t('payment.request.payElsewhere') : undefined;
   const title = stage === 'items' ? t('payment.request.yourOrder') : t('payment.selectPayment');
   const { footerReserve } = getBottomSheetFooterStyles(theme, safeAreaBottomInset, FOOTER_SIZE);
   const below = isChoosing || isElsewhere ? footerReserve : safeAreaBottomInset + spacing.lg;
@@ -80,6 +81,7 @@ export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaB
                 }}
               >
                 <OrvikText color="error">{problem}</OrvikText>
+                {payment.hasFailed ? <OrvikText size="caption1">{t('payment.nothingTaken')}</OrvikText> : null}
               </View>
             ) : null}
             {stage === 'items' ? (
@@ -106,7 +108,7 @@ export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaB
               currency={payment.currency}
               // Until the sheet has gone, too: for a moment, what was refused would look paid.
               resultStatus={problem ? 'fail' : stage === 'paying' || payment.atCounter ? undefined : 'success'}
-              explanation={problem ?? (isElsewhere ? t('payment.request.payElsewhere') : undefined)}
+              explanation={problem ?? (stage === 'paying' ? running : undefined)}
             />
             {payment.findPage() ? (
               <OrvikButton

@@ -40,6 +40,8 @@ export interface PaymentView {
   readonly problem?: string;
   /** The person pays in another app or on a page, and may do it later. */
   readonly isElsewhere?: boolean;
+  /** Nobody can hear now how it ends. */
+  readonly isOffline?: boolean;
   /** The method that is being set up. */
   readonly settingUp?: string;
 }
@@ -143,9 +145,14 @@ export class Payment {
     return options?.capture !== false;
   }
 
-  /** To whom the money goes, as people know them. */
+  /** To whom the money goes, by one name whichever way it is paid. */
   get payee(): string | undefined {
-    return this.view.choice.payments.at(-1)?.method.payee ?? this.request.context.brandName;
+    return this.request.config.availableMethods.find(({ payee }) => payee)?.payee ?? this.request.context.brandName;
+  }
+
+  /** The last try has ended without a payment. */
+  get hasFailed(): boolean {
+    return this.outcome.status === 'failed';
   }
 
   /** What the shop's staff takes itself. */
@@ -178,7 +185,17 @@ export class Payment {
   /** The sheet has opened. Answers what ends with it. */
   readonly begin = (): (() => void) => {
     if (this.view.stage === 'choice' && !this.request.config.mustPress) this.payAtOnce();
-    return this.sources.eventEmitter.on<string>(Events.NETWORK_ONLINE, this.forgetOffline);
+    const { eventEmitter } = this.sources;
+    const releases = [
+      eventEmitter.on<string>(Events.NETWORK_OFFLINE, () => this.show({ isOffline: true })),
+      eventEmitter.on<string>(Events.NETWORK_ONLINE, () => {
+        this.show({ isOffline: false });
+        this.forgetOffline();
+      }),
+    ];
+    return () => {
+      for (const release of releases) release();
+    };
   };
 
   private readonly forgetOffline = (): void => {
@@ -352,7 +369,7 @@ export class Payment {
     const isHeld = !this.isTaken || type === PaymentMethodType.MANUAL;
     return {
       ...{ method: type, provider, amount, currency, masterId, cardId, placeId, country, key },
-      payee: method.payee ?? this.payee ?? name,
+      payee: this.payee ?? name,
       ...(isHeld && { capture: false }),
       details: {
         totalPrice: this.total,

@@ -99,6 +99,8 @@ export function useBag(given: BagOnScreen) {
     [
       ...BAG_CHANGES.map((event) => ({ event, handler: follow })),
       { event: Events.SYNC_MODEL_COMPLETED, handler: (event: object) => bringsBags(event) && reload() },
+      // Its own may have been open.
+      { event: Events.PAYMENT_RECOVERY_COMPLETED, handler: reload },
     ],
     [cardId, bagName, reload],
   );

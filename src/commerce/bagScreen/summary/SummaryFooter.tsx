@@ -22,8 +22,8 @@ const NOTHING = {};
 interface SummaryFooterProps {
   readonly bag: Bag;
   readonly obstacle?: Obstacle;
-  /** Ordering anew ends it. */
-  readonly isPaymentOpen: boolean;
+  /** Leads to a payment that the person has left open. Until that has ended nothing is ordered. */
+  readonly onSeePayment?: () => unknown;
   readonly isBusy: boolean;
   readonly onCheckout: () => unknown;
 }
@@ -74,7 +74,7 @@ function describeObstacle(
   }
 }
 
-export function SummaryFooter({ bag, obstacle, isPaymentOpen, isBusy, onCheckout }: SummaryFooterProps) {
+export function SummaryFooter({ bag, obstacle, onSeePayment, isBusy, onCheckout }: SummaryFooterProps) {
   const { t, tFromData, locale } = useTranslation();
   const { colors, spacing, borderWidth } = useTheme();
   const { bottom } = useSafeAreaInsets();
@@ -88,7 +88,7 @@ export function SummaryFooter({ bag, obstacle, isPaymentOpen, isBusy, onCheckout
   };
   const notes = [
     describePeriod(period, t),
-    isPaymentOpen && t('bag.paymentOpen'),
+    onSeePayment && t('bag.paymentOpen'),
     obstacle && describeObstacle(obstacle, formatPrice, t),
   ].filter((note) => typeof note === 'string');
   return (
@@ -121,14 +121,18 @@ export function SummaryFooter({ bag, obstacle, isPaymentOpen, isBusy, onCheckout
           {note}
         </OrvikText>
       ))}
-      <OrvikButton
-        testID="bag-checkout-button"
-        size="lg"
-        title={t('bag.checkout')}
-        disabled={obstacle !== undefined || bag.totalPrice < 0 || period.state !== 'active'}
-        loading={isBusy ? NOTHING : null}
-        onPress={onCheckout}
-      />
+      {onSeePayment ? (
+        <OrvikButton size="lg" title={t('payment.open.see')} onPress={onSeePayment} />
+      ) : (
+        <OrvikButton
+          testID="bag-checkout-button"
+          size="lg"
+          title={t('bag.checkout')}
+          disabled={obstacle !== undefined || bag.totalPrice < 0 || period.state !== 'active'}
+          loading={isBusy ? NOTHING : null}
+          onPress={onCheckout}
+        />
+      )}
     </View>
   );
 }

@@ -1,0 +1,75 @@
+/** A payment that its person has left open: here they see it, go on with it or end it. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { Events } from '@/core/events/catalogue';
+import { useEventSubscription } from '@/core/events/hooks';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { requireNetwork } from '@/remote/network/requireNetwork';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { Header } from '@/shared/ui/headers/Header';
+import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import type { GivenToContent } from '@/shared/ui/modals/types';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { PaymentResultContent } from './PaymentResultContent';
+
+interface OpenPayment {
+  readonly orderId: string;
+  readonly payee?: string;
+  readonly total: number;
+  readonly currency: string;
+  /** Leads to where it can still be paid. */
+  readonly showPage?: () => void;
+  /** Settles once the server has said what became of it. */
+  readonly end: () => Promise<unknown>;
+}
+
+type ContentProps = OpenPayment & Pick<GivenToContent, 'onClose' | 'safeAreaBottomInset'>;
+
+function Content({ orderId, payee, total, currency, showPage, end, onClose, safeAreaBottomInset }: ContentProps) {
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  const [isEnding, setEnding] = useState(false);
+  useEventSubscription(Events.PAYMENT_RECOVERY_COMPLETED, ({ pending }) => pending.orderId === orderId && onClose());
+  const endIt = async () => {
+    if (!requireNetwork()) return;
+    setEnding(true);
+    await end();
+    onClose();
+  };
+  return (
+    <View style={{ paddingBottom: safeAreaBottomInset + spacing.lg }}>
+      <Header
+        variant="bottomSheet"
+        largeTitle
+        title={t('payment.recovery.title')}
+        leftButton={null}
+        rightButton={{ icon: { name: 'close', type: 'material' }, onPress: onClose }}
+      />
+      <View style={{ paddingHorizontal: spacing.xl, paddingTop: spacing.sm, gap: spacing.md }}>
+        <PaymentResultContent {...{ payee, currency }} totalPrice={total} label={t('bag.paymentOpen')} />
+        {showPage ? <OrvikButton size="lg" title={t('payment.request.openAgain')} onPress={showPage} /> : null}
+        <OrvikButton
+          size="lg"
+          variant="outline"
+          color="secondary"
+          title={t('payment.open.end')}
+          loading={isEnding ? {} : null}
+          onPress={endIt}
+        />
+      </View>
+    </View>
+  );
+}
+
+/** Resolves once it has closed. */
+export function showOpenPayment(payment: OpenPayment): Promise<void> {
+  return new Promise((resolve, reject) => {
+    ModalManager.showBottomSheet({
+      component: Content,
+      props: payment,
+      contentScroll: false,
+      hideHandle: true,
+      onClose: resolve,
+    }).catch(reject);
+  });
+}
