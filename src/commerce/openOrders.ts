@@ -9,7 +9,7 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { type PaymentState, paymentStateOf } from '@/core/money/paymentState';
-import { getText, isObject, parseJson } from '@/core/util/objects';
+import { getField, getText, isObject, objectsIn, type PlainObject, parseJson } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import { delay, isDoneWithin } from '@/core/util/timing';
 import { cancelAttempt, type PaymentName } from '@/payments/serverCalls';
@@ -98,6 +98,7 @@ export class OpenOrders {
   private readonly ends = new Map<string, Verdict>();
   /** Those that were found unpaid while nobody wanted anything of them. */
   private readonly foundUnpaid = new Set<string>();
+  private readonly bought = new Map<string, readonly PlainObject[]>();
   private readonly ended = new AbortController();
   private readonly releases: ReadonlyArray<() => void>;
 
@@ -253,6 +254,11 @@ export class OpenOrders {
     throw new AppError({ code: ACTION.ACTION_PROCESSING, message: 'Nobody knows yet what became of the order' });
   }
 
+  /** The rows that came with the news of its end: a card that was bought has to be welcomed, also after a restart. */
+  rowsOf(orderId: string): readonly PlainObject[] {
+    return this.bought.get(orderId) ?? [];
+  }
+
   /** Whether the person has ended it here, to pay otherwise or to have their bag back: to them that is no failure. */
   isGivenUp(orderId: string): boolean {
     return !this.find(orderId) && !this.foundUnpaid.has(orderId);
@@ -276,7 +282,9 @@ export class OpenOrders {
   /** An order of which the server knows nothing may still be on its way. */
   private async statusOf({ masterId, orderId }: OrderNote): Promise<Verdict> {
     try {
-      return endOf(await this.watch.remoteService.call('Card', 'orderStatus', { masterId, id: orderId }));
+      const reply = await this.watch.remoteService.call('Card', 'orderStatus', { masterId, id: orderId });
+      this.bought.set(orderId, objectsIn(getField(reply, 'sync', 'list')));
+      return endOf(reply);
     } catch (cause) {
       if (isVerdict(cause)) return 'open';
       throw cause;

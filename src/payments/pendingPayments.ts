@@ -87,7 +87,7 @@ export type PaymentPage = (signal: AbortSignal) => Promise<unknown>;
 interface Sources {
   readonly eventEmitter: EventBus;
   readonly remoteService: Pick<RemoteService, 'call'>;
-  readonly openOrders: Pick<OpenOrders, 'accept' | 'amend' | 'isGivenUp' | 'settle'>;
+  readonly openOrders: Pick<OpenOrders, 'accept' | 'amend' | 'isGivenUp' | 'rowsOf' | 'settle'>;
   readonly personService: { getPerson(): { readonly id: string } | null };
 }
 
@@ -366,7 +366,7 @@ export class PendingPayments {
     const { PAYMENT_CANCELED } = Service.PAYMENT;
     const reason = openOrders.isGivenUp(orderId) ? new AppError({ code: PAYMENT_CANCELED }) : undefined;
     const verdict = await (isBack ? this.end(orderId) : openOrders.settle(orderId));
-    if (verdict !== 'open') this.complete(pending, verdict, [], reason);
+    if (verdict !== 'open') this.complete(pending, verdict, openOrders.rowsOf(orderId), reason);
   }
 
   private complete(

@@ -134,6 +134,8 @@ describe('a payment during which the app ends', () => {
     services.pendingPayments.followLeft();
     await services.pendingPayments.resume();
     expect(told.mock.calls).toMatchObject([[{ success: isDone, pending: { totalPrice: expect.any(Number) } }]]);
+    // What was bought comes along: a new card is accepted then.
+    expect(told.mock.calls[0][0].result.syncData?.length > 0).toBe(isDone && call === 'Cards.orderPay');
     expect([balance(), services.openOrders.count]).toEqual([left, 0]);
   });
 
