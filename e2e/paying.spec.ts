@@ -118,7 +118,7 @@ journey('orders by the code on the phone of a shop’s staff, who take the money
   await checkOut(here);
   await page.getByRole('radio', { name: 'Pay at the counter' }).click();
   await hold(here, null);
-  await button(page, 'Pay S$4.80').click();
+  await button(page, 'Pay at the counter').click();
   await page.getByText('Scan the code on the staff').first().waitFor();
   const wasCalledPaid = await listenForPaid(page);
   await hold(here, `data:image/png;base64,${(await code.screenshot()).toString('base64')}`);

@@ -12,6 +12,10 @@ const KINDS: Readonly<Partial<Record<string, TranslationKey>>> = {
 
 type Labelled = Pick<PaymentMethod, 'type' | 'name' | 'last4' | 'storedValueKind'>;
 
+/** A balance is known by whose card it lies on: the card itself bears its holder's name. */
+export const getKnownName = ({ cardId, brandInfo, name }: PaymentMethod): string =>
+  (cardId && brandInfo?.short) || name;
+
 /** What a method is, in a word: not whose, nor what it is worth. */
 export function getDisplayLabel({ type, name, last4, storedValueKind }: Labelled, translate: Translate): string {
   if (type === 'card' && last4) return translate('payment.cardDisplay.maskedNumber', { last4 });

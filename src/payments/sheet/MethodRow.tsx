@@ -15,7 +15,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { PaymentMethod } from '../methods';
 import { getPaymentMethodIcon, pictureOfMethod, scalePaymentIcon } from '../paymentIcons';
 import { isAdjustable, isPart } from '../selection/choice';
-import { getDisplayLabel } from '../selection/displayLabel';
+import { getDisplayLabel, getKnownName } from '../selection/displayLabel';
 
 const ICON = scalePaymentIcon(30);
 
@@ -61,9 +61,7 @@ export function MethodRow({
   const { currency, currencySymbol: symbol, currencyPrecision: precision, increment = 1, requiresSetup } = method;
   const format = (value: number) => formatCurrencyDisplay(value, { code: currency, symbol, precision }, locale);
   const detail = useDetail(method, format);
-  // A balance is known by whose card it lies on.
-  const ownName = (method.cardId && method.brandInfo?.short) || method.name;
-  const name = requiresSetup ? t('payment.selection.addCard') : ownName;
+  const name = requiresSetup ? t('payment.selection.addCard') : getKnownName(method);
   // Its sign says the brand.
   const shownName = method.type === 'card' && method.last4 ? getDisplayLabel(method, t) : name;
   const worth = method.type === 'voucher' ? method.amount : undefined;

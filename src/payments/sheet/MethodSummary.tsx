@@ -6,6 +6,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { getPaymentMethodIcon, pictureOfMethod, scalePaymentIcon } from '../paymentIcons';
 import type { SelectedPayment } from '../request';
+import { getKnownName } from '../selection/displayLabel';
 
 const ICON = scalePaymentIcon(28);
 const MOST_ICONS = 6;
@@ -31,7 +32,7 @@ export function MethodSummary({ payments }: { readonly payments: readonly Select
         <OrvikText weight="600">{`+${payments.length - shown.length}`}</OrvikText>
       ) : null}
       <OrvikText size="title1" weight="600" numberOfLines={1} accessibilityRole="header" style={styles.name}>
-        {payments.length === 1 ? (only?.method.name ?? '') : combined}
+        {only && payments.length === 1 ? getKnownName(only.method) : combined}
       </OrvikText>
     </View>
   );
