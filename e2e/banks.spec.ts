@@ -42,34 +42,31 @@ journey('lets people turn back from a wallet’s page and pay otherwise, once', 
   await agrees(here, true);
 });
 
-journey(
-  'lets who has left a payment at its bank end it and check out anew, and leads back there who has not',
-  async (here) => {
-    const { page } = here;
-    await checkOut(here);
-    await payOnPage(here);
-    await button(page, 'Close').click();
-    await button(page, 'Open the page again').click();
-    await bankOf(page).getByRole('link', { name: 'Pay' }).waitFor();
-    await button(page, 'Close').click();
-    await button(page, 'Pay another way').waitFor();
-    await checkAccessibility(page);
-    await button(page, 'Close').click();
+journey('ends what somebody has left open at their bank, or leads them back there', async (here) => {
+  const { page } = here;
+  await checkOut(here);
+  await payOnPage(here);
+  await button(page, 'Close').click();
+  await button(page, 'Open the page again').click();
+  await bankOf(page).getByRole('link', { name: 'Pay' }).waitFor();
+  await button(page, 'Close').click();
+  await button(page, 'Pay another way').waitFor();
+  await checkAccessibility(page);
+  await button(page, 'Close').click();
 
-    // Nothing can be ordered twice: the payment is looked at, and ended.
-    expect(await button(page, 'Check out').count()).toBe(0);
-    await button(page, 'See the payment').click();
-    await button(page, 'Open the page again').waitFor();
-    await checkAccessibility(page);
-    await button(page, 'End the payment').click();
-    await page.getByText(/^Your earlier payment was cancelled/).waitFor();
-    await button(page, 'Check out').click();
-    await addCard(here);
-    await button(page, 'Pay S$4.80').click();
-    await page.getByText(PAID).waitFor();
-    await agrees(here, true);
-  },
-);
+  // Nothing can be ordered twice: the payment is looked at, and ended.
+  expect(await button(page, 'Check out').count()).toBe(0);
+  await button(page, 'See the payment').click();
+  await button(page, 'Open the page again').waitFor();
+  await checkAccessibility(page);
+  await button(page, 'End the payment').click();
+  await page.getByText(/^Your earlier payment was cancelled/).waitFor();
+  await button(page, 'Check out').click();
+  await addCard(here);
+  await button(page, 'Pay S$4.80').click();
+  await page.getByText(PAID).waitFor();
+  await agrees(here, true);
+});
 
 journey('finishes what was paid in a wallet while the app was closed', async (here) => {
   const { page } = here;

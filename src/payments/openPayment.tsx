@@ -38,13 +38,7 @@ function Content({ orderId, payee, total, currency, showPage, end, onClose, safe
   };
   return (
     <View style={{ paddingBottom: safeAreaBottomInset + spacing.lg }}>
-      <Header
-        variant="bottomSheet"
-        largeTitle
-        title={t('payment.recovery.title')}
-        leftButton={null}
-        rightButton={{ icon: { name: 'close', type: 'material' }, onPress: onClose }}
-      />
+      <Header kind="sheet" title={t('payment.recovery.title')} onLeave={onClose} />
       <View style={{ paddingHorizontal: spacing.xl, paddingTop: spacing.sm, gap: spacing.md }}>
         <PaymentResultContent {...{ payee, currency }} totalPrice={total} label={t('bag.paymentOpen')} />
         {showPage ? <OrvikButton size="lg" title={t('payment.request.openAgain')} onPress={showPage} /> : null}
