@@ -11,7 +11,7 @@ import { type CardMaster, CardMasterModel } from '@/data/records/cards/cardMaste
 import { type Offer, OfferModel } from '@/data/records/offers/offer';
 import { OfferDiscountModel } from '@/data/records/offers/offerParts';
 import { OfferQuery } from '@/data/records/offers/offerQuery';
-import { canCheckIn } from '@/data/records/offers/offerState';
+import { canCheckIn, hasUsesLeft, isSpendable } from '@/data/records/offers/offerState';
 import { OfferKind, OfferState, RedemptionChannelType } from '@/data/records/offers/offerVocabulary';
 import type { OperationContext, Values } from '@/data/repository/modelRepository';
 import type { Database, Results, Stored } from '@/platform/database/types';
@@ -29,15 +29,6 @@ const ADMITTING =
 /** Given to the person, who has not been told; $0 is the time, $1 the ids of those that nobody could answer to. */
 const UNANNOUNCED = `${OfferQuery.unseen} && when.issued != null && (when.notified == null || id IN $1) && when.authorized == null`;
 
-/** States in which an offer takes nothing off a bag. */
-const WITHOUT_DISCOUNT: readonly (OfferState | null)[] = [
-  OfferState.TRANSFERRING,
-  OfferState.TRANSFERRED,
-  OfferState.CANCELLED,
-  OfferState.REDEEMED,
-  OfferState.FULLY_REDEEMED,
-  OfferState.AUTHORIZED,
-];
 const DISCOUNT_KINDS: readonly (OfferKind | null)[] = [null, OfferKind.DISCOUNT, OfferKind.PICKUP];
 
 type Cards = Pick<PartyServices['cardRepository'], 'findByMasterId' | 'findOneActiveById'>;
@@ -57,22 +48,14 @@ export interface OfferOptions {
 
 const newestFirst = (offers: Results<Offer>): Results<Offer> => offers.sorted('createdAt', true);
 
-/** One that nobody counts can be used for ever. */
-function hasUsesLeft({ redemption }: Pick<Offer, 'redemption'>): boolean {
-  const { remain = null, limit = null } = redemption ?? {};
-  return remain === null ? limit === null : remain > 0;
-}
-
 function takesOffBag(offer: Offer, now: Date): boolean {
-  const { state, when, startTime, endTime, kind, redemption, discount } = offer;
+  const { kind, redemption, discount } = offer;
   const channels = redemption?.channels ?? [];
   return (
     discount !== null &&
-    !WITHOUT_DISCOUNT.includes(state) &&
     DISCOUNT_KINDS.includes(kind) &&
-    isWithinTime({ startTime, endTime }, now) &&
     (channels.length === 0 || channels.includes(RedemptionChannelType.ORVIK)) &&
-    (!(when?.authorized || when?.redeemed) || hasUsesLeft(offer))
+    isSpendable(offer, now)
   );
 }
 

@@ -134,7 +134,11 @@ export class OfferService extends OfferRecords {
    * gets the same answer.
    */
   redeemOffer(id: string, personId: string, options: RedemptionOptions = {}): Promise<RedemptionResult> {
-    return this.underway.run(id, () => this.redemptions.redeem(id, personId, options));
+    return this.underway.run(id, async () => {
+      const result = await this.redemptions.redeem(id, personId, options);
+      await this.acceptGifts([id]);
+      return result;
+    });
   }
 
   /** Whether a shop's code or tag, as it was read, lets the offer be used. This and the next three fail with the reason. */
@@ -203,13 +207,24 @@ export class OfferService extends OfferRecords {
       .catch((cause) => this.log.warn('notified_sync.failed', { idList }, cause));
   }
 
+  /** The first look at a friend's gift is the yes to it, and so is its use: it can't be taken back any more. */
+  async acceptGifts(ids: readonly string[]): Promise<void> {
+    const offers = await this.offerRepository.findByIds(ids);
+    const gifts = offers.filter(({ sharer, when }) => sharer && !when?.viewed);
+    await this.markOffersAsNotified(
+      gifts.map(({ id }) => id),
+      new Date(),
+      true,
+    );
+  }
+
   /** Whoever has seen one of several like ones has seen them all. */
   async markOfferAsViewed(offerId: string): Promise<void> {
     const offer = await this.offerRepository.findById(offerId);
     if (!offer || offer.when?.viewed) return;
     const { cardId, masterId } = offer;
-    // The first look at a gift accepts it; the others like it are still to be had back.
-    if (offer.sharer) await this.markOffersAsNotified([offerId], new Date(), true);
+    // The others like it are still to be had back.
+    await this.acceptGifts([offerId]);
     const like = { cardId, masterId, isActive: true, limit: Number.POSITIVE_INFINITY };
     const unseen = (await this.offerRepository.findWithOptions(like)).filter(
       ({ deletedAt, when }) => !deletedAt && !when?.viewed,

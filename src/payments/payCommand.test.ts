@@ -50,6 +50,16 @@ afterEach(() => {
 const run = (action: string, data: PlainObject, origin: object = {}) =>
   runCommand(command, action, data, { cardId: 'card', ...origin });
 
+it.each([
+  ['addvalue', { mode: 'fixed', pricings: [{ sku: 'ten', price: 10 }] }],
+  ['send', { amount: 5, toMobile: '+6590000001' }],
+])('leads to a friend’s gift that waits for its yes, in place of "%s"', async (action, data) => {
+  wallet.addCard('gift', 'club', { personId: PERSON_ID, sharer: { name: 'Lina' }, flow: { steps: ['done'], at: -1 } });
+  const result = await run(action, data, { cardId: 'gift' });
+  expect(result).toMatchObject({ success: false, uiActions: [{ type: 'navigate' }] });
+  expect([sendPayment, jest.mocked(showTopUp)].map(({ mock }) => mock.calls)).toEqual([[], []]);
+});
+
 it('pays exactly what the preview has shown', async () => {
   jest.mocked(showPreview).mockResolvedValue(true);
   const items = [{ title: 'Towel', unitPrice: 5, quantity: 2 }];

@@ -3,11 +3,12 @@ import type { CommandRun } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
 import { askForMoney, brandNameOf, nameRecipient } from '@/actions/command/consent';
 import { flagIn, listIn, namesIn, numberIn, recordIn, recordsIn } from '@/actions/command/data';
-import { done } from '@/actions/command/results';
+import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { SheetActionCommand } from '@/actions/command/sheetCommand';
 import { type CommandHandler, verb } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
+import { leadToCard } from '@/actions/uiActions';
 import { ActionObject, PaymentAction } from '@/actions/vocabulary';
 import { readItems } from '@/commerce/orderedItems';
 import {
@@ -28,7 +29,7 @@ import { translate, translateFromData } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { requireCurrency } from '@/core/money/money';
 import { getText, type PlainObject } from '@/core/util/objects';
-import type { Card } from '@/data/records/cards/card';
+import { type Card, isCardOffered } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { confirmPerson } from '@/data/secure/confirmPerson';
 import { isVerdict } from '@/remote/verdict';
@@ -68,6 +69,12 @@ const invalid = (message: string): CommandError => new CommandError(ACTION.ACTIO
 
 const payeeOf = (master: CardMaster): string => getText(master.payments, 'payee') || brandNameOf(master);
 const usualCurrencyOf = (master: CardMaster): string | undefined => getText(master.payments, 'currency.code');
+
+/** A card that waits for its yes takes no money and sends none: it asks for the yes itself. */
+const waitingForYes = ({ id: cardId }: Card): CommandResult => ({
+  ...failed(ACTION.ACTION_BUSINESS_RULE_VIOLATION, 'The card is not accepted yet', { cardId }),
+  uiActions: [leadToCard(cardId, 'high')],
+});
 
 /** The button names the amount that the server will take. */
 type Priced = Pick<
@@ -128,6 +135,7 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
   private readonly send: CommandHandler = async (data, run) => {
     const master = this.requireMaster(run);
     const card = await this.payingCard(data, run);
+    if (isCardOffered(card)) return waitingForYes(card);
     const amount = numberIn(data, 'amount');
     if (!amount) throw invalid('amount is required for send');
     if (amount < 0) throw invalid('Amount must be greater than 0');
@@ -142,6 +150,7 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
   private readonly addValue: CommandHandler = async (data, run) => {
     const master = this.requireMaster(run);
     const card = this.requireCard(run);
+    if (isCardOffered(card)) return waitingForYes(card);
     const { mode } = data;
     const currency = getText(data, 'currency')?.trim() || usualCurrencyOf(master);
     const code = requireCurrency(currency, 'PayActionCommand.addValue');
@@ -301,6 +310,7 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const answer = (status: string, more: PlainObject = {}) => ({ action: PaymentAction.REQUEST, status, ...more });
 
     const toCardId = getText(data, 'destinationId');
+    if (toCardId && isCardOffered(card)) return waitingForYes(card);
     if (toCardId) {
       const idempotencyKey = getText(data, 'idempotencyKey');
       const isSent = await this.transfer({ master, card, amount: totalPrice, toCardId, idempotencyKey });

@@ -9,11 +9,12 @@ import { logger } from '@/core/log/logger';
 import { requireCurrency } from '@/core/money/money';
 import { Provider } from '@/core/providers/vocabulary';
 import { generateId } from '@/core/util/ids';
-import { getText, getValue, type PlainObject } from '@/core/util/objects';
+import { getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import type { Card } from '@/data/records/cards/card';
 import { type CardMaster, ORVIK_ID } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
+import type { OfferService } from '@/offers/offerService';
 import type { RemoteService } from '@/remote/service';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { isDirect, isNativePayMethod, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
@@ -62,6 +63,7 @@ export interface PaymentSources extends ConfigurationSources {
   readonly remoteService: RemoteService;
   readonly deviceCapabilityService: Pick<DeviceCapabilityService, 'getCapabilityByType'>;
   readonly offerRepository: { findActiveOffersByCardId(cardId: string): Promise<readonly Offer[]> };
+  readonly offerService: Pick<OfferService, 'acceptGifts'>;
   readonly cardRepository: ConfigurationSources['cardRepository'] & {
     findByPersonId(personId: string): Promise<readonly Card[]>;
   };
@@ -86,6 +88,14 @@ interface BalanceTransfer {
   readonly toMobile?: string;
   readonly idempotencyKey?: string;
 }
+
+/** Vouchers that pay, and offers that have made it cheaper. */
+const offersIn = ({ legs, body }: PaymentPlan): readonly string[] => [
+  ...legs.flatMap(({ method, key }) => (method === PaymentMethodType.VOUCHER && key ? key : [])),
+  ...objectsIn(getValue(body, 'order.discounts')).flatMap(({ offerId }) =>
+    typeof offerId === 'string' ? offerId : [],
+  ),
+];
 
 const missing = (field: string): AppError =>
   new AppError({ code: VALIDATION.VALIDATION_REQUIRED, source: Source.VALIDATION, details: { field } });
@@ -321,7 +331,14 @@ export class PaymentService {
   }
 
   private run(plan: PaymentPlan): Promise<PaymentResult[]> {
-    return this.runs.run(plan.note.orderId, async () => (await this.prepare(plan)).pay());
+    return this.runs.run(plan.note.orderId, async () => {
+      const results = await (await this.prepare(plan)).pay();
+      if (results.at(-1)?.success) {
+        const accepted = this.sources.offerService.acceptGifts(offersIn(plan));
+        accepted.catch((cause: unknown) => log.warn('A gift that was paid with is not accepted', {}, cause));
+      }
+      return results;
+    });
   }
 
   private async prepare(plan: PaymentPlan): Promise<PaymentRun> {

@@ -1,7 +1,7 @@
 /** Shares the card, or shows with whom it is shared already. */
 import { Events } from '@/core/events/catalogue';
 import type { PartyServices } from '@/core/services';
-import { stepAt } from '@/data/records/cards/card';
+import { stepOf } from '@/data/records/cards/card';
 import { StepType } from '@/data/records/cards/cardMaster';
 import { ShareMode } from '@/data/records/person/sharing';
 import type { ModalRequest } from '@/shared/ui/modals/modalTypes';
@@ -23,7 +23,7 @@ export class ShareWidget extends BaseWidget<Services> {
   override async qualify(): Promise<boolean> {
     const { card, cardMaster } = this.context;
     // The card's own flow asks for it already.
-    if (SHARE_STEPS.includes(stepAt(card.flow ?? {}) ?? '')) return false;
+    if (SHARE_STEPS.includes(stepOf(card))) return false;
     const policy = cardMaster.sharePolicies?.find(({ mode }) => mode === this.shareMode);
     return policy !== undefined && !isPassedOnTooOften(policy, card.sharer) && super.qualify();
   }

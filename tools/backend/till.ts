@@ -13,7 +13,7 @@
 import { objectsIn, type PlainObject } from '@/core/util/objects';
 import { Call, type Handlers, type Peer } from './call';
 import { invitationCalls } from './calls/cards/invitations';
-import { issue, offerCalls, usedUp } from './calls/offers';
+import { issue, offerCalls, use } from './calls/offers';
 import { stamp } from './calls/rewards';
 import { ApiFailure } from './http/failure';
 import type { Row } from './records';
@@ -58,7 +58,7 @@ const TILLS: Readonly<Record<string, Till>> = {
     );
     return issue(found(template, 'offer'), card, peer);
   },
-  redeem: (order, peer) => peer.records.put(usedUp(offerOf(order, peer), new Date().toISOString()), holderOf(order)),
+  redeem: (order, peer) => use(peer, offerOf(order, peer), new Date().toISOString()),
   withdraw: (order, peer) => {
     const { id } = offerOf(order, peer);
     return peer.records.put({ id, _model: 'offer', state: 'cancelled' }, holderOf(order));

@@ -2,7 +2,7 @@
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { PlainObject } from '@/core/util/objects';
-import { type Card, isBeingGiven, isCardExpired, isCardHeld, stepAt } from '@/data/records/cards/card';
+import { type Card, isBeingGiven, isCardExpired, isCardHeld, isCardOffered, stepAt } from '@/data/records/cards/card';
 import { type CardMaster, isManagedCard, StepType } from '@/data/records/cards/cardMaster';
 
 export const isVisible = (card: Card): boolean => isCardHeld(card);
@@ -18,6 +18,7 @@ export const needsRegistration = (card: Card, cardMaster: CardMaster): boolean =
 export const isActive = (card: Card, cardMaster: CardMaster): boolean =>
   isVisible(card) &&
   !isCardExpired(card) &&
+  !isCardOffered(card) &&
   (stepAt(card.flow ?? {}) === StepType.DONE || !needsRegistration(card, cardMaster));
 
 /** The one of several that an action of this program is about. */

@@ -2,7 +2,7 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { type Card, CardState } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
-import { confirmDeletion } from './questions';
+import { confirmDecline, confirmDeletion } from './questions';
 
 jest.mock('@/shared/ui/overlays/showSystemDialog', () => ({ showSystemDialog: jest.fn(async () => 1) }));
 
@@ -17,4 +17,24 @@ it.each([
   await confirmDeletion(card, { id: 'm1' } as CardMaster);
   const [asked] = jest.mocked(showSystemDialog).mock.lastCall ?? [];
   expect(asked?.message?.includes('S$36.50')).toBe(isNamed);
+});
+
+it.each([
+  {
+    what: 'money on it',
+    card: { storedValue: { balance: 20, currency: { code: 'SGD' } } },
+    said: /S\$20.*\n.*get it back/,
+  },
+  { what: 'time on it', card: { endTime: new Date(Date.now() + 9e8) }, said: /valid until/ },
+  {
+    what: 'a friend behind it',
+    card: { storedValue: { balance: 20 }, sharer: { name: 'Lina', mode: 'transfer' } },
+    said: /back to Lina/,
+  },
+  { what: 'nothing to lose', card: { storedValue: { balance: 0 } }, said: undefined },
+])('asks before a card with $what is declined', async ({ card, said }) => {
+  jest.mocked(showSystemDialog).mockClear().mockResolvedValueOnce(0);
+  const isDeclined = await confirmDecline({ endTime: null, ...card } as unknown as Card, { id: 'm1' } as CardMaster);
+  const [[asked] = []] = jest.mocked(showSystemDialog).mock.calls;
+  expect([isDeclined, asked?.message]).toEqual([!said, said ? expect.stringMatching(said) : undefined]);
 });

@@ -3,8 +3,10 @@ import { getBalanceFields, getBalanceText } from '@/cards/face/balance';
 import { AppError } from '@/core/errors/appError';
 import { translate } from '@/core/i18n/translate';
 import { getRegionalLocale } from '@/core/locale/locale';
-import { type Card, CardState } from '@/data/records/cards/card';
+import { formatDateTime } from '@/core/time/formatDateTime';
+import { type Card, CardState, isCardExpired } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { ShareMode } from '@/data/records/person/sharing';
 import { isConnectionLevelError } from '@/remote/api/retry';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
@@ -35,6 +37,31 @@ export async function confirmDeletion(card: Card, master: CardMaster): Promise<b
     buttons: [
       { title: translate('buttons.cancel'), style: 'cancel' },
       { title: translate('cardEdit.deleteDialog.confirm'), style: 'destructive' },
+    ],
+  });
+  return answer === 1;
+}
+
+/** Asks only where something is lost: money on the card, or time that somebody has paid for. */
+export async function confirmDecline(card: Card, master: CardMaster): Promise<boolean> {
+  const { endTime, sharer, storedValue } = card;
+  const hasMoney = (storedValue?.balance ?? 0) > 0;
+  const hasTime = endTime !== null && !isCardExpired(card);
+  if (!hasMoney && !hasTime) return true;
+  const amount = hasMoney && getBalanceText(getBalanceFields(card, master), getRegionalLocale());
+  const isGift = sharer?.mode === ShareMode.TRANSFER && sharer.name;
+  const answer = await showSystemDialog({
+    title: translate('card.decline.title'),
+    message: [
+      amount && translate('card.decline.money', { amount }),
+      hasTime && translate('card.decline.time', { date: formatDateTime(endTime).format('ll') }),
+      isGift ? translate('card.decline.back', { name: isGift }) : translate('card.decline.gone'),
+    ]
+      .filter(Boolean)
+      .join('\n'),
+    buttons: [
+      { title: translate('buttons.cancel'), style: 'cancel' },
+      { title: translate('card.decline.confirm'), style: 'destructive' },
     ],
   });
   return answer === 1;

@@ -10,6 +10,7 @@ it.each([
   ['two', { useCustomImage: false, imageIndex: 1 }],
   ['one', { useCustomImage: true, customImage: { id: 'i1', front: '' } }],
   ['copy', { imageIndex: 7 }],
+  ['one', { imageIndex: 7, cardImageSnapshot: null }],
 ])('shows the picture "%s" by %j', (front, choice) => {
   const pictures = {
     customImage: { id: 'i1', front: 'own' },
@@ -17,7 +18,7 @@ it.each([
     masterImages: [{ front: 'one' }, { front: 'two' }],
   };
   const image = resolveCardImageData({ ...pictures, ...choice });
-  expect(image).toMatchObject({ front, width: 1012 });
+  expect(image).toMatchObject({ front, ...('cardImageSnapshot' in choice ? {} : { width: 1012 }) });
   expect(image?.imageId).toBe(front === 'own' ? 'i1' : undefined);
 });
 

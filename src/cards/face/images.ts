@@ -28,7 +28,9 @@ interface CardImageData {
 export function resolveCardImageData(choice: CardImageChoice): CardImageData | undefined {
   const { customImage, cardImageSnapshot: snapshot } = choice;
   const own = choice.useCustomImage === true && customImage?.front ? customImage : undefined;
-  const chosen = [own, choice.masterImages?.[choice.imageIndex ?? 0], snapshot].find((picture) => picture?.front);
+  const { masterImages: faces } = choice;
+  // There may be fewer faces than amounts of a gift card.
+  const chosen = [own, faces?.[choice.imageIndex ?? 0], snapshot, faces?.[0]].find((picture) => picture?.front);
   if (!chosen?.front) return undefined;
   return {
     front: chosen.front,

@@ -4,14 +4,14 @@ import { errMessage } from '@/core/errors/userMessage';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getPartyServices, hasPartyServices } from '@/core/services';
-import { isConnectionLevelError } from '@/remote/api/retry';
+import { isConnectionLevelError, shouldAutoDefer } from '@/remote/api/retry';
 import { showInfoToast } from '@/shared/ui/overlays/toasts';
 
 const log = logger('acceptSharedCard');
 
 /**
  * "gone" when the friend was quicker to take it back, which the person has read by then; "kept" when the yes waits
- * for the network; "failed" for another try.
+ * for the network or the server; "failed" for another try.
  */
 export async function acceptSharedCard(cardId: string): Promise<'accepted' | 'gone' | 'kept' | 'failed'> {
   try {
@@ -20,8 +20,9 @@ export async function acceptSharedCard(cardId: string): Promise<'accepted' | 'go
   } catch (cause) {
     log.warn('The shared card was not accepted', { cardId }, cause);
     const error = toAppError(cause);
-    const isKept = isConnectionLevelError(error);
-    if (hasPartyServices()) await showInfoToast(isKept ? translate('sharing.acceptLater') : errMessage(error));
+    const isKept = shouldAutoDefer(error);
+    const later = isConnectionLevelError(error) ? 'sharing.acceptLater' : 'sharing.acceptSoon';
+    if (hasPartyServices()) await showInfoToast(isKept ? translate(later) : errMessage(error));
     return isKept ? 'kept' : 'failed';
   }
 }

@@ -1,10 +1,10 @@
 import { appMeetsMinVersion } from '@/core/version/compareVersions';
-import { type Card, CardState, isBeingGiven, stepAt } from '@/data/records/cards/card';
+import { type Card, CardState, isBeingGiven, stepOf } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 
 const ENDED: ReadonlySet<string> = new Set([CardState.TERMINATED, CardState.REVOKED, CardState.CANCELLED]);
 
-type CardFacts = Partial<Pick<Card, 'state' | 'flow' | 'minAppVersion'>>;
+type CardFacts = Partial<Pick<Card, 'state' | 'flow' | 'sharer' | 'when' | 'minAppVersion'>>;
 type MasterFacts = Partial<Pick<CardMaster, 'minAppVersion'>>;
 
 /** Taken back by its brand, or given up. */
@@ -17,5 +17,5 @@ export function getCardStep(card: CardFacts | null | undefined, master: MasterFa
   if (card?.state && isBeingGiven({ state: card.state })) return StepType.SHARE;
   const leastVersion = card?.minAppVersion || master?.minAppVersion;
   if (leastVersion && !appMeetsMinVersion(leastVersion)) return StepType.UPDATE;
-  return stepAt(card?.flow ?? {}) ?? StepType.DONE;
+  return stepOf(card ?? {});
 }

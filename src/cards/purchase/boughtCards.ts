@@ -41,15 +41,18 @@ function stepOf(row: PlainObject): unknown {
   return row.step ?? steps[Math.max(0, getField(row, 'flow.at', 'number') ?? 0)];
 }
 
-function receive(cardIds: readonly string[], { registration, targetCardId }: Purchase): void {
-  const { masterId, personId } = registration;
+function announce(cardIds: readonly string[], { registration: { masterId, personId } }: Purchase): void {
   for (const cardId of cardIds) {
     emitSystemEvent(Events.CARD_CREATED, { cardId, masterId, personId, skipEngage: true });
   }
-  if (targetCardId) return;
-  const { cardService } = getPartyServices();
-  for (const cardId of cardIds) {
-    cardService.acceptCard(cardId).catch((cause) => log.warn('Bought card not accepted', { cardId }, cause));
+}
+
+/** Who has paid for a card has said yes to it, also to one that has still to be registered. */
+async function accept(cardId: string): Promise<void> {
+  try {
+    await getPartyServices().cardService.acceptCard(cardId);
+  } catch (cause) {
+    log.warn('Bought card not accepted', { cardId }, cause);
   }
 }
 
@@ -64,24 +67,26 @@ function recover({ registration, targetCardId }: Purchase): PurchaseEnd {
 
 function hintsOf(row: PlainObject, { registration, balanceStyle }: Purchase): CardHints {
   const { brand, images = [] } = registration;
-  // There may be fewer faces than amounts.
-  const imageIndex = (getField(row, 'imageIndex', 'number') ?? 0) % Math.max(1, images.length);
+  // There may be fewer faces than amounts; the wallet shows the first one then, too.
+  const wanted = getField(row, 'imageIndex', 'number') ?? 0;
+  const imageIndex = images[wanted] ? wanted : 0;
   const balance = getField(row, 'storedValue.balance', 'number');
   const hints = buildGiftCardHintParams({ name: brand.name, images }, imageIndex, balance, balanceStyle);
   return { ...hints, balanceCurrency: getText(row, 'storedValue.currency.code') };
 }
 
 export function welcomeBoughtCards(result: unknown, purchase: Purchase): PurchaseEnd {
-  const { registration, needsRegistration } = purchase;
+  const { registration, needsRegistration, targetCardId } = purchase;
   const [first, ...others] = boughtRows(result, registration.masterId);
   if (!first) return recover(purchase);
   const otherIds = others.map(({ id }) => id);
+  if (!targetCardId) for (const id of [first.id, ...otherIds]) void accept(id);
   if (needsRegistration || stepOf(first.row) === StepType.REGISTER) {
     emitSystemEvent(Events.CARD_REGISTRATION_REQUESTED, { ...registration, cardId: first.id });
-    receive(otherIds, purchase);
+    announce(otherIds, purchase);
     return 'registering';
   }
-  receive([first.id, ...otherIds], purchase);
+  announce([first.id, ...otherIds], purchase);
   openCard(first.id, hintsOf(first.row, purchase));
   return 'opened';
 }

@@ -67,8 +67,11 @@ export async function payForCard(
   onPaid?: () => void,
 ): Promise<void> {
   try {
-    await sell(prepareCardStepSale(cardId, master, person), () => {
-      emitSystemEvent(Events.UI_TOAST_SHOW, { message: translate('payment.successToast'), type: 'success' });
+    const sale = prepareCardStepSale(cardId, master, person);
+    const isFree = sale.checkoutPayload.order.totalPrice === 0;
+    await sell(sale, () => {
+      if (!isFree)
+        emitSystemEvent(Events.UI_TOAST_SHOW, { message: translate('payment.successToast'), type: 'success' });
       onPaid?.();
     });
   } catch (cause) {

@@ -1,9 +1,12 @@
+import { OrderService } from '@/commerce/orderService';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { clearPartyServices, getPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { until } from '@/core/testing/until';
 import { getValue } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
+import type { Person } from '@/data/records/person/person';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import type { BrandKey } from '../../../tools/backend/world/brands';
 import { masterId } from '../../../tools/backend/world/cardMasters';
 import { personId } from '../../../tools/backend/world/people';
@@ -15,7 +18,11 @@ import { buildCardRegistrationRequest } from '../registrationRequest';
 import { startTestCards, type TestCards } from '../testing/cardServices';
 import { chargeAtBackend, PlayedPayments } from '../testing/payments';
 import { type PurchaseEnd, welcomeBoughtCards } from './boughtCards';
+import { payForCard } from './cardStepPayment';
 import { type Sale, sell } from './sell';
+
+// Nobody looks at dialogs here.
+jest.mock('@/shared/ui/overlays/showErrorDialog', () => ({}));
 
 const MIRA = personId('mira');
 const ANNOUNCED = [Events.CARD_CREATED, Events.CARD_REGISTRATION_REQUESTED, Events.NAVIGATION_REQUESTED] as const;
@@ -126,6 +133,8 @@ it('asks a new member to register, and opens the card of one who renews', async 
   const [[event, cardId] = []] = told.splice(0);
   expect(event).toBe(Events.CARD_REGISTRATION_REQUESTED);
   expect(cardId).not.toBe(master.id);
+  // Whoever leaves the form has the card all the same.
+  expect(accepted.mock.calls).toEqual([[cardId]]);
 
   const card = { ...order, targetCardId: String(cardId) };
   app.backend.records.put({ id: card.targetCardId, _model: 'card', flow: { steps: ['done'], at: 0 } }, MIRA);
@@ -135,7 +144,7 @@ it('asks a new member to register, and opens the card of one who renews', async 
   await payments.succeed();
   await renewed.ended;
   expect(told.at(-1)).toEqual([Events.NAVIGATION_REQUESTED, cardId]);
-  expect(accepted).not.toHaveBeenCalled();
+  expect(accepted).toHaveBeenCalledTimes(1);
 });
 
 it('never takes the program for the card when the reply names none', async () => {
@@ -161,6 +170,25 @@ it('does nothing for whoever has signed in meanwhile', async () => {
   clearPartyServices();
   payments.close({ status: 'success', result });
   expect([await ended, told]).toEqual(['success', []]);
+});
+
+it('activates a card that costs nothing where nobody can pay', async () => {
+  payments.methods = [];
+  const { records } = app.backend;
+  const master = records.find('cardmaster', masterId('lanternhall'))?.row;
+  const [pricing] = getCardMasterPricings((await masterOf('lanternhall')) as never);
+  const free = { ...pricing, price: { value: 0, currency: 'SGD' }, unitPrice: 0 };
+  records.put({ ...master, commerce: { pricings: [free] } } as never, null);
+  const sent = { masterId: masterId('lanternhall'), personId: MIRA, flow: { steps: ['payment', 'done'], at: 0 } };
+  records.put({ id: 'sent', _model: 'card', state: 'pending', ...sent }, MIRA);
+  for (const model of ['CardMaster', 'Card'] as const) await getSyncEngine().sync(model);
+  const orderService = new OrderService({ remoteService: app.service } as never);
+  setPartyServices({ ...getPartyServices(), orderService } as PartyServices);
+
+  const person = { id: MIRA, phoneList: [], emailList: [] } as unknown as Person;
+  await payForCard('sent', await masterOf('lanternhall'), person);
+  expect((await getPartyServices().cardService.getCard('sent'))?.flow).toEqual({ steps: ['payment', 'done'], at: 1 });
+  expect(payments.requests).toEqual([]);
 });
 
 it('opens no sheet without a way to pay', async () => {

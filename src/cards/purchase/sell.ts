@@ -2,6 +2,7 @@
 
 import type { CheckoutPayload } from '@/commerce/orders';
 import { getPartyServices, hasPartyServices } from '@/core/services';
+import { getValue } from '@/core/util/objects';
 import type { PaymentLine, PaymentOutcome, PaymentRequest } from '@/payments/request';
 import { untilLeft } from '@/payments/untilLeft';
 import type { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
@@ -19,13 +20,22 @@ export interface Sale {
 /**
  * Lets the person pay and calls `onPaid` if the money has gone, once the sheet has said so. Settles when nothing can
  * be charged any more, or with "left" when the person has closed the sheet of a payment that goes on: that one ends
- * when they buy anew.
+ * when they buy anew. What costs nothing is ordered at once, whether or not there is a way to pay.
  */
 export async function sell(sale: Sale, onPaid: (result: unknown) => void): Promise<PaymentOutcome['status'] | 'left'> {
   const { checkoutPayload: payload, items, allowedMethodTypes, brandName, merchantIds } = sale;
   const { masterId, personId, currency, totalPrice } = payload.order;
   const { cardId } = payload.options;
   const services = getPartyServices();
+  // The next person has nothing to do with it; the buyer gets the card with the next synchronisation.
+  const finish = (result: unknown): void => {
+    if (hasPartyServices() && getPartyServices() === services) onPaid(result);
+  };
+  if (totalPrice === 0) {
+    const reply = await services.orderService.submitOrderPay(payload);
+    finish({ syncData: getValue(reply, 'sync') });
+    return 'success';
+  }
   const { cardPayments } = services;
   const query = { cardId, masterId, personId, currency, allowedMethodTypes };
   const availableMethods = await cardPayments.getAvailableMethods(query);
@@ -38,9 +48,7 @@ export async function sell(sale: Sale, onPaid: (result: unknown) => void): Promi
   };
   const { status } = await untilLeft(request, async (given) => {
     const outcome = await cardPayments.show(given);
-    // The next person has nothing to do with it; the buyer gets the card with the next synchronisation.
-    const isSignedIn = hasPartyServices() && getPartyServices() === services;
-    if (outcome.status === 'success' && isSignedIn) onPaid(outcome.result);
+    if (outcome.status === 'success') finish(outcome.result);
     return outcome;
   });
   return status;

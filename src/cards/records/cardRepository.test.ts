@@ -125,6 +125,7 @@ it('presents the card that was sent last and that the person does not know', asy
   given({ id: 'first', when: { issued: yesterday }, flow: REGISTER });
   given({ id: 'last', when: { issued: new Date() }, flow: { ...REGISTER, at: -1 }, sharer: { name: 'Kenji' } });
   given({ id: 'known', when: { issued: tomorrow, notified: yesterday } });
+  given({ id: 'bought', when: { issued: tomorrow, paid: tomorrow } });
   given({ id: 'own', masterId: ORVIK_ID, when: { issued: tomorrow } });
   given({ id: 'ended', when: { issued: tomorrow }, endTime: yesterday });
   given({ id: 'early', masterId: 'its program is still to come', when: { issued: tomorrow } });

@@ -10,7 +10,7 @@ import { Events } from '@/core/events/catalogue';
 import { DatabaseManager } from '@/data/database/manager';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { StoredValue } from '@/data/records/cards/brand';
-import { type Card, CardModel, CardQuery, CardState, isBeingGiven } from '@/data/records/cards/card';
+import { type Card, CardModel, CardQuery, CardState, isBeingGiven, isCardOffered } from '@/data/records/cards/card';
 import { type CardMaster, CardMasterModel, isOrvikID, ORVIK_ID } from '@/data/records/cards/cardMaster';
 import { type CustomImage, CustomImageModel } from '@/data/records/person/sharing';
 import type { OperationContext, Values } from '@/data/repository/modelRepository';
@@ -26,10 +26,10 @@ const { DEFAULTS, ERRORS } = CARD_CONSTANTS;
 
 const IMMUTABLE = ['id', 'personId', 'createdAt'];
 const EFFECTIVE = `${CardQuery.held} && state == "${CardState.ACTIVE}" && (endTime == null || endTime > $0)`;
-/** Sent by a brand, and neither shown to the person nor registered yet. */
+/** Sent by a brand or a friend: the person neither knows of it nor has got it themselves. */
 const UNANNOUNCED =
   `${EFFECTIVE} && visible != false && masterId != "${ORVIK_ID}" && ` +
-  'when.issued != null && when.notified == null && when.registered == null';
+  `when.issued != null && when.notified == null && NOT ${CardQuery.taken}`;
 
 export interface CardOptions {
   personId?: string | null;
@@ -265,8 +265,9 @@ export class CardRepositoryService extends CardOperations {
   }
 }
 
-/** A brand's own card once it is registered; any other once the person knows of it. */
+/** A friend's card once it is accepted, a brand's own once it is registered; any other once the person knows of it. */
 function isUsable(card: Card, master: CardMaster): boolean {
+  if (isCardOffered(card)) return false;
   const { issued, notified, registered } = card.when ?? {};
   const isExempt = isBeingGiven(card) || isOrvikID(master.id);
   const isBegun = !card.activeTime || card.activeTime.getTime() <= Date.now();

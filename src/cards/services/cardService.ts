@@ -12,7 +12,7 @@ import { SharedRuns } from '@/core/util/sharedRuns';
 import { isDoneWithin } from '@/core/util/timing';
 import { decodeJWT } from '@/data/auth/jwt';
 import { toPlainObject } from '@/data/records/base/stringified';
-import { type Card, CardState, isCardExpired, isCardHeld } from '@/data/records/cards/card';
+import { type Card, CardState, isCardExpired, isCardHeld, isCardOffered } from '@/data/records/cards/card';
 import type { Values } from '@/data/repository/modelRepository';
 import { CredentialKind } from '@/data/secure/appCredentials';
 import type { SpotSessionManager } from '@/location/spots/sessions';
@@ -34,14 +34,18 @@ import type { CardMasterService } from './cardMasterService';
 import { getAppCredentials, getCardCredentials, getCardMasterCredentials, mergeCredentials } from './credentials';
 import { type CardPresentation, presentCard } from './engagement';
 import { cardMissing, invalid, orCardFailure } from './failures';
-import { type AcceptResult, type AnswerOptions, CardInvitations, type DeclineResult } from './invitations';
+import {
+  type AcceptResult,
+  type AnswerOptions,
+  CardInvitations,
+  type DeclineResult,
+  TRIES_TO_TELL,
+} from './invitations';
 import { type CardPhoto, CardPhotos, type UploadedPhoto } from './photos';
 import type { Qualification } from './qualification';
 import { CardRegistration, LOOK_BACK_MS, type RegistrationSync } from './registration';
 import { syncNow } from './syncNow';
 
-/** Over a quarter of an hour: a server that never hears of it takes the card out of the wallet again. */
-const TRIES_TO_TELL = 20;
 const EMITTER = 'CardService';
 const BEARER = 'Bearer ';
 const NOT_QUALIFIED = 'User does not meet qualification requirements';
@@ -319,10 +323,21 @@ export class CardService extends BaseService {
   /** Reaches the server with the next synchronisation. */
   deleteCard(cardId: string): Promise<void> {
     return orCardFailure({ cardId }, async () => {
-      const { personId, masterId } = await this.requireCard(cardId);
-      await this.cardRepository.delete(cardId);
+      const card = await this.requireCard(cardId);
+      const { personId, masterId } = card;
+      if (isCardOffered(card)) await this.turnDown(cardId);
+      if (await this.cardRepository.exists(cardId)) await this.cardRepository.delete(cardId);
       this.eventEmitter.emit(Events.CARD_DELETE, { cardId, personId, masterId }, EMITTER);
     });
+  }
+
+  /** Whoever has sent the card hears that it isn't wanted; without a network the phone goes on. */
+  private async turnDown(cardId: string): Promise<void> {
+    try {
+      await this.declineCard(cardId);
+    } catch (cause) {
+      if (!(cause instanceof AppError && shouldAutoDefer(cause))) throw cause;
+    }
   }
 
   /** Lets cards begin and go whose time has come. */

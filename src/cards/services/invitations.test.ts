@@ -5,8 +5,9 @@ import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { getField } from '@/core/util/objects';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import { type DeferredOperations, setDeferredOperations } from '@/settings/deferredOperations';
-import { startTestCards, type TestCards } from '../testing/cardServices';
+import { MIA, startTestCards, type TestCards } from '../testing/cardServices';
 
 const at = new Date('2026-02-03T04:05:06Z');
 const offline = new AppError({ code: NETWORK.NETWORK_OFFLINE });
@@ -36,6 +37,22 @@ it('accepts a card, which then stands at its first step', async () => {
   expect(published).toEqual([[Events.CARD_ACCEPT, { cardId: 'sent' }]]);
 });
 
+it('keeps when a card was used last here, and that the person knows of it, whatever the server has', async () => {
+  const local = async () => {
+    const card = await app.cardRepository.findById('sent');
+    return [card?._lastUsed, card?.when?.notified];
+  };
+  const put = (row: object) => app.backend.records.put({ id: 'sent', _model: 'card', ...row }, MIA);
+  put({ _lastUsed: '2025-01-01T00:00:00Z' });
+  app.cardRepository.markUsed('sent', at);
+  await app.cards.markCardsAsNotified(['sent'], at);
+  await app.cards.acceptCard('sent');
+  expect(await local()).toEqual([at, at]);
+  put({ displayName: 'From the till' });
+  await getSyncEngine().sync('Card');
+  expect(await local()).toEqual([at, at]);
+});
+
 it('declines a card, which is gone then', async () => {
   expect(await app.cards.declineCard('sent')).toEqual({ cardId: 'sent', outcome: 'declined' });
   expect(await app.cardRepository.findById('sent')).toBeNull();
@@ -48,7 +65,7 @@ it('keeps an answer for the network, once, and nothing for the next person', asy
   const late = app.cards.acceptCard('sent', at);
   app.cards.dispose();
   await expect(late).rejects.toBe(offline);
-  expect(deferred.mock.calls).toEqual([['cards_decline', { id: 'sent', at: at.getTime() }, undefined]]);
+  expect(deferred.mock.calls).toMatchObject([['cards_decline', { id: 'sent', at: at.getTime() }, {}]]);
 });
 
 it('asks once and keeps the answer while the phone has no network', async () => {

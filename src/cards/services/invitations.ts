@@ -12,7 +12,7 @@ import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getValue, isObject } from '@/core/util/objects';
-import { isConnectionLevelError } from '@/remote/api/retry';
+import { shouldAutoDefer } from '@/remote/api/retry';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { RemoteService } from '@/remote/service';
 import { deferOperation } from '@/settings/deferredOperations';
@@ -22,6 +22,8 @@ import { cardMissing, orCardFailure } from './failures';
 import { syncNow } from './syncNow';
 
 const EMITTER = 'CardService';
+/** Over a quarter of an hour: a server that never hears of it takes the card out of the wallet again. */
+export const TRIES_TO_TELL = 20;
 const log = logger(EMITTER);
 
 type EndedOutcome = 'orphan' | 'recalled' | 'inconsistent';
@@ -101,7 +103,8 @@ export class CardInvitations {
     let personId: string | undefined;
     try {
       return await orCardFailure({ cardId }, async () => {
-        const card = await this.cardRepository.findById(cardId);
+        // A no that waited for the network may be about a card that has been deleted since.
+        const card = await this.cardRepository.findById(cardId, { includeSoftDeleted: answer === 'decline' });
         if (!card) throw cardMissing({ cardId, reason: 'not_found_in_repository' });
         personId = card.personId;
         // Without a network the answer waits anyway, and the person must not wait with it.
@@ -117,8 +120,9 @@ export class CardInvitations {
       }
       // After a sign-out nobody is told, and nothing kept: it would be sent in the name of the next person.
       if (!this.session.aborted) {
-        const isUnheard = cause instanceof AppError && isConnectionLevelError(cause);
-        if (isUnheard && deferOnFailure) deferOperation(`cards_${answer}`, { id: cardId, at: at.getTime() });
+        const isUnheard = cause instanceof AppError && shouldAutoDefer(cause);
+        const data = { id: cardId, at: at.getTime() };
+        if (isUnheard && deferOnFailure) deferOperation(`cards_${answer}`, data, { maxRetries: TRIES_TO_TELL });
         emitError(cause, 'card');
       }
       throw cause;

@@ -5,10 +5,11 @@ import { translateEntity } from '@/core/i18n/translateEntity';
 import { requireCurrency } from '@/core/money/money';
 import { Provider } from '@/core/providers/vocabulary';
 import { filledText, getField, getText, type PlainObject } from '@/core/util/objects';
-import { type Card, isCardExpired, stepAt } from '@/data/records/cards/card';
+import { type Card, isCardExpired, isCardTaken, stepOf } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
-import { isOfferOpen } from '@/data/records/offers/offerQuery';
+import { isOfferShown } from '@/data/records/offers/offerQuery';
+import { isSpendable } from '@/data/records/offers/offerState';
 import { DiscountKind } from '@/data/records/offers/offerVocabulary';
 import { PAYMENT_AUTHORIZATION_DEFAULTS, type PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import type { PaymentBrand, PaymentMethod, PaymentMethodConfig } from '../methods';
@@ -84,9 +85,14 @@ export function toSavedCardMethod(
 
 export function isPayingVoucher(offer: Offer): boolean {
   const { value, kind } = offer.discount ?? {};
-  const now = Date.now();
-  const isValid = isOfferOpen(offer, now) && (offer.startTime?.getTime() ?? 0) <= now;
-  return isValid && Boolean(offer.options?.payment) && (value ?? 0) > 0 && kind === DiscountKind.FIXED;
+  const now = new Date();
+  return (
+    isOfferShown(offer, now) &&
+    isSpendable(offer, now) &&
+    Boolean(offer.options?.payment) &&
+    (value ?? 0) > 0 &&
+    kind === DiscountKind.FIXED
+  );
 }
 
 export function toVoucherMethod(offer: Offer, { increment, min, max }: PaymentMethodConfig, brandInfo?: PaymentBrand) {
@@ -110,10 +116,9 @@ export function toVoucherMethod(offer: Offer, { increment, min, max }: PaymentMe
 
 /** Ready to be used, and worth something. */
 export function isPayingCard(card: Card): boolean {
-  const { when, flow, storedValue } = card;
-  const step = stepAt(flow ?? {}) ?? StepType.DONE;
+  const { when, storedValue } = card;
   const isGone = Boolean(when?.cancelled || when?.transferred || when?.revoked || when?.terminated || card.deletedAt);
-  const isHeld = card.state === 'active' && step === StepType.DONE && Boolean(when?.accepted);
+  const isHeld = card.state === 'active' && stepOf(card) === StepType.DONE && isCardTaken(card);
   return isHeld && !isGone && !isCardExpired(card) && (storedValue?.balance ?? 0) > 0;
 }
 

@@ -5,7 +5,7 @@ import { isWithinActiveWindow } from '@/core/time/activeWindow';
 import { matchesCondition } from '@/core/util/conditions';
 import { isObject } from '@/core/util/objects';
 import { appIsBelowMaxVersion } from '@/core/version/compareVersions';
-import { type Card, isCardHeld, stepAt } from '@/data/records/cards/card';
+import { type Card, isCardHeld, stepOf } from '@/data/records/cards/card';
 import { StepType } from '@/data/records/cards/cardMaster';
 import type { Spot } from '@/location/spots/types';
 import type { WidgetContext, WidgetDefinition } from '../types';
@@ -41,7 +41,7 @@ export function isOfCard({ maxAppVersion, regions, steps }: WidgetDefinition, ca
   return (
     (!maxAppVersion || appIsBelowMaxVersion(maxAppVersion)) &&
     (regions.length === 0 || regions.includes(country)) &&
-    (steps.length > 0 ? steps : [StepType.DONE]).includes(stepAt(card.flow ?? {}) ?? StepType.DONE)
+    (steps.length > 0 ? steps : [StepType.DONE]).includes(stepOf(card))
   );
 }
 

@@ -54,6 +54,13 @@ export function usedUp({ id, _model, ...offer }: Row, redeemed: string, count = 
   };
 }
 
+/** Uses an offer. One that a friend gave is accepted by that, and can't be taken back any more. */
+export function use(peer: Peer, offer: Row, redeemed: string, count?: number): Row {
+  const used = peer.records.put(usedUp(offer, redeemed, count), String(offer.personId));
+  noteShare(peer, used, 'accepted', redeemed);
+  return used;
+}
+
 /** Who still has unused ones gets these first, and with them the answer to a request that is sent again. */
 function request(call: Call, peer: Peer): object {
   const { personId } = call.requirePerson();
@@ -104,7 +111,7 @@ function redeem(call: Call, peer: Peer): { sync: Row[] } {
   const refusal = refusalOf(row, redeemed, count);
   if (refusal) throw new ApiFailure(409, refusal);
   if (!isAtOwnTill(row, call)) throw new ApiFailure(409, 'offer_qualify_failed');
-  return { sync: [peer.records.put(usedUp(row, redeemed, count), personId)] };
+  return { sync: [use(peer, row, redeemed, count)] };
 }
 
 const remainOf = (offer: Row): number => Number(partOf(offer, 'redemption').remain) || 0;

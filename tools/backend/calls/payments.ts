@@ -5,6 +5,7 @@ import type { Handlers, Peer } from '../call';
 import { ApiFailure } from '../http/failure';
 import { partOf } from '../records';
 import { ownCard } from './cards/ownCards';
+import { requireYes } from './cards/shares';
 import { openIntent } from './commerce/intents';
 import { giveBackParts, takeParts } from './commerce/parts';
 
@@ -46,10 +47,10 @@ export const paymentCalls: Handlers = {
   'Cards.paySend': (call, peer) => {
     const { personId } = call.requirePerson();
     const amount = Number(call.fields.amount);
-    const from = ownCard(call, peer, call.requiredText('cardId'));
+    const from = requireYes(ownCard(call, peer, call.requiredText('cardId')));
     const to = peer.records.find('card', call.text('toCardId'));
     if (!to && !call.text('toMobile')) throw new ApiFailure(404, 'card_not_found');
-    if (to && to.row.masterId !== from.masterId) throw new ApiFailure(409, 'card_not_qualify');
+    if (to && requireYes(to.row).masterId !== from.masterId) throw new ApiFailure(409, 'card_not_qualify');
     const sync = takeParts(peer, [{ model: 'card', id: from.id, amount }], personId);
     if (to?.owner) {
       const got = giveBackParts(peer, [{ model: 'card', id: to.row.id, amount }], to.owner);

@@ -67,6 +67,7 @@ const gift = (more: Row = {}) => ({
 it.each<{ step: StepType; card?: Row; master?: Row; why: string; expected: string[] }>([
   { step: 'register', why: 'just sent', expected: ['Accept', 'No, thanks'] },
   { step: 'register', why: 'accepted', card: { when: { accepted: new Date() } }, expected: ['Register'] },
+  { step: 'register', why: 'bought', card: { when: { paid: new Date() } }, expected: ['Register'] },
   { step: 'payment', why: 'with a price', master: price, expected: ['Pay S$60.00'] },
   { step: 'payment', why: 'ended', card: { endTime: new Date(0) }, master: price, expected: ['Join again'] },
   { step: 'payment', why: 'without a currency', expected: [] },
@@ -134,6 +135,18 @@ it.each([
   await act(async () => undefined);
   stop();
   expect(asked).toHaveBeenCalledTimes(opened);
+});
+
+it('is content with the yes to a gift that has no form', async () => {
+  const asked = jest.fn();
+  const stop = globalEventEmitter.on(Events.CARD_REGISTRATION_REQUESTED, asked);
+  cardService.acceptCard.mockResolvedValue({ cardId: 'c1', outcome: 'accepted' });
+  show('register', { sharer: { name: 'Kenji' }, flow: { steps: ['done'], at: -1 } });
+  expect(screen.getByText('Accept it to start using it.')).toBeTruthy();
+  press('Accept');
+  await act(async () => undefined);
+  stop();
+  expect([cardService.acceptCard.mock.calls, asked.mock.calls]).toEqual([[['c1']], []]);
 });
 
 it('saves the chosen face before a card is given away', async () => {

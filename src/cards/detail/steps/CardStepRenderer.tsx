@@ -8,7 +8,7 @@ import { PermissionFeature } from '@/core/permissions/vocabulary';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCard } from '@/data/hooks/cards';
 import { useIsPermissionGranted } from '@/data/hooks/persons';
-import { type Card, isCardExpired } from '@/data/records/cards/card';
+import { type Card, isCardExpired, isCardTaken } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import { preloadImages } from '@/shared/ui/images/preloadImages';
 import { BrandTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -57,7 +57,7 @@ function Approval({ actions }: StepProps) {
 
 const STEPS: Readonly<Partial<Record<StepType, (props: StepProps) => ReactNode>>> = {
   [StepType.REGISTER]: ({ card, cardMaster, actions }) => (
-    <RegisterStep sender={senderOf(card, cardMaster)} accepted={Boolean(card.when?.accepted)} {...actions} />
+    <RegisterStep sender={senderOf(card, cardMaster)} accepted={isCardTaken(card)} {...actions} />
   ),
   [StepType.PAYMENT]: (props) => <Payment {...props} />,
   [StepType.SHARE]: ({ card, cardMaster, actions }) => <ShareStep card={card} cardMaster={cardMaster} {...actions} />,

@@ -16,13 +16,16 @@ interface RegisterStepProps {
   /** A friend who has passed it on, else the brand. */
   readonly sender?: CardSender;
   readonly accepted?: boolean;
+  /** Else the card is ready with the yes. */
+  readonly hasForm?: boolean;
   readonly onAccept: () => unknown;
   readonly onDecline: () => unknown;
   readonly onRegister: () => unknown;
 }
 
 /** For a card that somebody has sent. */
-export function RegisterStep({ sender, accepted = false, onAccept, onDecline, onRegister }: RegisterStepProps) {
+export function RegisterStep(props: RegisterStepProps) {
+  const { sender, accepted = false, hasForm = true, onAccept, onDecline, onRegister } = props;
   const { t } = useTranslation();
   if (accepted) {
     return (
@@ -47,7 +50,7 @@ export function RegisterStep({ sender, accepted = false, onAccept, onDecline, on
         )
       }
       title={sender ? undefined : t('card.steps.register.title')}
-      message={t('card.steps.register.message')}
+      message={t(hasForm ? 'card.steps.register.message' : 'card.steps.register.giftMessage')}
       buttons={[
         { title: t('card.steps.register.acceptButton'), onPress: onAccept },
         { title: t('card.steps.register.declineButton'), onPress: onDecline, color: 'secondary' },

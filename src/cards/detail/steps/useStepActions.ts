@@ -1,6 +1,7 @@
 /** What the buttons of a card's steps do. */
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useMemo } from 'react';
+import { confirmDecline } from '@/cards/editing/questions';
 import { acceptSharedCard } from '@/cards/flow/acceptSharedCard';
 import { progressCard } from '@/cards/flow/progressCard';
 import { payForCard } from '@/cards/purchase/cardStepPayment';
@@ -10,8 +11,8 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
-import type { Card } from '@/data/records/cards/card';
-import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { type Card, stepAt } from '@/data/records/cards/card';
+import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import { releaseMorphSuppression } from '@/shared/ui/morph/chrome';
 
 const EMITTER = 'CardStepRenderer';
@@ -31,6 +32,8 @@ export function useStepActions(card: Card, cardMaster: CardMaster, { imageIndex,
   return useMemo(() => {
     const { id: cardId } = card;
     const { cardService, personService } = getPartyServices();
+    /** Without one the card is ready with the yes itself. */
+    const hasForm = (stepAt(card.flow ?? {}) ?? StepType.REGISTER) === StepType.REGISTER;
     const hasNewFace = () => imageIndex !== undefined && imageIndex !== (card.imageIndex ?? 0);
 
     const register = (trigger: 'card_detail_register' | 'card_detail_accept'): void => {
@@ -53,13 +56,15 @@ export function useStepActions(card: Card, cardMaster: CardMaster, { imageIndex,
 
     return {
       onRegister: () => register('card_detail_register'),
+      hasForm,
       /** Only a friend can take a card back; the answer to a brand is kept until the network is there. */
       onAccept: async () => {
-        if (!card.sharer) cardService.acceptCard(cardId).catch(() => undefined);
+        if (hasForm && !card.sharer) cardService.acceptCard(cardId).catch(() => undefined);
         else if ((await acceptSharedCard(cardId)) !== 'accepted') return;
-        register('card_detail_accept');
+        if (hasForm) register('card_detail_accept');
       },
-      onDecline: () => {
+      onDecline: async () => {
+        if (!(await confirmDecline(card, cardMaster))) return;
         cardService.declineCard(cardId).catch(() => undefined);
         navigation.goBack();
       },

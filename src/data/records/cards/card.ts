@@ -7,6 +7,7 @@ import { isObject } from '@/core/util/objects';
 import { matches } from '@/platform/database/matches';
 import { BaseInstance } from '../base/baseInstance';
 import { BaseModel, type ValidationIssue, type ValidationResult, validationResult } from '../base/baseModel';
+import { keepMarks } from '../base/localMarks';
 import type { Row } from '../base/rows';
 import {
   boolean,
@@ -107,6 +108,7 @@ export const CardSchema = recordSchema(
     image: optional(one(CustomImageSchema)),
     sharings: list(SharingSchema),
     minAppVersion: optional(text, ''),
+    /** On this phone. */
     _lastUsed: indexed(optional(date)),
     _initials: optional(text),
     _delta: list(text),
@@ -177,6 +179,14 @@ export class CardModel extends BaseModel {
   /** The card's form is filled in on two phones, say, a question on each. */
   static override readonly fieldsOfMembers = ['formData'];
 
+  /** The wallet's order is this phone's own, and nobody is told twice of a card. */
+  static override overKnown(row: Row, known: Card): Row {
+    return {
+      ...(keepMarks(row, known, ['_lastUsed']) as Row),
+      when: keepMarks(row.when, known.when, ['notified']),
+    };
+  }
+
   static override preProcess(data: Row): Row {
     const row = super.preProcess(data);
     if (Array.isArray(row.sharings)) row.sharings = SharingModel.normalizeSharings(row.sharings);
@@ -244,12 +254,27 @@ export const CardQuery = {
     '(when.issued == null || when.paid != null || when.registered != null || when.notified != null || ' +
     'when.accepted != null || when.declined != null)',
   active: `${held} && (endTime == null || endTime >= $0) && ${NOT_ENDED}`,
+  /** The person's own: they have said yes to it, or bought or registered it. */
+  taken: '(when.accepted != null || when.paid != null || when.registered != null)',
 } as const;
 
 // The same for a card in hand.
 export const isCardHeld = (card: Pick<Card, 'deletedAt' | 'hiddenAt'>): boolean => matches(card, CardQuery.held);
 /** The wallet shows it. */
 export const isCardEffective = (card: Card): boolean => matches(card, CardQuery.effective);
+export const isCardTaken = (card: Partial<Pick<Card, 'when'>>): boolean => matches(card, CardQuery.taken);
+
+type Sent = Partial<Pick<Card, 'flow' | 'sharer' | 'when'>>;
+
+/** Somebody has sent it, and the person has yet to say yes: until then it takes no money, and gives none. */
+export const isCardOffered = (card: Sent): boolean =>
+  (Boolean(card.sharer) || (card.flow?.at ?? 0) < 0) && !isCardTaken(card);
+
+/** What the card asks of the person now. Whoever pays for a card that was sent takes it by that. */
+export function stepOf(card: Sent): StepType {
+  const step = stepAt(card.flow ?? {}) ?? StepType.DONE;
+  return step !== StepType.PAYMENT && isCardOffered(card) ? StepType.REGISTER : step;
+}
 
 export class CardInstance extends BaseInstance<Card> {
   static override readonly model = CardModel;

@@ -1,4 +1,5 @@
 /** What an offer or a ticket shows at a given time. The stored state alone says little about it. */
+import { isOn } from '@/core/time/period';
 import { readTime } from '@/core/time/readTime';
 import { OfferComputedState, type OfferDisplayState, OfferState } from './offerVocabulary';
 
@@ -29,6 +30,32 @@ const SETTLED: Readonly<Record<string, OfferDisplayState>> = {
   [OfferState.AUTHORIZED]: OfferState.REDEEMED,
   [OfferState.PENDING]: OfferState.PENDING,
 };
+
+/** A checkout takes nothing off for these. */
+const SPENT: ReadonlyArray<string | null | undefined> = [
+  OfferState.TRANSFERRING,
+  OfferState.TRANSFERRED,
+  OfferState.CANCELLED,
+  OfferState.REDEEMED,
+  OfferState.FULLY_REDEEMED,
+  OfferState.AUTHORIZED,
+];
+
+/** One that nobody counts can be used for ever. */
+export function hasUsesLeft({ redemption }: OfferFacts): boolean {
+  const { remain = null, limit = null } = redemption ?? {};
+  return remain === null ? limit === null : remain > 0;
+}
+
+/** Makes an order cheaper, or pays for it, at this moment. A friend's gift does, too: to use it is the yes to it. */
+export function isSpendable(offer: OfferFacts, now: Date): boolean {
+  const { state, when, startTime, endTime } = offer;
+  return (
+    isOn({ startTime, endTime }, now) &&
+    !SPENT.includes(state) &&
+    (!(when?.authorized || when?.redeemed) || hasUsesLeft(offer))
+  );
+}
 
 export const isValidOfferState = (value: unknown): value is OfferState =>
   (Object.values(OfferState) as unknown[]).includes(value);

@@ -71,6 +71,14 @@ export function endShares(peer: Peer, personId: string): void {
   }
 }
 
+/** A friend's card holds money for the person only from their yes on: until then the friend can have it back. */
+export function requireYes(card: Row): Row {
+  const { accepted } = partOf(card, 'when');
+  if (partOf(card, 'sharer').sharingId && !accepted)
+    throw new ApiFailure(409, 'request_conflict', 'The card is not accepted yet');
+  return card;
+}
+
 /** Refuses what can no longer be answered; the refusal brings the receiver's card as it is now. */
 export function requireOpenShare(peer: Peer, received: Row): void {
   if (!partOf(received, 'sharer').sharingId) return;

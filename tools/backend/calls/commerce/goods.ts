@@ -6,7 +6,7 @@ import { partOf, type Row } from '../../records';
 import { worldId } from '../../world/ids';
 import { receiptRow } from '../../world/receipts';
 import { programme } from '../cards/qualification';
-import { usedUp } from '../offers';
+import { use } from '../offers';
 import { stampOrder } from '../rewards';
 import { catalogue } from './catalogue';
 import type { Sale, Trade } from './orderDesk';
@@ -57,7 +57,7 @@ function noteOrder(peer: Peer, order: PlainObject, { personId, id }: Sale): Row[
 function spendOffers(peer: Peer, order: PlainObject, personId: string): Row[] {
   return objectsIn(order.discounts).flatMap(({ offerId }) => {
     const stored = peer.records.find('offer', String(offerId));
-    return stored?.owner === personId ? [peer.records.put(usedUp(stored.row, new Date().toISOString()), personId)] : [];
+    return stored?.owner === personId ? [use(peer, stored.row, new Date().toISOString())] : [];
   });
 }
 

@@ -5,6 +5,7 @@ import { ApiFailure } from '../../http/failure';
 import { cents } from '../../money';
 import { partOf, type Row } from '../../records';
 import { ownCard } from '../cards/ownCards';
+import { noteShare, requireYes } from '../cards/shares';
 import { usedUp } from '../offers';
 
 export interface Part {
@@ -17,7 +18,7 @@ function readPart(call: Call, peer: Peer, payment: PlainObject): Part[] {
   const amount = Number(payment.amount);
   if (payment.method === 'storedvalue') {
     const cardId = payment.cardId ?? getText(payment, 'intent.cardId');
-    return [{ model: 'card', id: ownCard(call, peer, String(cardId)).id, amount }];
+    return [{ model: 'card', id: requireYes(ownCard(call, peer, String(cardId))).id, amount }];
   }
   if (payment.method !== 'voucher') return [];
   const id = getText(payment, 'intent.offerId') ?? '';
@@ -56,7 +57,11 @@ const moveAll = (peer: Peer, parts: readonly Part[], personId: string, isBack: b
   // All or nothing: a balance that is too small leaves the others as they are.
   parts.map((part) => moved(peer, part, isBack)).map((row) => peer.records.put(row, personId));
 
-export const takeParts = (peer: Peer, parts: readonly Part[], personId: string): Row[] =>
-  moveAll(peer, parts, personId, false);
+export function takeParts(peer: Peer, parts: readonly Part[], personId: string): Row[] {
+  const taken = moveAll(peer, parts, personId, false);
+  // Who pays with a friend's gift has said yes to it.
+  for (const row of taken) noteShare(peer, row, 'accepted', new Date().toISOString());
+  return taken;
+}
 export const giveBackParts = (peer: Peer, parts: readonly Part[], personId: string): Row[] =>
   moveAll(peer, parts, personId, true);

@@ -8,12 +8,13 @@ import { worthOf } from '../../world/programmes/topUps';
 import { receiptRow } from '../../world/receipts';
 import { ownCard } from '../cards/ownCards';
 import { programme } from '../cards/qualification';
+import { requireYes } from '../cards/shares';
 import type { Trade } from './orderDesk';
 
 export const topUpTrade: Trade = {
   read(call, peer) {
     const order = call.record('order');
-    ownCard(call, peer, String(order.cardId));
+    requireYes(ownCard(call, peer, String(order.cardId)));
     const paid = call.records('payments').reduce((sum, { amount }) => sum + Number(amount), 0);
     if (!(paid > 0 && Math.abs(paid - Number(order.totalPrice)) < 0.005))
       throw new ApiFailure(422, 'order_invalid_amount', `${paid} is paid in place of ${order.totalPrice}`);

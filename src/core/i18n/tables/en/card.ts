@@ -47,6 +47,7 @@ export const card = {
     register: {
       title: 'A card for you',
       message: 'Accept it and register to start using it.',
+      giftMessage: 'Accept it to start using it.',
       acceptButton: 'Accept',
       declineButton: 'No, thanks',
       acceptedTitle: 'Almost ready',
@@ -86,6 +87,14 @@ export const card = {
     share: 'Choose who gets it',
     keep: 'Keep it',
     chooseDesign: 'Choose a design',
+  },
+  decline: {
+    title: 'Decline this card?',
+    money: 'There is {{amount}} on it.',
+    time: 'It is valid until {{date}}.',
+    back: 'It goes back to {{name}}.',
+    gone: "You can't get it back.",
+    confirm: 'Decline',
   },
   activationFailed: "The card couldn't be activated. Please try again.",
   delete: 'Delete card',

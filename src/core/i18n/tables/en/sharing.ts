@@ -67,5 +67,6 @@ export const sharing = {
   alreadyHas: '{{name}} already has it',
   notAcceptedYet: "{{name}} hasn't accepted it yet",
   acceptLater: "You're offline. The card is accepted as soon as you're back online.",
+  acceptSoon: 'Something went wrong on our side. The card is accepted as soon as we can.',
   sendReminder: 'Would you like to remind them?',
 };

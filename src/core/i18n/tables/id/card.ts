@@ -49,6 +49,7 @@ export const card: Texts<'card'> = {
     register: {
       title: 'Kartu untuk Anda',
       message: 'Terima dan daftarkan untuk mulai memakainya.',
+      giftMessage: 'Terima untuk mulai memakainya.',
       acceptButton: 'Terima',
       declineButton: 'Tidak, terima kasih',
       acceptedTitle: 'Hampir siap',
@@ -88,6 +89,14 @@ export const card: Texts<'card'> = {
     share: 'Pilih penerima',
     keep: 'Simpan',
     chooseDesign: 'Pilih desain',
+  },
+  decline: {
+    title: 'Tolak kartu ini?',
+    money: 'Saldonya masih {{amount}}.',
+    time: 'Kartu ini berlaku hingga {{date}}.',
+    back: 'Kartu ini kembali ke {{name}}.',
+    gone: 'Anda tidak bisa mendapatkannya kembali.',
+    confirm: 'Tolak',
   },
   activationFailed: 'Kartu tidak bisa diaktifkan. Coba lagi.',
   delete: 'Hapus kartu',

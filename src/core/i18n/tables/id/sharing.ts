@@ -69,5 +69,6 @@ export const sharing: Texts<'sharing'> = {
   alreadyHas: '{{name}} sudah memilikinya',
   notAcceptedYet: '{{name}} belum menerimanya',
   acceptLater: 'Anda sedang offline. Kartu diterima begitu Anda online lagi.',
+  acceptSoon: 'Ada masalah di pihak kami. Kartu akan diterima sesegera mungkin.',
   sendReminder: 'Ingin mengingatkannya?',
 };

@@ -49,6 +49,7 @@ export const card: Texts<'card'> = {
     register: {
       title: 'カードが届いています',
       message: '受け取って登録すると使えるようになります。',
+      giftMessage: '受け取ると使えるようになります。',
       acceptButton: '受け取る',
       declineButton: '受け取らない',
       acceptedTitle: 'あと少しです',
@@ -86,6 +87,14 @@ export const card: Texts<'card'> = {
     share: '相手を選ぶ',
     keep: '自分のカードにする',
     chooseDesign: 'デザインを選ぶ',
+  },
+  decline: {
+    title: 'このカードを断りますか？',
+    money: '残高が{{amount}}あります。',
+    time: '有効期限は{{date}}です。',
+    back: 'カードは{{name}}さんに戻ります。',
+    gone: 'あとから受け取ることはできません。',
+    confirm: '断る',
   },
   activationFailed: 'カードを有効にできませんでした。もう一度お試しください。',
   delete: 'カードを削除',

@@ -69,5 +69,6 @@ export const sharing: Texts<'sharing'> = {
   alreadyHas: '{{name}}さんはすでに持っています',
   notAcceptedYet: '{{name}}さんはまだ受け取っていません',
   acceptLater: 'オフラインです。オンラインに戻ると、カードを受け取ります。',
+  acceptSoon: 'こちら側で問題が起きています。できるだけ早くカードを受け取ります。',
   sendReminder: 'リマインドしますか？',
 };

@@ -45,6 +45,7 @@ export const card: Texts<'card'> = {
     register: {
       title: '카드가 도착했어요',
       message: '받고 등록하면 바로 사용할 수 있어요.',
+      giftMessage: '받으면 바로 사용할 수 있어요.',
       acceptButton: '받기',
       declineButton: '받지 않기',
       acceptedTitle: '거의 다 됐어요',
@@ -81,6 +82,14 @@ export const card: Texts<'card'> = {
     share: '받을 사람 선택',
     keep: '내 카드로 쓰기',
     chooseDesign: '디자인 선택',
+  },
+  decline: {
+    title: '이 카드를 거절할까요?',
+    money: '카드에 남은 금액: {{amount}}',
+    time: '유효 기간: {{date}}까지',
+    back: '카드는 {{name}} 님에게 돌아가요.',
+    gone: '나중에 다시 받을 수 없어요.',
+    confirm: '거절',
   },
   activationFailed: '카드를 활성화하지 못했어요. 다시 시도해 주세요.',
   delete: '카드 삭제',

@@ -69,5 +69,6 @@ export const sharing: Texts<'sharing'> = {
   alreadyHas: '{{name}}님은 이미 가지고 있어요',
   notAcceptedYet: '{{name}}님이 아직 수락하지 않았어요',
   acceptLater: '오프라인 상태예요. 다시 연결되면 카드를 받아요.',
+  acceptSoon: '저희 쪽에 문제가 생겼어요. 해결되는 대로 카드를 받아요.',
   sendReminder: '다시 알릴까요?',
 };

@@ -49,6 +49,7 @@ export const card: Texts<'card'> = {
     register: {
       title: 'Kad untuk anda',
       message: 'Terima dan daftar untuk mula menggunakannya.',
+      giftMessage: 'Terima untuk mula menggunakannya.',
       acceptButton: 'Terima',
       declineButton: 'Tidak, terima kasih',
       acceptedTitle: 'Hampir siap',
@@ -88,6 +89,14 @@ export const card: Texts<'card'> = {
     share: 'Pilih penerima',
     keep: 'Simpan',
     chooseDesign: 'Pilih reka bentuk',
+  },
+  decline: {
+    title: 'Tolak kad ini?',
+    money: 'Masih ada {{amount}} pada kad ini.',
+    time: 'Kad ini sah hingga {{date}}.',
+    back: 'Kad ini kembali kepada {{name}}.',
+    gone: 'Anda tidak boleh mendapatkannya semula.',
+    confirm: 'Tolak',
   },
   activationFailed: 'Kad tidak dapat diaktifkan. Sila cuba lagi.',
   delete: 'Padam kad',

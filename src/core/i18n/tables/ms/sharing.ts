@@ -69,5 +69,6 @@ export const sharing: Texts<'sharing'> = {
   alreadyHas: '{{name}} sudah memilikinya',
   notAcceptedYet: '{{name}} belum menerimanya',
   acceptLater: 'Anda di luar talian. Kad akan diterima sebaik sahaja anda kembali dalam talian.',
+  acceptSoon: 'Ada masalah di pihak kami. Kad akan diterima secepat mungkin.',
   sendReminder: 'Mahu ingatkan mereka?',
 };

@@ -45,6 +45,7 @@ export const card: Texts<'card'> = {
     register: {
       title: '送您一张卡',
       message: '接受并注册后即可使用。',
+      giftMessage: '接受后即可使用。',
       acceptButton: '接受',
       declineButton: '不用了',
       acceptedTitle: '就快好了',
@@ -77,6 +78,14 @@ export const card: Texts<'card'> = {
     share: '选择收礼人',
     keep: '自己使用',
     chooseDesign: '选择卡面',
+  },
+  decline: {
+    title: '要拒绝这张卡吗？',
+    money: '卡内还有 {{amount}}。',
+    time: '有效期至 {{date}}。',
+    back: '此卡将退还给{{name}}。',
+    gone: '拒绝后无法找回。',
+    confirm: '拒绝',
   },
   activationFailed: '未能激活此卡，请重试。',
   delete: '删除卡片',

@@ -69,5 +69,6 @@ export const sharing: Texts<'sharing'> = {
   alreadyHas: '{{name}}已经拥有了',
   notAcceptedYet: '{{name}}尚未接受',
   acceptLater: '您目前处于离线状态，恢复联网后将自动接受此卡。',
+  acceptSoon: '我们这边出了点问题，会尽快自动接受此卡。',
   sendReminder: '要提醒对方吗？',
 };

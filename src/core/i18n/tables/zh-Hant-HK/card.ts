@@ -45,6 +45,7 @@ export const card: Texts<'card'> = {
     register: {
       title: '送你一張卡',
       message: '接受並登記後即可使用。',
+      giftMessage: '接受後即可使用。',
       acceptButton: '接受',
       declineButton: '不用了',
       acceptedTitle: '就快好了',
@@ -77,6 +78,14 @@ export const card: Texts<'card'> = {
     share: '選擇收禮人',
     keep: '自己使用',
     chooseDesign: '選擇卡面',
+  },
+  decline: {
+    title: '要拒絕這張卡嗎？',
+    money: '卡內仍有 {{amount}}。',
+    time: '有效期至 {{date}}。',
+    back: '這張卡會退還給{{name}}。',
+    gone: '拒絕後無法取回。',
+    confirm: '拒絕',
   },
   activationFailed: '無法啟用此卡，請再試一次。',
   delete: '刪除卡片',

@@ -69,5 +69,6 @@ export const sharing: Texts<'sharing'> = {
   alreadyHas: '{{name}}已經擁有了',
   notAcceptedYet: '{{name}}尚未接受',
   acceptLater: '你目前處於離線狀態，恢復連線後將自動接受此卡。',
+  acceptSoon: '我們這邊出了點問題，會盡快自動接受此卡。',
   sendReminder: '要提醒對方嗎？',
 };
