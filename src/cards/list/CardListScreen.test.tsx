@@ -174,6 +174,22 @@ it.each([
   expect(screen.getAllByRole('button', { name: /Being given away/ })).toEqual([row('Food, Guest 1')]);
 });
 
+it.each([
+  { needs: 'a yes', card: { sharer: { name: 'Lina' }, flow: { steps: ['done'], at: -1 } }, said: 'Not accepted yet' },
+  {
+    needs: 'a form',
+    card: { when: { paid: new Date() }, flow: { steps: ['register', 'done'], at: 0 } },
+    said: 'Not registered yet',
+  },
+  { needs: 'a payment', card: { flow: { steps: ['payment', 'done'], at: 0 } }, said: 'Not paid yet' },
+])('says of a card that it needs $needs before it is of use', async ({ card, said }) => {
+  givenMaster(database, { id: 'm1' });
+  givenCard(database, { id: 'c1', displayName: 'Mira Tan', ...card });
+  await open();
+  expect(row(`Rewards, Mira Tan, ${said}`)).not.toBeNull();
+  expect(screen.getByText(said, { includeHiddenElements: true })).toBeTruthy();
+});
+
 it('invites whoever has only our own card to add others, and nobody else', async () => {
   const invitation = () => screen.queryByText(/^Your cards from shops/);
   givenMaster(database, { id: ORVIK_ID, name: 'Orvik' });

@@ -1,15 +1,27 @@
 import { getCategoryTagsForCard } from '@/cards/categories/tags';
 import type { CardRenderData, FaceMaster } from '@/cards/face/types';
+import { getCardStep } from '@/cards/presentation/cardStep';
 import { getPinTimestamp, PIN_TAG_PREFIX } from '@/cards/presentation/pins';
 import { getCardRenderData } from '@/cards/renderData';
 import { findCardImageSources } from '@/cards/useCardRenderData';
 import { translate } from '@/core/i18n/translate';
 import { getText } from '@/core/util/objects';
-import { type Card, type CardState, isBeingGiven } from '@/data/records/cards/card';
+import { type Card, type CardState, isBeingGiven, isCardTaken } from '@/data/records/cards/card';
+import { StepType } from '@/data/records/cards/cardMaster';
 import type { Tag } from '@/data/records/shared';
 
 /** On its way to somebody else, or theirs already. */
 export type Giving = typeof CardState.TRANSFERRING | typeof CardState.TRANSFERRED;
+
+/** What the card still needs of the person before it is of use. */
+export type Awaited = 'yes' | 'form' | 'payment';
+
+function findAwaited(card: Card): Awaited | undefined {
+  const step = getCardStep(card, null);
+  if (step === StepType.PAYMENT) return 'payment';
+  if (step !== StepType.REGISTER) return undefined;
+  return isCardTaken(card) ? 'form' : 'yes';
+}
 
 /** A card as the wallet lists it: its face, and what the list sorts, searches and filters by. */
 export interface CardListItem extends CardRenderData {
@@ -25,6 +37,7 @@ export interface CardListItem extends CardRenderData {
   /** In milliseconds. */
   modifiedAt: number;
   readonly giving?: Giving;
+  readonly awaits?: Awaited;
   /** When the person pinned it to the top, in milliseconds; 0 for a card that is not pinned. */
   readonly pinTimestamp: number;
   readonly _lastUsed?: Date | null;
@@ -52,6 +65,7 @@ export function projectCard(card: Card, master?: FaceMaster): CardListItem {
     endTime: card.endTime?.getTime(),
     modifiedAt: (card.modifiedAt ?? card.createdAt).getTime(),
     giving: isBeingGiven(card) ? (card.state as Giving) : undefined,
+    awaits: findAwaited(card),
     pinTimestamp: getPinTimestamp(card.tags),
     _lastUsed: card._lastUsed,
   };

@@ -3,7 +3,7 @@ import { tellApart } from '@/cards/presentation/initials';
 import { useOptimizedCardsBadges } from '@/cards/presentation/useOptimizedCardsBadges';
 import { isOver } from '@/core/time/period';
 import { useBuilt } from '@/core/util/useBuilt';
-import type { CardListItem, Giving } from './projection';
+import type { Awaited, CardListItem, Giving } from './projection';
 
 export interface CardListBadge {
   readonly unread: number;
@@ -14,6 +14,8 @@ export interface CardListBadge {
   readonly label?: string;
   /** Somebody else is to use the card from now on. */
   readonly giving?: Giving;
+  /** Nobody can use the card before. */
+  readonly awaits?: Awaited;
 }
 
 const NO_BADGE: CardListBadge = { unread: 0, total: 0, expired: false };
@@ -35,7 +37,8 @@ const isSame = (one: CardListBadge, other: CardListBadge): boolean =>
   one.total === other.total &&
   one.expired === other.expired &&
   one.label === other.label &&
-  one.giving === other.giving;
+  one.giving === other.giving &&
+  one.awaits === other.awaits;
 
 /** What stands over the faces of the listed cards. A badge that stays the same is the same object. */
 export function useCardBadges(cards: readonly CardListItem[]): (cardId: string) => CardListBadge {
@@ -48,7 +51,7 @@ export function useCardBadges(cards: readonly CardListItem[]): (cardId: string) 
   return useMemo(() => {
     const now = Date.now();
     known.current = new Map(
-      cards.map(({ id, endTime, giving }) => {
+      cards.map(({ id, endTime, giving, awaits }) => {
         const before = known.current.get(id);
         const badge: CardListBadge = {
           unread: counts.get(id)?.total.unread ?? 0,
@@ -56,6 +59,7 @@ export function useCardBadges(cards: readonly CardListItem[]): (cardId: string) 
           expired: isOver(endTime, now),
           label: labels.get(id),
           giving,
+          awaits,
         };
         return [id, before && isSame(before, badge) ? before : badge];
       }),

@@ -7,20 +7,23 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { COLOR_OVERLAY_HINT } from '@/shared/ui/theme/colors';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import type { Giving } from '../data/projection';
 import type { CardListBadge } from '../data/useCardBadges';
-import { getCountText } from './rowLabel';
+import { getCountText, getStateText } from './rowLabel';
 
 /** The badges keep their distance to the corners of a card of this width. */
 const FULL_WIDTH = 342;
 
+interface GivingVeilProps {
+  readonly children: string;
+  readonly containerWidth: number;
+}
+
 /** A card that somebody else is to use steps back, and says why. */
-function GivingVeil({ giving, containerWidth }: { readonly giving: Giving; readonly containerWidth: number }) {
-  const { t } = useTranslation();
+function GivingVeil({ children, containerWidth }: GivingVeilProps) {
   return (
     <View style={[FIXED_POSITION, styles.veil, { borderRadius: getCardBorderRadius(containerWidth) }]}>
       <OrvikText size="title2" weight="bold" style={styles.giving}>
-        {t(`status.${giving}`)}
+        {children}
       </OrvikText>
     </View>
   );
@@ -36,11 +39,21 @@ export const CardListCardOverlay = memo(function CardListCardOverlay({
 }) {
   const { spacing } = useTheme();
   const inset = spacing.sm * (containerWidth / FULL_WIDTH);
+  const { t } = useTranslation();
   const count = getCountText(badge);
-  if (!count && !badge.label && !badge.giving) return null;
+  const state = getStateText(badge, t);
+  if (!count && !badge.label && !state) return null;
   return (
     <View pointerEvents="none" style={FIXED_POSITION}>
-      {badge.giving && <GivingVeil giving={badge.giving} containerWidth={containerWidth} />}
+      {badge.giving && state && <GivingVeil containerWidth={containerWidth}>{state}</GivingVeil>}
+      {!badge.giving && state && (
+        <OrvikBadge
+          color="brand"
+          isOnPicture
+          content={state}
+          style={{ position: 'absolute', top: inset, right: inset, paddingHorizontal: spacing.md }}
+        />
+      )}
       {count && (
         <OrvikBadge
           size="lg"

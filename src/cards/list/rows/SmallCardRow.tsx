@@ -14,7 +14,7 @@ import { applyOpacity, COLOR_OVERLAY_HINT } from '@/shared/ui/theme/colors';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { CardListItem } from '../data/projection';
-import { getCountText, getRowLabel } from './rowLabel';
+import { getCountText, getRowLabel, getStateText } from './rowLabel';
 import type { CardRowProps } from './rowProps';
 import { useDeletionSlide } from './useDeletionSlide';
 
@@ -42,6 +42,7 @@ export const SmallCardRow = memo(function SmallCardRow({
   const size = getCardContentSize(item.image, slot);
   const face = useMemo(() => withSmallPicture(item), [item]);
   const count = getCountText(badge);
+  const state = getStateText(badge, t);
 
   const touch = useTouchFeedback({
     enableFrameMeasurement: false,
@@ -65,9 +66,9 @@ export const SmallCardRow = memo(function SmallCardRow({
             </Animated.View>
           </View>
           <View style={[styles.names, { gap: spacing.xxs }]}>
-            {(badge.giving || item.brandName !== item.cardName) && (
-              <OrvikText size="caption2" color={badge.giving ? 'brand' : 'tertiary'} numberOfLines={1}>
-                {badge.giving ? t(`status.${badge.giving}`) : item.brandName}
+            {(state || item.brandName !== item.cardName) && (
+              <OrvikText size="caption2" color={state ? 'brand' : 'tertiary'} numberOfLines={1}>
+                {state ?? item.brandName}
               </OrvikText>
             )}
             <OrvikText size="body2" numberOfLines={1}>

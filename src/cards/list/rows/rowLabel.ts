@@ -7,22 +7,31 @@ import type { CardListBadge } from '../data/useCardBadges';
 /** What a row is called for those who don't see its picture. */
 export const getRowLabel = (
   card: CardListItem,
-  { label, unread, expired, giving }: CardListBadge,
+  badge: CardListBadge,
   { t, locale }: { readonly t: Translate; readonly locale: string },
-): string =>
-  listTexts(
+): string => {
+  const { label, unread, expired, giving } = badge;
+  const state = getStateText(badge, t);
+  return listTexts(
     getSpokenNames(card),
     getBalanceText(card.front, locale),
     label,
-    giving && t(`status.${giving}`),
+    state,
     !giving && expired && t('card.expired'),
-    !giving && !expired && unread > 0 && t('card.list.unread', { count: unread }),
+    !state && !expired && unread > 0 && t('card.list.unread', { count: unread }),
   );
+};
 
-/** "!" for a card that has ended, whatever else is new about it. One that is given away has nothing new for its giver. */
-export function getCountText({ unread, expired, giving }: CardListBadge): string | undefined {
+/** Why a card is not simply one to use: somebody else has it, or it needs something first. */
+export function getStateText({ giving, awaits, expired }: CardListBadge, t: Translate): string | undefined {
+  if (giving) return t(`status.${giving}`);
+  return awaits && !expired ? t(`card.list.awaits.${awaits}`) : undefined;
+}
+
+/** "!" for a card that has ended, whatever else is new about it. One that is given away, or not of use yet, has nothing new. */
+export function getCountText({ unread, expired, giving, awaits }: CardListBadge): string | undefined {
   if (giving) return undefined;
   if (expired) return '!';
-  if (unread === 0) return undefined;
+  if (unread === 0 || awaits) return undefined;
   return unread > 99 ? '99+' : String(unread);
 }

@@ -27,6 +27,7 @@ export const card = {
   list: {
     count: '{{count}} cards',
     unread: '{{count}} new',
+    awaits: { yes: 'Not accepted yet', form: 'Not registered yet', payment: 'Not paid yet' },
     cardItemHint: 'Opens the card',
     searchPlaceholder: 'Search your cards',
     scan: 'Scan code',

@@ -29,6 +29,7 @@ export const card: Texts<'card'> = {
   list: {
     count: '{{count}} kartu',
     unread: '{{count}} baru',
+    awaits: { yes: 'Belum diterima', form: 'Belum didaftarkan', payment: 'Belum dibayar' },
     cardItemHint: 'Membuka kartu',
     searchPlaceholder: 'Cari kartu Anda',
     scan: 'Pindai kode',

@@ -29,6 +29,7 @@ export const card: Texts<'card'> = {
   list: {
     count: 'カード{{count}}枚',
     unread: '新着{{count}}件',
+    awaits: { yes: '未受け取り', form: '未登録', payment: '未払い' },
     cardItemHint: 'カードを開きます',
     searchPlaceholder: 'カードを検索',
     scan: 'コードをスキャン',

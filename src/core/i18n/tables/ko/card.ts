@@ -29,6 +29,7 @@ export const card: Texts<'card'> = {
   list: {
     count: '카드 {{count}}장',
     unread: '새 소식 {{count}}개',
+    awaits: { yes: '받기 전', form: '등록 전', payment: '결제 전' },
     cardItemHint: '카드를 열어요',
     searchPlaceholder: '내 카드 검색',
     scan: '코드 스캔',

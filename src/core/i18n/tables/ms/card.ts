@@ -29,6 +29,7 @@ export const card: Texts<'card'> = {
   list: {
     count: '{{count}} kad',
     unread: '{{count}} baharu',
+    awaits: { yes: 'Belum diterima', form: 'Belum didaftarkan', payment: 'Belum dibayar' },
     cardItemHint: 'Membuka kad',
     searchPlaceholder: 'Cari kad anda',
     scan: 'Imbas kod',

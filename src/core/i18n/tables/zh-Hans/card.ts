@@ -29,6 +29,7 @@ export const card: Texts<'card'> = {
   list: {
     count: '{{count}} 张卡',
     unread: '{{count}} 条新内容',
+    awaits: { yes: '待接受', form: '待注册', payment: '待付款' },
     cardItemHint: '打开这张卡',
     searchPlaceholder: '搜索我的卡',
     scan: '扫码',

@@ -29,6 +29,7 @@ export const card: Texts<'card'> = {
   list: {
     count: '{{count}} 張卡',
     unread: '{{count}} 項新內容',
+    awaits: { yes: '待接受', form: '待登記', payment: '待付款' },
     cardItemHint: '開啟這張卡片',
     searchPlaceholder: '搜尋我的卡片',
     scan: '掃描條碼',
