@@ -229,6 +229,7 @@ export function PaymentManagementScreen() {
                 {cards.map((card) => (
                   <SwipeableRow
                     key={card.id}
+                    name={nameOf(card)}
                     isInPlace
                     onDelete={() => askToRemove(card)}
                     collapsing={leavingIds.includes(card.id)}
