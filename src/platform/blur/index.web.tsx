@@ -13,7 +13,7 @@ export function BlurView({ blurType, blurAmount, overlayColor, solidColor, style
     ? [solidColor]
     : [isSurface(blurType) ? frosted(blurType, blurAmount) : undefined, overlayColor];
   return (
-    <BrowserBlur testID={testID} tint={toTint(blurType)} intensity={blurAmount} style={style}>
+    <BrowserBlur testID={testID} tint={toTint(blurType)} intensity={blurAmount} style={[styles.cut, style]}>
       {layers.map((color) =>
         color ? <View key={color} style={[StyleSheet.absoluteFill, { backgroundColor: color }]} /> : null,
       )}
@@ -21,3 +21,6 @@ export function BlurView({ blurType, blurAmount, overlayColor, solidColor, style
     </BrowserBlur>
   );
 }
+
+// Round surroundings cut everything else in them, but not a blur within something that is round or moves itself.
+const styles = StyleSheet.create({ cut: { borderRadius: 'inherit' } });

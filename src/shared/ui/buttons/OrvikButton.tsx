@@ -193,7 +193,9 @@ export const OrvikButton = memo(function OrvikButton({
         style,
       ]}
     >
-      {variant === 'blur' ? <BlurLayer theme={theme} config={blurConfig} /> : null}
+      {variant === 'blur' ? (
+        <BlurLayer theme={theme} config={blurConfig} borderRadius={ownStyle.borderRadius ?? theme.size.m120} />
+      ) : null}
       {icon?.position === 'right' ? null : iconView}
       {hasText ? (
         <View style={[styles.column, textContainerStyle]}>
@@ -326,13 +328,18 @@ function ButtonIcon({ icon, size, color, glowDiameter, glowColor, isColumn, styl
   );
 }
 
-function BlurLayer({ theme, config }: { readonly theme: Theme; readonly config?: BlurConfig }) {
+interface BlurLayerProps extends Pick<ViewStyle, 'borderRadius'> {
+  readonly theme: Theme;
+  readonly config?: BlurConfig;
+}
+
+function BlurLayer({ theme, config, borderRadius }: BlurLayerProps) {
   const { neutral } = theme.colors;
   const tint =
     config?.background ??
     (theme.mode === 'dark' ? applyOpacity(neutral.level4, 0.4) : applyOpacity(neutral.level6, 0.1));
   return (
-    <View pointerEvents="none" style={[FIXED_POSITION, { backgroundColor: tint }]}>
+    <View pointerEvents="none" style={[FIXED_POSITION, { backgroundColor: tint, borderRadius }]}>
       <BlurView
         blurType={config?.blurType ?? getElementBlurType(theme.mode)}
         blurAmount={config?.blurAmount ?? DEFAULT_BLUR_AMOUNT}
