@@ -4,7 +4,6 @@ import { useIsFocused, useNavigation, useRoute } from '@react-navigation/native'
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { openPageBag } from '@/applets/bag/pageBag';
 import { useBagQuantity } from '@/applets/screen/useBagQuantity';
 import { NETWORK } from '@/core/errors/codes';
@@ -13,7 +12,6 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
 import { translateEntity } from '@/core/i18n/translateEntity';
-import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { useMessage } from '@/data/hooks/messages';
@@ -21,13 +19,14 @@ import type { Message } from '@/data/records/message';
 import type { Stored } from '@/platform/database/types';
 import { useFocusTrap } from '@/platform/focusTrap';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
-import { NavButton } from '@/shared/ui/buttons/NavButton';
+import { Header } from '@/shared/ui/headers/Header';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { useTargetReady } from '@/shared/ui/navigation/useTargetReady';
 import { showErrorToast } from '@/shared/ui/overlays/toasts';
 import { usePresence } from '@/shared/ui/primitives/usePresence';
 import { FloatingToolbar } from '@/shared/ui/scrolling/FloatingToolbar';
 import { useScrollBehavior } from '@/shared/ui/scrolling/useScrollBehavior';
+import { FIXED_TOP_POSITION } from '@/shared/ui/theme/layout';
 import { DURATION_FAST, EASING_SYMMETRIC } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { groundOf, readPageSource } from './pages/pageSource';
@@ -120,22 +119,14 @@ function OpenMessage({ message }: { readonly message: Stored<Message> }) {
 
 /** Goes and comes with the scrolling of the page. */
 function BackButton({ onPress }: { readonly onPress: () => void }) {
-  const { t } = useTranslation();
-  const { spacing } = useTheme();
-  const { top, left } = useSafeAreaInsets();
   const [isShown, setShown] = useState(true);
   useEventSubscription(Events.UI_HEADER_SHOW, () => setShown(true));
   useEventSubscription(Events.UI_HEADER_HIDE, () => setShown(false));
   const { presence, isGone } = usePresence(isShown, { duration: DURATION_FAST, easing: EASING_SYMMETRIC });
   const fade = useAnimatedStyle(() => ({ opacity: presence.value }));
-  const place = { top: top + spacing.sm, left: left + spacing.md, display: isGone ? 'none' : 'flex' } as const;
   return (
-    <Animated.View style={[styles.back, place, fade]}>
-      <NavButton
-        icon={{ name: 'arrow_back_ios_new', type: 'material', size: 20 }}
-        accessibilityLabel={t('buttons.back')}
-        onPress={onPress}
-      />
+    <Animated.View pointerEvents="box-none" style={[FIXED_TOP_POSITION, { display: isGone ? 'none' : 'flex' }, fade]}>
+      <Header kind="deeper" onLeave={onPress} containerStyle={styles.clear} />
     </Animated.View>
   );
 }
@@ -161,5 +152,5 @@ const styles = StyleSheet.create({
   screen: { flex: 1 },
   page: { width: '100%', overflow: 'hidden', transformOrigin: 'top left' },
   content: { width: '100%' },
-  back: { position: 'absolute' },
+  clear: { backgroundColor: 'transparent' },
 });

@@ -1,7 +1,6 @@
 /** How most screens come up. */
 import type { NativeStackNavigationOptions } from '@react-navigation/native-stack';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
-import { createNavigationOptions, type ModalHeaderSettings } from '@/shared/ui/navigation/headerOptions';
 import type { Look } from '../party/areas/area';
 
 export const seeThrough = { contentStyle: { backgroundColor: 'transparent' } };
@@ -14,14 +13,9 @@ export const page = (animation: NativeStackNavigationOptions['animation']): Nati
   fullScreenGestureEnabled: false,
 });
 
-export const modal = (
-  { theme, t }: Look,
-  title: TranslationKey,
-  settings?: ModalHeaderSettings,
-): NativeStackNavigationOptions =>
-  createNavigationOptions(theme).modalScreenOptions({
-    title: t(title),
-    largeTitle: true,
-    backButtonPosition: 'right',
-    ...settings,
-  });
+/** Comes up over the others; the title is what a browser calls it. */
+export const modal = ({ t }: Look, title: TranslationKey): NativeStackNavigationOptions => ({
+  presentation: 'modal',
+  animation: 'slide_from_bottom',
+  title: t(title),
+});

@@ -2,6 +2,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isVerificationChannel, VerificationChannel } from '@/account/oneTimeCode';
 import { useShake } from '@/account/verification/OTPCodeInput';
 import { useDetectedApps } from '@/account/verification/useDetectedApps';
@@ -43,6 +44,7 @@ export function PhoneVerificationScreen() {
   // The code takes a moment to arrive.
   useEffect(loadScreens, [loadScreens]);
   const [isSending, setSending] = useState(false);
+  const { top } = useSafeAreaInsets();
 
   const goBack = () => {
     if (!flow.isBusy) navigation.goBack();
@@ -70,8 +72,18 @@ export function PhoneVerificationScreen() {
 
   return (
     <AmberScreen>
-      <View style={[styles.back, { marginTop: spacing.sm, marginBottom: spacing.xl }]}>
-        <BackButton variant="clear" icon={{ color: INK }} disabled={flow.isBusy} onPress={goBack} />
+      {/* Where the headers of the other screens have it. */}
+      <View
+        style={[
+          styles.back,
+          {
+            marginLeft: spacing.xl - spacing.xxl,
+            marginTop: top ? spacing.sm : spacing.sm + spacing.md,
+            marginBottom: spacing.xl,
+          },
+        ]}
+      >
+        <BackButton icon={{ color: INK }} disabled={flow.isBusy} onPress={goBack} />
       </View>
       <VerificationContent
         channel={isVerificationChannel(verificationChannel) ? verificationChannel : VerificationChannel.SMS}
@@ -117,7 +129,6 @@ function useReceptionFacts() {
 }
 
 const styles = StyleSheet.create({
-  /** The arrow in line with the text below, its touch area around it. */
-  back: { alignItems: 'flex-start', marginLeft: -12 },
+  back: { alignItems: 'flex-start' },
   footer: { marginTop: 'auto' },
 });

@@ -8,14 +8,10 @@ import { MeScreen } from '@/account/MeScreen';
 import { followUnheardChange } from '@/account/mobile/unheardChange';
 import { resumePictureUpload } from '@/account/profile/pictureUpload';
 import { SearchRegionScreen } from '@/account/SearchRegionScreen';
-import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { createDiscoverService } from '@/settings/discover/discoverService';
 import { TopicAffinityTracker } from '@/settings/discover/topicAffinity';
 import { modal, page } from '../../navigation/routeOptions';
-import type { Area, Look } from './area';
-
-/** They draw their headers themselves. */
-const sheet = (look: Look, title: TranslationKey) => ({ ...modal(look, title), headerShown: false });
+import type { Area } from './area';
 
 export const account = {
   services: {
@@ -29,18 +25,18 @@ export const account = {
     // Cards' forms ask for names there, too.
     EditName: {
       screen: () => EditNameScreen,
-      options: (look) => sheet(look, 'me.editName'),
+      options: (look) => modal(look, 'me.editName'),
     },
     Account: {
       screen: () => AccountScreen,
-      options: (look) => sheet(look, 'account.title'),
+      options: (look) => modal(look, 'account.title'),
     },
     DiscoverRegions: {
       screen: () => DiscoverRegionsScreen,
-      options: (look) => sheet(look, 'me.regions'),
+      options: (look) => modal(look, 'me.regions'),
     },
-    SearchRegion: { screen: () => SearchRegionScreen, options: (look) => sheet(look, 'regions.add') },
-    ChangeMobile: { screen: () => ChangeMobileScreen, options: (look) => sheet(look, 'auth.updateMobile') },
-    DeleteAccount: { screen: () => DeleteAccountScreen, options: (look) => sheet(look, 'account.delete') },
+    SearchRegion: { screen: () => SearchRegionScreen, options: (look) => modal(look, 'regions.add') },
+    ChangeMobile: { screen: () => ChangeMobileScreen, options: (look) => modal(look, 'auth.updateMobile') },
+    DeleteAccount: { screen: () => DeleteAccountScreen, options: (look) => modal(look, 'account.delete') },
   },
 } satisfies Area;

@@ -46,7 +46,7 @@ export const payments = {
   routes: {
     PaymentManagement: {
       screen: () => PaymentManagementScreen,
-      options: (look) => ({ ...modal(look, 'payment.management.title'), headerShown: false }),
+      options: (look) => modal(look, 'payment.management.title'),
     },
   },
 } satisfies Area;

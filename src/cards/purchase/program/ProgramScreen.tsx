@@ -3,14 +3,14 @@ import { type NavigationProp, type ParamListBase, useFocusEffect, useNavigation 
 import { Children, type ReactNode, useCallback, useEffect, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import Animated, { useSharedValue } from 'react-native-reanimated';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAnimatedScrollHandler } from '@/platform/scrolling';
 import { useWindowSize } from '@/platform/windowSize';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
-import { CloseButton } from '@/shared/ui/buttons/CloseButton';
+import { Header } from '@/shared/ui/headers/Header';
 import { useModal } from '@/shared/ui/modals/useModal';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { useSectionStyle, useStaggerEntrance } from '@/shared/ui/motion/useStaggerEntrance';
+import { OVER_CONTENT } from '@/shared/ui/theme/layout';
 import { SPRING_CONTENT } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { ProgramFooter, type ProgramFooterProps } from './ProgramFooter';
@@ -44,9 +44,7 @@ function useGestureOnlyInFront(): void {
 }
 
 export function ProgramScreen({ isReady, action, message, terms, children, ...brand }: ProgramScreenProps) {
-  const navigation = useNavigation();
   const { colors, spacing, size } = useTheme();
-  const { top } = useSafeAreaInsets();
   const window = useWindowSize();
   const [captionHeight, measureCaption] = useHeight();
   const [footerHeight, measureFooter] = useHeight();
@@ -74,11 +72,9 @@ export function ProgramScreen({ isReady, action, message, terms, children, ...br
   const content = { paddingHorizontal: spacing.xl, paddingVertical: spacing.xl, gap: spacing.xl };
   return (
     <View style={[styles.screen, surface]}>
-      <CloseButton
-        size="md"
-        onPress={() => navigation.goBack()}
-        style={[styles.close, { top: top + spacing.md, left: spacing.lg }]}
-      />
+      <View pointerEvents="box-none" style={OVER_CONTENT}>
+        <Header kind="over" containerStyle={styles.clear} />
+      </View>
       <ProgramHero
         {...{ ...brand, pictureHeight, scrollY }}
         height={heroHeight}
@@ -116,5 +112,5 @@ function Section({ entrance, index, children }: SectionProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, overflow: 'hidden' },
-  close: { position: 'absolute', zIndex: 1 },
+  clear: { backgroundColor: 'transparent' },
 });
