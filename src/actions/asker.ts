@@ -16,32 +16,52 @@ export interface Asker {
   readonly page?: string;
   /** Has waited for a card or for the network: the person may be somewhere else by now. */
   readonly isKept?: true;
+  /** Its texts hold what the phone has filled in: they leave it only with the person's word. */
+  readonly isFilled?: true;
 }
 
 /**
- * The person has just read a code that only the product can have made. It is known by being this very object, so
- * nothing that comes as text can claim it, and a copy that waits somewhere has lost it.
+ * The person has just read a sealed code with the app's own scanner. The key to it lies in every copy of the app, so
+ * it may do what open codes may; but the person stands before it. It is known by being this very object, so nothing
+ * that comes as text can claim it, and a copy that waits somewhere has lost it.
  */
-export const FRESH_CODE: Asker = Object.freeze({});
+export const FRESH_CODE: Asker = Object.freeze({ open: 'code' });
+/** The same for a code behind which the server has an action, which is the product's word. */
+export const FRESH_WORD: Asker = Object.freeze({});
+
+export const isFresh = (asker: Asker | undefined): boolean => asker === FRESH_CODE || asker === FRESH_WORD;
+
+/** The person looks at the brand's page that asks, which shows them what it is about. */
+export const isOnPage = ({ page, open, isKept }: Asker = {}): boolean => page !== undefined && !open && !isKept;
 
 /** Held to both. */
 export function within(outer: Asker = {}, inner: Asker = {}): Asker | undefined {
+  const fresh = [outer, inner].find(isFresh);
+  if (fresh && [outer, inner].every((asker) => asker === fresh || Object.keys(asker).length === 0)) return fresh;
   const open = outer.open ?? inner.open;
   const page = outer.page ?? inner.page;
   const isKept = outer.isKept ?? inner.isKept;
-  if (!open && page === undefined && !isKept) return [outer, inner].find((asker) => asker === FRESH_CODE);
-  return { ...(open && { open }), ...(page !== undefined && { page }), ...(isKept && { isKept }) };
+  const isFilled = outer.isFilled ?? inner.isFilled;
+  if (!open && page === undefined && !isKept) return undefined;
+  return {
+    ...(open && { open }),
+    ...(page !== undefined && { page }),
+    ...(isKept && { isKept }),
+    ...(isFilled && { isFilled }),
+  };
 }
 
 /** As a command brings it. Runs that earlier versions have kept say it in members of the context itself. */
 export function readAsker({ asker, unsigned, pageMasterId, wasKept }: PlainObject): Asker | undefined {
-  if (asker === FRESH_CODE) return FRESH_CODE;
-  const { open, page = pageMasterId, isKept = wasKept } = isObject(asker) ? asker : {};
+  const fresh = [FRESH_CODE, FRESH_WORD].find((known) => known === asker);
+  if (fresh) return fresh;
+  const { open, page = pageMasterId, isKept = wasKept, isFilled } = isObject(asker) ? asker : {};
   const isOpen = unsigned === true || open !== undefined;
   return within({
     ...(isOpen && { open: open === 'link' ? open : 'code' }),
     ...(typeof page === 'string' && { page }),
     ...(isKept === true && { isKept }),
+    ...(isFilled === true && { isFilled }),
   });
 }
 
@@ -61,7 +81,9 @@ const isCommand = ({ object, action }: PlainObject): boolean => typeof object ==
 
 /** Any data with the commands that lie in them, at whatever depth and under whatever name. They run later. */
 export function markCommands(asker: Asker | undefined, value: unknown): unknown {
-  if (!asker || asker === FRESH_CODE) return value;
+  if (!asker || asker === FRESH_WORD) return value;
+  // By then nobody stands before the code any more.
+  if (asker === FRESH_CODE) return markCommands({ ...asker }, value);
   if (Array.isArray(value)) return value.map((item) => markCommands(asker, item));
   if (!isObject(value)) return value;
   const members = Object.entries(value).map(([name, member]) => [name, markCommands(asker, member)]);

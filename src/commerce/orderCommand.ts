@@ -1,4 +1,5 @@
 /** "order": what is ordered without a bag, and who orders where they are. */
+import { isOnPage } from '@/actions/asker';
 import type { CommandRun } from '@/actions/command/baseCommand';
 import { resolveCardOnly } from '@/actions/command/commandContext';
 import { CommandError } from '@/actions/command/commandError';
@@ -342,8 +343,7 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
         .keepOrder(payload.order.cardId ?? '', payload.order)
         .catch((cause: unknown) => log.warn('An order is missing on its card', { orderId }, cause));
     };
-    const { page, open } = command.context?.asker ?? {};
-    if (page !== undefined && !open) {
+    if (isOnPage(command.context?.asker)) {
       await order();
       return 'success';
     }

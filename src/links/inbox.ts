@@ -5,8 +5,9 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { links } from '@/platform/links';
+import type { LinkOpener } from '@/shared/openLink';
 
-type Follow = (url: string) => unknown;
+type Follow = (url: string, opener?: LinkOpener) => unknown;
 
 let follow: Follow | null = null;
 let waiting: Promise<string | null> = Promise.resolve(null);
@@ -15,11 +16,13 @@ let isFromBeforeSignIn = false;
 /** At the start of the process. */
 export function catchLinks(): () => void {
   waiting = links.initialUrl().catch(() => null);
+  const take: Follow = (url, opener) => {
+    if (follow) follow(url, opener);
+    else waiting = Promise.resolve(url);
+  };
   const stops = [
-    links.watch((url) => {
-      if (follow) follow(url);
-      else waiting = Promise.resolve(url);
-    }),
+    links.watch((url) => void take(url)),
+    globalEventEmitter.on(Events.LINK_OPENED, ({ url, opener }) => void take(url, opener)),
     globalEventEmitter.on<string>(Events.RECEPTION_COMPLETED, () => {
       isFromBeforeSignIn = true;
     }),

@@ -1,12 +1,17 @@
 /** Leads the person to where links lead: one that starts the app, and those that are tapped while it runs. */
+import { type Asker, readAsker, within } from '@/actions/asker';
+import { isOnOwnSite } from '@/actions/ownSite';
 import { isFailureKnown, showUIActions } from '@/actions/uiActions';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
 import { isDoneWithin } from '@/core/util/timing';
+import { isRemoteUrl } from '@/core/util/url';
 import { DatabaseManager } from '@/data/database/manager';
 import type { PaymentReturn } from '@/payments/events';
+import { links } from '@/platform/links';
 import { isOrvikCode } from '@/scanning/ownCodes';
+import type { LinkOpener } from '@/shared/openLink';
 import { setDeepLinkTransitionPending } from './deepLinkTransition';
 import { PATIENCE_MS } from './fetchTarget';
 import { followLinks, takeWaitingLink } from './inbox';
@@ -17,13 +22,20 @@ import { endSplashHold, holdSplashFor } from './splashHold';
 
 type Services = Pick<
   PartyServices,
-  'actionService' | 'arrivals' | 'eventEmitter' | 'pendingPayments' | 'routerService' | 'settingsService'
+  | 'actionService'
+  | 'arrivals'
+  | 'cardMasterService'
+  | 'cardRepository'
+  | 'eventEmitter'
+  | 'pendingPayments'
+  | 'routerService'
+  | 'settingsService'
 >;
 
 /** What people see is drawn by others. */
 interface Screens {
   /** Does what a code of ours is for, and says what went wrong. */
-  followCode(url: string): Promise<void>;
+  followCode(url: string, asker?: Asker): Promise<void>;
   openScanner(): Promise<void>;
   /** Calls `tell` whenever something comes over the screens. Answers what ends it. */
   onCover(tell: () => void): () => void;
@@ -63,7 +75,7 @@ export class LinkService {
 
   /** The first screen waits for it, so that a link's target can be the first thing that people see. */
   async begin(): Promise<() => void> {
-    const stop = followLinks((url) => void this.open(url));
+    const stop = followLinks((url, opener) => void this.open(url, { opener }));
     const waiting = await takeWaitingLink();
     if (waiting?.isFromBeforeSignIn) void this.openWithCards(waiting.url);
     else if (waiting) void this.open(waiting.url, { isLaunch: true });
@@ -77,12 +89,15 @@ export class LinkService {
   }
 
   /** Never fails. */
-  async open(url: string, { isLaunch = false } = {}): Promise<void> {
+  async open(
+    url: string,
+    { isLaunch = false, opener }: { readonly isLaunch?: boolean; readonly opener?: LinkOpener } = {},
+  ): Promise<void> {
     // A phone may tell twice of one tap.
     if (this.underWay.has(url) || !this.isAdmitted()) return;
     this.underWay.add(url);
     try {
-      await this.follow(url, isLaunch);
+      await this.follow(url, isLaunch, opener);
     } catch (cause) {
       log.error('Deep link processing failed', { url: withoutQuery(url) }, cause);
       if (!this.ended.signal.aborted) await this.screens.tellFailure(cause);
@@ -106,7 +121,7 @@ export class LinkService {
     return !this.ended.signal.aborted && this.latest === url;
   }
 
-  private async follow(url: string, isLaunch: boolean): Promise<void> {
+  private async follow(url: string, isLaunch: boolean, opener?: LinkOpener): Promise<void> {
     const link = readAppLink(url);
     if (!link) {
       log.warn('A link of somebody else, or one that is too long', { url: withoutQuery(url) });
@@ -115,15 +130,27 @@ export class LinkService {
     const payment = readPaymentReturn(link, this.services.settingsService.getPayments());
     if (payment) return this.welcome(payment);
     this.latest = url;
+    const asker = await this.findAsker(opener);
     const code = isOrvikCode(url) ? url : invitationOf(link);
-    if (code) return this.followOwnCode(url, code, isLaunch);
+    if (code) return this.followOwnCode(url, code, { isLaunch, asker });
     const found = readDestination(link, DatabaseManager.getInstance());
+    // A page of the product that isn't part of the app.
+    if (!found && opener && isRemoteUrl(url)) return links.open(url);
     if (!found) {
       log.info('No match for:', { url: withoutQuery(url) });
       return;
     }
     if (isLaunch && found.request) holdSplashFor(found.request);
-    await this.enter(url, found);
+    await this.enter(url, found, asker);
+  }
+
+  /** Whoever has opened the link inside the app gets no further by it than by themselves. */
+  private async findAsker({ asker, page }: LinkOpener = {}): Promise<Asker | undefined> {
+    if (!page) return readAsker({ asker });
+    const { cardMasterService, cardRepository } = this.services;
+    const masterId = page.masterId ?? (page.cardId && (await cardRepository.findById(page.cardId))?.masterId);
+    const master = masterId ? await cardMasterService.findById(masterId) : null;
+    return { page: master && isOnOwnSite(page.address, master) ? master.id : '' };
   }
 
   /** Neither stopped by another link nor by what the person is at: mostly that is the payment. */
@@ -140,35 +167,39 @@ export class LinkService {
    * The splash covers what the code passes through, and goes when something comes over the screens: that would lie
    * under it, and a machine's door could open unseen.
    */
-  private async followOwnCode(url: string, code: string, isLaunch: boolean): Promise<void> {
+  private async followOwnCode(
+    url: string,
+    code: string,
+    { isLaunch, asker }: { readonly isLaunch: boolean; readonly asker?: Asker },
+  ): Promise<void> {
     const { routerService, arrivals } = this.services;
     if (isLaunch) setDeepLinkTransitionPending(true);
     await routerService.ready;
     if (!this.isCurrent(url)) return;
     arrivals.lead(async () => {
       const stop = isLaunch ? this.screens.onCover(endSplashHold) : undefined;
-      await this.screens.followCode(code);
+      await this.screens.followCode(code, asker);
       stop?.();
       if (isLaunch) endSplashHold();
     });
   }
 
-  private async enter(url: string, destination: Destination): Promise<void> {
+  private async enter(url: string, destination: Destination, asker?: Asker): Promise<void> {
     const { routerService, arrivals } = this.services;
     await routerService.ready;
-    if (this.isCurrent(url)) arrivals.lead(() => this.show(destination));
+    if (this.isCurrent(url)) arrivals.lead(() => this.show(destination, asker));
   }
 
-  private async show({ request, command, isScanner }: Destination): Promise<void> {
+  private async show({ request, command, isScanner }: Destination, asker?: Asker): Promise<void> {
     if (request) this.services.arrivals.show(request);
     else if (isScanner) await this.screens.openScanner();
-    else if (command) await this.run(command);
+    else if (command) await this.run(command, asker);
   }
 
-  private async run({ through, ...command }: NonNullable<Destination['command']>): Promise<void> {
+  private async run({ through, ...command }: NonNullable<Destination['command']>, asker?: Asker): Promise<void> {
     const { actionService, eventEmitter } = this.services;
     const { context, projected } = await actionService.resolveContext({ data: command.data });
-    const given = { ...command, context: { ...projected, through, asker: { open: 'link' } } };
+    const given = { ...command, context: { ...projected, through, asker: within(asker, { open: 'link' }) } };
     const result = await actionService.execute(given, context);
     if (this.ended.signal.aborted) return;
     showUIActions(result.uiActions, eventEmitter, EMITTER);

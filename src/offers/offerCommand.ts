@@ -4,7 +4,7 @@ import { flagIn, listIn, namesIn, numberIn, recordIn, recordsIn } from '@/action
 import { cardResolutionToActionResult, resolveRequiredCard } from '@/actions/command/requiredCard';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
-import { programOf, type Subject, verb } from '@/actions/command/verb';
+import { programOf, refuseUnwanted, type Subject, verb } from '@/actions/command/verb';
 import { PENDING_ACTION_TTL_MS } from '@/actions/service/pendingActions';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, OfferAction } from '@/actions/vocabulary';
@@ -52,6 +52,10 @@ interface Chosen extends Subject {
   readonly offer?: Offer;
 }
 
+/** Where it is used up at once, the person hears of it before. Where they are led to it, they use it themselves. */
+const isUseWanted = async (offer: Chosen, { admit, agree }: CommandRun): Promise<boolean> =>
+  (await admit('brandItself', offer)) || agree('change');
+
 export class OfferActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.OFFER;
   protected override readonly verbTable = () => import('./offerVerbs');
@@ -86,7 +90,8 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
     return done({ action, masterId, cardId: card.id, offerMasterId, quantity, offerIds, count: offerIds.length });
   };
 
-  private readonly redeem = async (data: PlainObject, run: CommandRun, { offer }: Chosen): Promise<CommandResult> => {
+  private readonly redeem = async (data: PlainObject, run: CommandRun, chosen: Chosen): Promise<CommandResult> => {
+    const { offer } = chosen;
     const action = OfferAction.REDEEM;
     const offerId = getText(data, 'offerId');
     if (!isOfferRedeemData(data)) {
@@ -94,11 +99,12 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
     }
     const personId = this.services.personService.getPerson()?.id;
     if (!personId) return explain('NO_PERSON', 'No authenticated person found', { action });
-    if (namesIn(data, 'masterIds').length > 0) return this.redeemOneOf(offer, data, run, personId);
+    if (namesIn(data, 'masterIds').length > 0) return this.redeemOneOf(chosen, data, run, personId);
     if (!offerId) return explain('MISSING_PARAM', 'offerId or masterIds required for offer.redeem', { action });
 
     // Only the shop can allow it, and it asks for that where the offer is shown.
     if (offer?.redemption?.authorize) return this.leadTo(offer, data, run);
+    if (!(await isUseWanted(chosen, run))) return refuseUnwanted(action);
     return redeemed(await this.services.offerService.redeemOffer(offerId, personId));
   };
 
@@ -114,12 +120,13 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
   }
 
   private async redeemOneOf(
-    offer: Offer | null | undefined,
+    chosen: Chosen,
     data: PlainObject,
     run: CommandRun,
     personId: string,
   ): Promise<CommandResult> {
     const action = OfferAction.REDEEM;
+    const { offer } = chosen;
     if (!offer) {
       const error = 'No valid offers found';
       const words = { title: 'Not Found', message: 'No valid offers available for redemption' };
@@ -128,6 +135,7 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
     }
     const isAllowedHere = flagIn(data, 'options.noNav') && !offer.redemption?.authorize;
     if (!isAllowedHere) return this.leadTo(offer, data, run);
+    if (!(await isUseWanted(chosen, run))) return refuseUnwanted(action);
 
     const { offerService } = this.services;
     const items = recordsIn(pendingOf(data, offer), 'items').flatMap((item) =>

@@ -1,4 +1,4 @@
-import { type Asker, FRESH_CODE } from '@/actions/asker';
+import { type Asker, FRESH_CODE, FRESH_WORD } from '@/actions/asker';
 import { runCommand } from '@/actions/testing/runCommand';
 import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet';
 import { globalI18nManager } from '@/core/i18n/manager';
@@ -18,6 +18,7 @@ const checkIn = jest.fn(async () => ({ success: true, errors: [] }));
 const findByMachineId = jest.fn();
 const getAvailableMethods = jest.fn();
 const getUser = jest.fn();
+const fetchDefinition = jest.fn();
 
 let command: MachinePayActionCommand;
 let wallet: TestWallet;
@@ -32,8 +33,10 @@ beforeEach(async () => {
   wallet = await openWallet();
   wallet.addMaster('soup', { name: 'Soup' });
   wallet.addCard('card', 'soup', { personId: PERSON_ID });
+  fetchDefinition.mockRejectedValue(new Error('Unknown'));
   const services = {
     ...wallet.services,
+    actionService: { fetchDefinition },
     paymentService: { getAvailableMethods },
     paymentSheet: { hold },
     placeRepository: { findByMachineId },
@@ -77,15 +80,26 @@ it('shows an empty balance where the machine takes balances, and else refuses', 
 });
 
 const QUIET = { options: { biometric: false } };
-it.each<{ what: string; more: object; from: Asker; isFast: boolean; mustConfirm: boolean }>([
+/** What the server says of the code. */
+const KNOWN = { ...DATA, ...QUIET };
+it.each<{ what: string; more: object; known?: object; from: Asker; isFast: boolean; mustConfirm: boolean }>([
   { what: 'a machine that asks for nothing', more: QUIET, from: FRESH_CODE, isFast: true, mustConfirm: false },
+  { what: 'one that the server has named', more: QUIET, known: {}, from: FRESH_WORD, isFast: true, mustConfirm: false },
   { what: 'a machine that says nothing of it', more: {}, from: FRESH_CODE, isFast: false, mustConfirm: true },
+  { what: 'a sealed code of nobody', more: QUIET, known: {}, from: FRESH_CODE, isFast: false, mustConfirm: true },
+  {
+    what: 'a sealed code that wants more than the machine',
+    more: { ...QUIET, holdAmount: 90 },
+    from: FRESH_CODE,
+    ...{ isFast: false, mustConfirm: true },
+  },
   { what: 'a code that anybody can print', more: QUIET, from: { open: 'code' }, isFast: false, mustConfirm: true },
   { what: 'a brand’s page', more: QUIET, from: { page: 'soup' }, isFast: false, mustConfirm: true },
   { what: 'an action that waited', more: QUIET, from: { isKept: true }, isFast: false, mustConfirm: true },
-])('asks as much as it should for $what', async ({ more, from, isFast, mustConfirm }) => {
+])('asks as much as it should for $what', async ({ more, known = KNOWN, from, isFast, mustConfirm }) => {
+  fetchDefinition.mockResolvedValue({ data: known });
   getAvailableMethods.mockResolvedValue([balance, { key: 'new', type: 'card', requiresSetup: true }]);
-  await run(more, { asker: from });
+  await run(more, { id: 'code', asker: from });
   expect(hold.mock.calls).toMatchObject([[{ isFast, mustConfirm }]]);
 });
 
@@ -95,7 +109,7 @@ it('names and books the card that pays where nobody chooses one', async () => {
   const rich = { key: 'rich', type: 'storedvalue', cardId: 'rich', amount: 50 };
   getAvailableMethods.mockResolvedValue([{ ...balance, amount: 5 }, rich]);
   const both = { ...QUIET, cardMasterIds: ['soup', 'noodles'] };
-  expect(await run(both, { asker: FRESH_CODE })).toMatchObject({ data: { cardId: 'rich', fastTrack: true } });
+  expect(await run(both, { asker: FRESH_WORD })).toMatchObject({ data: { cardId: 'rich', fastTrack: true } });
   expect(hold.mock.calls).toMatchObject([
     [{ cardId: 'rich', masterId: 'noodles', payee: 'Noodles', methods: [{ key: 'rich' }] }],
   ]);

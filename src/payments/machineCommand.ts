@@ -12,9 +12,10 @@ import { ActionObject, MachineAction } from '@/actions/vocabulary';
 import type { Through } from '@/commerce/through';
 import { ACTION, Service } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
+import type { PartyServices } from '@/core/services';
 import { isOver } from '@/core/time/period';
 import { readTime } from '@/core/time/readTime';
-import { getText, type PlainObject } from '@/core/util/objects';
+import { getText, getValue, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { SpotSessionManager } from '@/location/spots/sessions';
@@ -28,6 +29,7 @@ import type { PaymentSheet } from './paymentSheet';
 import { toBalanceMethod } from './service/listing';
 
 interface MachineServices extends CommandServices {
+  readonly actionService: Pick<PartyServices['actionService'], 'fetchDefinition'>;
   readonly paymentService: Pick<PaymentService, 'getAvailableMethods'>;
   readonly paymentSheet: Pick<PaymentSheet, 'hold'>;
   readonly settingsService: Pick<SettingsService, 'getUser'>;
@@ -35,6 +37,9 @@ interface MachineServices extends CommandServices {
 }
 
 const log = logger('MachinePayActionCommand');
+
+/** What decides how much is taken, from which cards, and for which door. */
+const ASKED_FOR = ['machineId', 'currency', 'holdAmount', 'cardMasterIds', 'paymentMethods', 'options.biometric'];
 
 /** They can hold an amount without taking it. */
 const HOLDING: ReadonlySet<string> = new Set([
@@ -82,7 +87,7 @@ export class MachinePayActionCommand extends SheetActionCommand<MachineServices>
     const hasBalancesOnly = ready.length > 0 && ready.every(({ type }) => type === PaymentMethodType.STOREDVALUE);
     const biometric = flagIn(data, 'options.biometric');
     // Nobody else can say that the person stands before the machine.
-    const isLeftOut = biometric === false && (await run.admit('freshCode'));
+    const isLeftOut = biometric === false && (await run.admit('freshCode')) && (await this.isOwnWord(data, run));
     const isAsked = biometric || this.services.settingsService.getUser('bioAuth') !== false;
     const isFast = isLeftOut && hasBalancesOnly;
     // Where nobody chooses, the card that pays is the one that is named and booked.
@@ -113,6 +118,21 @@ export class MachinePayActionCommand extends SheetActionCommand<MachineServices>
   };
 
   readonly handlers = { [MachineAction.PAY]: verb('ownBrand', (data, run) => this.findCard(data, run), this.pay) };
+
+  /** Anybody can seal a code that wants no tap: the server has to know it, word for word. */
+  private async isOwnWord(data: PlainObject, { admit, command: { id } }: CommandRun): Promise<boolean> {
+    if (await admit('brandItself')) return true;
+    try {
+      const known = id && recordIn(await this.services.actionService.fetchDefinition(id), 'data');
+      return (
+        Boolean(known) &&
+        ASKED_FOR.every((name) => JSON.stringify(getValue(known, name)) === JSON.stringify(getValue(data, name)))
+      );
+    } catch (cause) {
+      log.info('The server does not know the code of a machine', { id }, cause);
+      return false;
+    }
+  }
 
   private async findPlace(data: PlainObject, machineId: string): Promise<string | undefined> {
     const named = getText(data, 'spot.placeId');

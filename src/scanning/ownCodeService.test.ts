@@ -1,4 +1,4 @@
-import { FRESH_CODE } from '@/actions/asker';
+import { type Asker, FRESH_CODE, FRESH_WORD, isFresh } from '@/actions/asker';
 import { done } from '@/actions/command/results';
 import type { CommandHandler } from '@/actions/command/verb';
 import { ActionService } from '@/actions/service/actionService';
@@ -14,6 +14,7 @@ import type { SpotSession } from '@/location/spots/types';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
 import { ApiFailure } from '../../tools/backend/http/failure';
+import type { CodeOrigin } from './ownCode/services';
 import { createOrvikCodeService, type OrvikCodeService } from './ownCodeService';
 import { encodePayload } from './ownCodes';
 
@@ -160,16 +161,30 @@ describe('running', () => {
 
   it('says on which word a command runs', async () => {
     const seen = jest.spyOn(actions, 'execute');
-    await codes.handle(link(ofOffer()));
-    await codes.handle(await codes.encode(ofOffer()));
+    const [open, sealed, known] = [link(ofOffer()), await codes.encode(ofOffer()), `${HOST}/pot`];
+    intents.pot = ofOffer();
+    const handle = async (code: string, origin: CodeOrigin) => {
+      await codes.handle(code, origin);
+      return Reflect.get(seen.mock.lastCall?.[0] ?? {}, 'context').asker;
+    };
     // A page that hands on a code says nothing more by it than by itself.
     const asker = { page: 'cafe' };
-    await codes.handle(link(ofOffer()), { asker });
-    await codes.handle(await codes.encode(ofOffer()), { asker });
-    const askers = seen.mock.calls.map(([command]) => Reflect.get(command, 'context').asker);
-    expect(askers).toEqual([{ open: 'code' }, FRESH_CODE, { open: 'code', page: 'cafe' }, asker]);
-    expect(askers[1]).toBe(FRESH_CODE);
-    const decoded = await codes.decode(link(ofOffer()));
+    const cases: Array<[string, CodeOrigin, Asker | undefined]> = [
+      [open, { way: 'scan' }, { open: 'code' }],
+      [open, { way: 'link' }, { open: 'link' }],
+      [open, { way: 'scan', asker }, { open: 'code', ...asker }],
+      [sealed, { way: 'scan' }, FRESH_CODE],
+      [sealed, { way: 'link' }, { open: 'link' }],
+      [sealed, { way: 'scan', asker }, { open: 'code', ...asker }],
+      [known, { way: 'scan' }, FRESH_WORD],
+      [known, { way: 'link' }, undefined],
+      [known, { way: 'scan', asker }, asker],
+    ];
+    for (const [code, origin, expected] of cases) {
+      const word = await handle(code, origin);
+      expect([origin, word, isFresh(word)]).toEqual([origin, expected, isFresh(expected)]);
+    }
+    const decoded = await codes.decode(open);
     expect(codes.readCommand({ decoded })).toMatchObject({ object: 'offer', context: { asker: { open: 'code' } } });
   });
 

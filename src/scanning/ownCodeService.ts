@@ -1,5 +1,5 @@
 /** Turns codes of our own into what they stand for, and does it. */
-import { type Asker, FRESH_CODE, within } from '@/actions/asker';
+import { type Asker, FRESH_CODE, FRESH_WORD, within } from '@/actions/asker';
 import type { ActionResult } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
 import { AppError } from '@/core/errors/appError';
@@ -95,8 +95,18 @@ function dataOf({ data = {}, cardMasters = [], cardRequired }: OrvikCodePayload)
   return cardRequired && cardMasters.length > 0 ? { ...others, cardRequired, cardMasterIds: cardMasters } : others;
 }
 
-/** Anybody can have written what a code carries in the open; all else is the product's word. */
-const wordOf = ({ encoded }: { readonly encoded?: boolean }): Asker => (encoded ? { open: 'code' } : FRESH_CODE);
+/**
+ * Anybody can have written what a code carries, also a sealed one: its key lies in every copy of the app. What the
+ * server has behind an id is the product's word.
+ */
+export function wordOf(
+  { encoded, encrypted }: Pick<DecodedOrvikCode, 'encoded' | 'encrypted'>,
+  way?: CodeOrigin['way'],
+): Asker | undefined {
+  const isScanned = way === 'scan';
+  if (!encoded && !encrypted) return isScanned ? FRESH_WORD : undefined;
+  return encrypted && isScanned ? FRESH_CODE : { open: way === 'link' ? 'link' : 'code' };
+}
 
 export class OrvikCodeService {
   constructor(private readonly services: CodeServices) {}
@@ -138,9 +148,9 @@ export class OrvikCodeService {
   /** The command of a code that the scanner has read, for who runs it otherwise; nothing for any other code. */
   readCommand(code: object): PlainObject | undefined {
     const payload = getField(code, 'decoded.payload', 'object');
-    return (
-      payload && { ...payload, context: { asker: wordOf({ encoded: getField(code, 'decoded.encoded', 'flag') }) } }
-    );
+    const isTrue = (name: string) => getField(code, `decoded.${name}`, 'flag') || undefined;
+    const word = wordOf({ encoded: isTrue('encoded'), encrypted: isTrue('encrypted') }, 'scan');
+    return payload && { ...payload, context: { asker: word } };
   }
 
   async validate(text: string): Promise<boolean> {
@@ -204,7 +214,7 @@ export class OrvikCodeService {
         action,
         data: { ...(isCardMeant && { cardId, cardMasterIds: [cardContext?.masterId] }), ...data },
         actions,
-        context: { ...projected, asker: within(origin.asker, wordOf(decoded)) },
+        context: { ...projected, asker: within(origin.asker, wordOf(decoded, origin.way)) },
         callback,
       },
       context,

@@ -51,7 +51,10 @@ it('does what the code is for, before anything else may pop up', async () => {
     return done;
   });
   await scan();
-  expect(run).toHaveBeenCalledWith(OWN, { decoded: expect.objectContaining({ id: 'door', encoded: true }) });
+  expect(run).toHaveBeenCalledWith(OWN, {
+    decoded: expect.objectContaining({ id: 'door', encoded: true }),
+    way: 'scan',
+  });
   expect(selectLocks(store.getState())).toEqual([]);
 });
 

@@ -1,5 +1,6 @@
 /** Opens the scanner and does what the code is for: from the wallet, from a card, from a link. */
 
+import type { Asker } from '@/actions/asker';
 import { isFailureKnown } from '@/actions/uiActions';
 import { errMessage } from '@/core/errors/userMessage';
 import { globalEventEmitter } from '@/core/events/bus';
@@ -80,12 +81,12 @@ async function act(code: DetectedBarcode, origin: CodeOrigin, isSignedIn: () => 
   }
 }
 
-/** For a code that was opened as a link. It is held to the same rules as one before the camera. */
-export async function followCode(url: string): Promise<void> {
+/** For a code that was opened as a link, which may have stood on a page. */
+export async function followCode(url: string, asker?: Asker): Promise<void> {
   const services = getPartyServices();
   await act(
     { value: url, rawValue: url, type: 'QRCODE', format: 'QRCODE' },
-    {},
+    { asker, way: 'link' },
     () => hasPartyServices() && getPartyServices() === services,
   );
 }
@@ -107,7 +108,7 @@ export async function scanAnything(
     // Who scans from within a card wants nothing of another one.
     const isCardWanted = !origin.cardContext && !isOrvikCode(barcode.value);
     if (isCardWanted && (await leadToBrand(barcode.value))) return;
-    await act(barcode, origin, isSignedIn);
+    await act(barcode, { ...origin, way: 'scan' }, isSignedIn);
   } finally {
     // The holds of the next person are not this one's to release.
     if (isSignedIn()) {

@@ -21,13 +21,14 @@ import {
 import { ActionObject, MachineAction } from '../vocabulary';
 import { checkCommand, verdictOf } from './checks';
 import { validateSpotContext } from './commandContext';
-import { isWanted, type Purpose } from './consent';
+import { isSendingWanted, isWanted, type Purpose } from './consent';
 import { flagIn } from './data';
 import { type CheckedCommand, dryCheck } from './dryCheck';
+import { findReceiver, LATER } from './filling';
 import { findNeededMasterIds } from './neededCards';
 import { failed, keepKind } from './results';
 import type { CommandServices, ServicesOf } from './services';
-import { type Grant, isAdmitted, runVerb, type Subject, type Verb } from './verb';
+import { type Grant, isAdmitted, refuseUnwanted, runVerb, type Subject, type Verb } from './verb';
 import type { ValidationResult, VerbDescriptor, VerbTable } from './verbs';
 
 /** Stands for all verbs of an object. */
@@ -36,8 +37,6 @@ export const ANY_VERB = '*';
 export const verbOf = (object: string): string => (object === ActionObject.MACHINE ? MachineAction.PAY : ANY_VERB);
 
 const EMITTER = 'BaseActionCommand';
-/** Under these names lie commands that run later. */
-const LATER = ['action', 'actions'];
 
 /** Copies of the records that a command is about, as far as they were found. */
 export type CommandContext = ResolvedActionContext;
@@ -76,10 +75,13 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
     if (isPresenceRequired && !(await this.isCheckedIn(data, context))) return this.askForCheckIn(context);
     const verb = Object.hasOwn(this.handlers, action) ? this.handlers[action] : undefined;
     if (!verb) return this.refuse(action);
+    const ask: BaseActionCommand['ask'] = (...given) => this.ask(...given);
+    const receiver = findReceiver(command);
+    if (receiver && !(await isSendingWanted(receiver, command, ask))) return refuseUnwanted(action);
     const admit: CommandRun['admit'] = (grant, subject) =>
       isAdmitted(grant, subject, command.context?.asker, this.services);
     const agree: CommandRun['agree'] = (purpose, program = context.cardMaster) =>
-      isWanted(purpose, program, command, (...given) => this.ask(...given));
+      isWanted(purpose, program, command, ask);
     try {
       return await runVerb(verb, data, { command, context, actions, admit, agree });
     } catch (cause) {

@@ -204,14 +204,14 @@ export async function resolveContext(
 
 // --- texts
 
+/** Texts name it by either way. */
+export const withSpot = <Values extends { readonly spot?: unknown; readonly context?: PlainObject }>(
+  values: Values,
+): Values => (values.spot ? { ...values, context: { ...values.context, spot: values.spot } } : values);
+
 /** Commands inside the data run later, in a place of their own: theirs stay as they are. */
-export function renderActionData(
-  data: PlainObject,
-  contextData: { readonly spot?: unknown; readonly context?: PlainObject },
-): PlainObject {
-  const { spot, context } = contextData;
-  const values = spot ? { ...contextData, context: { ...context, spot } } : contextData;
-  const rendered = renderObject(data, values, { ignoreKeys: ['actions'] });
+export function renderActionData(data: PlainObject, values: ResolvedActionContext): PlainObject {
+  const rendered = renderObject(data, withSpot(values), { ignoreKeys: ['actions'] });
   return isObject(rendered) ? rendered : {};
 }
 

@@ -39,22 +39,32 @@ export const brandNameOf = ({ brand, name }: Partial<CardMaster> = {}): string =
   brand?.short || brand?.long || name || 'Orvik';
 
 /** Says who asks and what for, as far as that can be told. */
-export async function isWanted(
+export const isWanted = (
   purpose: Purpose,
   program: Partial<CardMaster> | undefined,
-  { context }: ActionCommand,
+  command: ActionCommand,
   ask: Ask,
-): Promise<boolean> {
-  const by = context?.asker?.open ?? 'page';
-  const words =
+): Promise<boolean> =>
+  isAgreed(
     typeof purpose === 'object'
       ? { ...purpose, message: `${purpose.message}\n${translate('actions.inYourName.trust')}` }
       : {
-          title: translate(`actions.inYourName.${by}`),
+          title: titleOf(command),
           message: translate(`actions.inYourName.${purpose}`, { name: brandNameOf(program) }),
-        };
+        },
+    ask,
+  );
+
+/** Before what the phone has filled in goes to somebody else. */
+export const isSendingWanted = (host: string, command: ActionCommand, ask: Ask): Promise<boolean> =>
+  isAgreed({ title: titleOf(command), message: translate('actions.inYourName.send', { host }) }, ask);
+
+const titleOf = ({ context }: ActionCommand): string =>
+  translate(`actions.inYourName.${context?.asker?.open ?? 'page'}`);
+
+async function isAgreed(question: Question, ask: Ask): Promise<boolean> {
   const { buttonIndex } = await ask(Events.UI_DIALOG_SHOW, {
-    ...words,
+    ...question,
     buttons: [{ text: translate('buttons.cancel'), style: 'cancel' }, { text: translate('buttons.confirm') }],
     custom: true,
   });

@@ -21,7 +21,7 @@ it.each([
 
 it('gives a command no rights that was hidden in a text', () => {
   const buttons = [{ text: 'Go', action: { object: 'remote', action: 'api', data: {}, context: { cardId: 'c1' } } }];
-  const asker = { open: 'code', page: '', isKept: true };
+  const asker = { open: 'code', page: '', isKept: true, isFilled: true };
   expect(listIn({ buttons: JSON.stringify(buttons) }, 'buttons')).toMatchObject([
     { action: { context: { cardId: 'c1', asker } } },
   ]);

@@ -7,7 +7,7 @@ import { getValue, isObject, objectsIn, type PlainObject, parseJson, textsIn } f
 import { markCommands } from '../asker';
 
 /** Nobody can say who wrote a command that came inside a text, so it gets no rights at all. */
-const UNKNOWN = { open: 'code', page: '', isKept: true } as const;
+const UNKNOWN = { open: 'code', page: '', isKept: true, isFilled: true } as const;
 
 function valueIn(data: unknown, path: string): unknown {
   const value = getValue(data, path);

@@ -5,7 +5,7 @@
 import { ACTION } from '@/core/errors/codes';
 import { getText, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
-import { type Asker, FRESH_CODE } from '../asker';
+import { type Asker, isFresh } from '../asker';
 import type { CommandResult } from '../types';
 import type { CommandRun } from './baseCommand';
 import { mayTouch } from './reach';
@@ -18,7 +18,7 @@ import type { CommandServices } from './services';
  * - "ownBrand": not the pages of other brands. Codes and links may, since the person has just chosen them.
  * - "brandItself": nor what anybody can have written into a code or a link. Before a verb runs for those, the
  *   person is asked.
- * - "freshCode": a code of the product's own that the person has just read, and nobody else.
+ * - "freshCode": a sealed code, or one that the server knows, that the person has just read, and nobody else.
  */
 export type Grant = 'anyone' | 'ownBrand' | 'brandItself' | 'freshCode';
 
@@ -44,7 +44,7 @@ export async function isAdmitted(
   services: Pick<CommandServices, 'cardMasterService'>,
 ): Promise<boolean> {
   if (grant === 'anyone') return true;
-  if (grant === 'freshCode') return asker === FRESH_CODE;
+  if (grant === 'freshCode') return isFresh(asker);
   if (grant === 'brandItself' && asker.open) return false;
   // A page that belongs to no program has nobody to speak for, not even where no card is touched.
   if (subject?.masterId === undefined) return asker.page !== '';
@@ -53,6 +53,9 @@ export async function isAdmitted(
 
 export const refuseStranger = (action: string): CommandResult =>
   failed(ACTION.ACTION_NO_PERMISSION, "Pages cannot do this on other brands' cards", { action });
+
+export const refuseOutsider = (action: string): CommandResult =>
+  failed(ACTION.ACTION_NO_PERMISSION, 'Codes and links cannot do this', { action });
 
 export const refuseUnwanted = (action: string): CommandResult =>
   failed(ACTION.ACTION_CANCELLED, 'The person does not want this', { action });

@@ -13,7 +13,7 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
-import { askedBy, placedBy, within } from '../asker';
+import { type Asker, askedBy, placedBy, within } from '../asker';
 import { verdictOf } from '../command/checks';
 import { answerForPage } from '../command/reach';
 import { explainRefusal } from '../command/requiredCard';
@@ -149,7 +149,7 @@ export class Execution {
       if (outcome.kind === 'deferred') source = 'prep-card-required';
       if (hasClass) source = 'command-registry';
       const answer = hasClass
-        ? await this.registry.executeCommand(placed, this.nested(run))
+        ? await this.registry.executeCommand(placed, this.nested(run, command.context?.asker))
         : (held ?? (await this.handlers.run(command)));
       result = await answerForPage(answer, context.card, command.context?.asker, this.parts.servicesOf());
     } catch (cause) {
@@ -197,9 +197,9 @@ export class Execution {
   }
 
   /** For commands that run others: should one of those have to wait, all that follows waits with it. */
-  private nested({ given, goOn, depth }: Run): ActionRunner {
+  private nested({ goOn, depth }: Run, asker: Asker | undefined): ActionRunner {
     const run = this.stepsAt(depth + 1);
-    const ours = (step: unknown): unknown => (isObject(step) ? askedBy(given.context?.asker, step) : step);
+    const ours = (step: unknown): unknown => (isObject(step) ? askedBy(asker, step) : step);
     return {
       execute: async (command, context) => withUIActions(await run(ours(command), { ...context }, goOn)),
       executeMultiple: async (steps, { stopOnError = true, context } = {}) =>

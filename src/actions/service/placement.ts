@@ -4,8 +4,8 @@
  * later; what is shown to people leaves it out.
  */
 import { isObject } from '@/core/util/objects';
-import { markCommands } from '../asker';
-import { renderActionData, resolveCardOnly, resolvePlaceOnly } from '../command/commandContext';
+import { resolveCardOnly, resolvePlaceOnly, withSpot } from '../command/commandContext';
+import { fillTexts } from '../command/filling';
 import { mayTouch } from '../command/reach';
 import type { CommandServices } from '../command/services';
 import { detachCard, detachCardMaster, detachPlace } from '../detach';
@@ -58,7 +58,7 @@ export async function placeCommand(
   const values = isStranger
     ? { ...scope, person: found.person, card: { id: found.card?.id }, cardMaster: undefined }
     : { ...scope, ...found, ...here, card: named };
-  const filled = markCommands(ids?.asker, renderActionData(data, values));
-  const command = { ...given, data: isObject(filled) ? filled : {}, context: place };
+  const { value: filled, asker } = fillTexts(data, withSpot(values), ids?.asker);
+  const command = { ...given, data: isObject(filled) ? filled : {}, context: { ...place, ...(asker && { asker }) } };
   return { command, context: { ...withoutNumbers(scope), ...found, ...here, card, cardMaster } };
 }

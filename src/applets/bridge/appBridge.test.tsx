@@ -75,7 +75,10 @@ beforeEach(async () => {
     spotSessionManager: { getActiveSession: async () => spot && { spot }, getShiftSession: () => null },
     personService: { getPerson: () => null, getPersonId: () => 'p1' },
     personRepository: { getPersonContexts: async () => [{ contextData: { name: 'Tea' } }] },
-    messageRepository: { saveStates },
+    messageRepository: {
+      findById: async (id: string) => database.objectForPrimaryKey<Message>('Message', id),
+      saveStates,
+    },
     remoteService: { clean: (source: unknown) => cleaned.push(source) },
     bagService: bags,
     actionService: {
@@ -127,10 +130,15 @@ describe('a page', () => {
   it('replaces what it has stored with a message, and leaves the bag there alone', async () => {
     const states = { bag: { items: [1] }, step: 1, draft: { a: 1 } };
     const message = database.write(() =>
-      MessageModel.create(database, { id: 'm', templateId: 't', localStates: states }),
+      MessageModel.create(database, { id: 'm', cardId: 'c1', templateId: 't', localStates: states }),
     );
-    await ask('data.save', { key: 'message-body-m', draft: { b: 2 }, bag: { items: [] } });
+    const change = { key: 'message-body-m', draft: { b: 2 }, bag: { items: [] } };
+    await ask('data.save', change);
     expect(message.localStates).toEqual({ bag: { items: [1] }, draft: { b: 2 } });
+
+    database.write(() => MessageModel.update(database, message, { cardId: 'of another brand' }));
+    expect(await ask('data.save', { ...change, draft: 'mine' })).toMatchObject({ error: { code: 'action_failed' } });
+    expect(message.localStates).toMatchObject({ draft: { b: 2 } });
   });
 
   it('is told what failed', async () => {

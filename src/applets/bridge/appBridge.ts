@@ -19,7 +19,7 @@ import { buildAppletContext } from '../appletContext';
 import type { PageLayout } from '../constants/deviceConstants';
 import { followAppEvents, tellOfBag, toBridgeId } from './appEvents';
 import { BRIDGE_ANSWERS, isBridgeAction } from './bridgeActions';
-import { runPageCommand } from './pageCommands';
+import { runPageCommand, speakerOf } from './pageCommands';
 import type { PageScope, PageView } from './pageScope';
 import { AppletEvents, dataScript, deliveryScript, type PageRequest, readRequest, readSignal } from './protocol';
 import type { BridgeServices } from './services';
@@ -93,6 +93,11 @@ export class AppBridge {
   configure({ hasBag, asker }: { readonly hasBag: boolean; readonly asker?: Asker }): void {
     this.hasBag = hasBag;
     this.asker = asker;
+  }
+
+  /** For whom its page speaks. */
+  get speaker(): Asker {
+    return speakerOf(this.scope);
   }
 
   isCurrentWebView(view: PageView): boolean {

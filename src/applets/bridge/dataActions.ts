@@ -36,7 +36,10 @@ export async function readData(params: PlainObject, scope: PageScope): Promise<u
 }
 
 /** What the page no longer names is gone, but for the message's own bag, which the app keeps there. */
-async function saveMessageStates(messageId: string, states: PlainObject, { services }: PageScope): Promise<void> {
+async function saveMessageStates(messageId: string, states: PlainObject, { context, services }: PageScope) {
+  const message = await services.messageRepository.findById(messageId);
+  if (message && message.cardId !== context?.cardId)
+    throw new Error('Pages write nothing into messages of other cards');
   try {
     await services.messageRepository.saveStates(messageId, ({ bag }) => ({ ...states, ...(isObject(bag) && { bag }) }));
   } catch (cause) {

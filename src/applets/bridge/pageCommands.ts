@@ -1,4 +1,5 @@
 /** Everything else that a page asks for runs as an action of its card, within what a page may do. */
+import type { Asker } from '@/actions/asker';
 import type { ActionResult } from '@/actions/types';
 import { ACTION_VERBS } from '@/actions/vocabulary';
 import { createActionError } from '@/core/errors/actionErrors';
@@ -35,6 +36,12 @@ function prepareParams(name: string, params: PlainObject, scope: PageScope): Pla
   return { ...params, options: { ...(isObject(params.options) && params.options), source: scope.instanceId } };
 }
 
+/** Its brand's, as far as whoever has opened it. */
+export const speakerOf = ({ asker, context }: Pick<PageScope, 'asker' | 'context'>): Asker => ({
+  ...asker,
+  page: context?.cardMaster?.id ?? '',
+});
+
 export async function runPageCommand({ action, params }: PageRequest, scope: PageScope): Promise<PageResult> {
   const name = action.toLowerCase();
   const dot = name.indexOf('.');
@@ -47,7 +54,7 @@ export async function runPageCommand({ action, params }: PageRequest, scope: Pag
     return refused(ACTION.ACTION_INVALID_ACTION, `Invalid action object: ${object}`, { action, object });
   }
 
-  const { asker, context, services, widgetKey } = scope;
+  const { context, services, widgetKey } = scope;
   const { personId, cardId, cardMaster, place, spot } = context ?? {};
   const command = {
     object,
@@ -59,7 +66,7 @@ export async function runPageCommand({ action, params }: PageRequest, scope: Pag
       cardMasterId: cardMaster?.id,
       placeId: place?.id,
       widgetKey,
-      asker: { ...asker, page: cardMaster?.id ?? '' },
+      asker: speakerOf(scope),
     },
   };
   // The card is looked up as it is now. Where the person is, the page has been told, and its texts mean that.

@@ -18,6 +18,7 @@ export interface BridgeServices {
   cardRepository: { findById(id: string): Promise<Card | null> };
   cardMasterRepository: { findById(id: string): Promise<CardMaster | null> };
   messageRepository: {
+    findById(id: string): Promise<{ readonly cardId?: string | null } | null>;
     /** `renew` gets what the message keeps for its page, and answers what takes its place. */
     saveStates(id: string, renew: (states: PlainObject) => PlainObject): Promise<unknown>;
   };

@@ -9,9 +9,13 @@ import type { BridgeServices } from '../bridge/services';
 import { AppletWebView } from './AppletWebView';
 
 let page: WebViewProps | undefined;
+const mockRunScript = jest.fn<void, [code: string, page?: string]>();
 jest.mock('@/platform/webView', () => ({
   WebView: (props: WebViewProps) => {
     page = props;
+    jest
+      .requireActual<typeof import('react')>('react')
+      .useImperativeHandle(props.ref, () => ({ runScript: mockRunScript, stopLoading: () => undefined }) as never);
     return null;
   },
 }));
@@ -23,7 +27,7 @@ it('hears a page only while its widget is there, and tells what a script has fet
   const bridge = new AppBridge('order', services as unknown as BridgeServices);
   registerAppBridge(bridge);
   draw(<AppletWebView widgetId="order" source={{ uri: 'https://x.test' }} onInjectedFetchResponse={fetched} />);
-  const say = (message: object) => act(() => page?.onMessage?.(JSON.stringify(message)));
+  const say = (message: object) => act(() => page?.onMessage?.(JSON.stringify(message), 'https://x.test/order'));
 
   const answer = { __orvikInjectedFetch: true, id: 1 };
   say({ name: 'hello' });
@@ -33,5 +37,42 @@ it('hears a page only while its widget is there, and tells what a script has fet
   say(answer);
   expect([heard.mock.calls, fetched.mock.calls]).toEqual([[[{ name: 'hello' }]], [[answer]]]);
   release();
+  unregisterAppBridge(bridge);
+});
+
+const SHOP = 'https://shop.test/menu?table=4';
+const KEPT = 'file:///data/applets/order/index.html';
+
+it.each([
+  [SHOP, 'https://shop.test', true],
+  [SHOP, 'https://www.shop.test/next', true],
+  [SHOP, 'https://pay.shop.test/', true],
+  [SHOP, 'http://shop.test/', false],
+  [SHOP, 'https://shop.test:8443/', false],
+  [SHOP, 'https://shop.test.evil.test/', false],
+  [SHOP, 'https://shop.test@evil.test/', false],
+  [SHOP, 'data:text/html,https://shop.test', false],
+  [SHOP, 'blob:https://evil.test/1', false],
+  [SHOP, KEPT, false],
+  [SHOP, '', false],
+  [KEPT, KEPT, true],
+  [KEPT, 'https://shop.test/', false],
+  [KEPT, '', false],
+])('of the widget’s page %s, %s speaks for it: %s', (uri, speaker, isHeard) => {
+  const heard = jest.fn();
+  const services = { eventEmitter: globalEventEmitter, remoteService: { clean: jest.fn() } };
+  const bridge = new AppBridge('shop', services as unknown as BridgeServices);
+  registerAppBridge(bridge);
+  draw(<AppletWebView widgetId="shop" source={{ uri }} onMessage={heard} />);
+  act(() => page?.onMessage?.('{"name":"hello"}', speaker));
+  expect(heard).toHaveBeenCalledTimes(isHeard ? 1 : 0);
+
+  // A page that a link has led to is told nothing either.
+  mockRunScript.mockClear();
+  act(() => page?.onLoad?.(speaker, false));
+  bridge.emitToApplet('applet.custom.news', 'secret');
+  const told = mockRunScript.mock.calls.filter(([code]) => code.includes('secret'));
+  expect(told).toEqual([[expect.anything(), isHeard ? speaker : uri]]);
+  bridge.close();
   unregisterAppBridge(bridge);
 });

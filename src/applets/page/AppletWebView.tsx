@@ -12,6 +12,7 @@ import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
 import { logger } from '@/core/log/logger';
 import type { PlainObject } from '@/core/util/objects';
+import { originOf } from '@/core/util/url';
 import { WebView } from '@/platform/webView';
 import type { PageFailure, PageScroll, PageState, WebViewHandle } from '@/platform/webView/types';
 import { PageComing, PageFailed } from '@/shared/ui/browser/PageStates';
@@ -23,6 +24,7 @@ import type { PageView } from '../bridge/pageScope';
 import { isTooLong, parsePageText } from '../bridge/protocol';
 import { getAppBridge } from '../bridge/registry';
 import type { PageLayout } from '../constants/deviceConstants';
+import { isOfPage } from '../widgets/webAddress';
 import { PageReports } from './pageReports';
 import { leadTo, REASSERT_SCRIPT, scriptBeforeContent } from './pageScripts';
 
@@ -46,6 +48,8 @@ export interface AppletPageHandle {
 interface AppletWebViewProps {
   readonly ref?: Ref<AppletPageHandle>;
   readonly source: AppletSource;
+  /** The page whose site speaks for the widget, where another one of its pages shows first. */
+  readonly home?: string;
   readonly widgetId: string;
   readonly title?: string;
   readonly settings?: PageSettings;
@@ -76,19 +80,38 @@ declare module '@/core/events/bus' {
 }
 
 export function AppletWebView(props: AppletWebViewProps) {
-  const { ref, source, widgetId, title, settings, layout, style, avoidsKeyboard, isDebuggable } = props;
+  const {
+    ref,
+    source,
+    home = source.uri,
+    widgetId,
+    title,
+    settings,
+    layout,
+    style,
+    avoidsKeyboard,
+    isDebuggable,
+  } = props;
   const { onRetry, onLoadStart, onLoad, onState, onScroll, onMessage, onInjectedFetchResponse } = props;
   const view = useRef<WebViewHandle>(null);
   const insets = useSafeAreaInsets();
   const [failure, setFailure] = useState<string | null>(null);
   const [isLoaded, setLoaded] = useState(false);
-  const reports = useMemo(() => new PageReports({ widgetId, sourceUri: source.uri }), [widgetId, source.uri]);
+  const reports = useMemo(() => new PageReports({ widgetId, sourceUri: originOf(source.uri) }), [widgetId, source.uri]);
   const hasFailed = failure !== null;
+
+  // Links lead to other sites, too. Those neither speak for the widget nor hear what it is told.
+  const isOwn = (address: string) => isOfPage(address, home);
+  /** What shows, and the last of the widget's own pages. */
+  const place = useRef({ shown: source.uri, own: home });
+  const arrive = (address: string) => {
+    place.current = { shown: address, own: isOwn(address) ? address : place.current.own };
+  };
 
   // The web view's own handle changes with each drawing; the bridge tells its pages apart by this one.
   const page = useMemo<PageView>(
     () => ({
-      runScript: (code) => view.current?.runScript(code),
+      runScript: (code) => view.current?.runScript(code, place.current.own),
       reload: () => view.current?.reload(),
       stopLoading: () => view.current?.stopLoading(),
     }),
@@ -115,7 +138,7 @@ export function AppletWebView(props: AppletWebViewProps) {
       goBack: () => view.current?.goBack(),
       goForward: () => view.current?.goForward(),
       injectJavaScript: page.runScript,
-      navigateTo: (url) => page.runScript(leadTo(url)),
+      navigateTo: (url) => view.current?.runScript(leadTo(url)),
     }),
     [page],
   );
@@ -132,7 +155,11 @@ export function AppletWebView(props: AppletWebViewProps) {
     webViewRef: view,
     onRecover: () => setFailure(null),
     onTerminated: (reason) => {
-      log.warn('[AppletWebView] content process terminated, reloading', { widgetId, url: source.uri, reason });
+      log.warn('[AppletWebView] content process terminated, reloading', {
+        widgetId,
+        url: originOf(source.uri),
+        reason,
+      });
       // What the lost page had opened is nobody's any more.
       if (!bridge.current?.isCurrentWebView(page)) return;
       bridge.current.close();
@@ -142,14 +169,22 @@ export function AppletWebView(props: AppletWebViewProps) {
 
   const fail = ({ description }: PageFailure) => {
     const message = description || 'Failed to load content';
-    const about = { code: APPLET.APPLET_LOAD_FAILED, kind: 'load', widgetId, sourceUri: source.uri, message };
-    log.error('applet.webview.error', about);
+    const url = originOf(source.uri);
+    log.error('applet.webview.error', {
+      code: APPLET.APPLET_LOAD_FAILED,
+      kind: 'load',
+      widgetId,
+      sourceUri: url,
+      message,
+    });
     setFailure(message);
-    const metadata = { operation: 'webview_load', error: message, url: source.uri };
+    const metadata = { operation: 'webview_load', error: message, url };
     globalEventEmitter.emit(Events.WIDGET_ERROR, { widgetId, metadata, source: EventSource.SYSTEM }, EMITTER);
   };
 
-  const take = (text: string) => {
+  const take = (text: string, speaker: string) => {
+    if (!isOwn(speaker)) return log.warn('A strange page speaks', { widgetId, site: originOf(speaker) });
+    place.current = { ...place.current, own: speaker };
     if (isTooLong(text)) return bridge.current?.refuse(text);
     const message = parsePageText(text);
     if (!message) return;
@@ -166,6 +201,9 @@ export function AppletWebView(props: AppletWebViewProps) {
     void bridge.current.handleWebViewMessage(message);
     onMessage?.(message);
   };
+
+  /** A page of another site is nobody's. */
+  const openerOf = (address: string) => (isOwn(address) && bridge.current?.speaker) || { page: '' };
 
   if (hasFailed) {
     const retry = async () => {
@@ -188,14 +226,16 @@ export function AppletWebView(props: AppletWebViewProps) {
         {...settings}
         avoidsKeyboard={avoidsKeyboard}
         isDebuggable={isDebuggable}
-        shouldLoad={(url) => leadsOn(url, isLocal(source.uri))}
-        onLoadStart={() => {
-          page.runScript(REASSERT_SCRIPT);
+        shouldLoad={(url) => leadsOn(url, { asker: openerOf(place.current.shown) }, isLocal(source.uri))}
+        onLoadStart={(next) => {
+          arrive(next);
+          view.current?.runScript(REASSERT_SCRIPT);
           onLoadStart?.();
         }}
         onLoad={(reached) => {
           setLoaded(true);
-          page.runScript(REASSERT_SCRIPT);
+          arrive(reached);
+          view.current?.runScript(REASSERT_SCRIPT);
           bridge.current?.syncData();
           onLoad?.(reached);
         }}

@@ -2,6 +2,7 @@
 import { APPLET } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import { getText, type PlainObject } from '@/core/util/objects';
+import { originOf } from '@/core/util/url';
 
 const log = logger('AppletWebView');
 const MOST_KEYS = 50;
@@ -22,6 +23,7 @@ export class PageReports {
     if (this.known.has(key) || this.known.size >= MOST_KEYS) return;
     this.known.add(key);
     const code = isResource ? APPLET.APPLET_RESOURCE_MISSING : APPLET.APPLET_RUNTIME_ERROR;
-    log.error('applet.webview.error', { code, kind, ...this.about, url, tag, message, line });
+    const address = typeof url === 'string' && !url.startsWith('file:') ? originOf(url) : url;
+    log.error('applet.webview.error', { code, kind, ...this.about, url: address, tag, message, line });
   }
 }

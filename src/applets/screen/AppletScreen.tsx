@@ -126,6 +126,7 @@ function AppletPage(params: AppletScreenParams) {
         key={shown.run}
         ref={page}
         source={shown.source}
+        home={launch?.source.uri}
         widgetId={widgetId}
         title={title}
         avoidsKeyboard

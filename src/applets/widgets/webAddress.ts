@@ -55,10 +55,19 @@ export function withQuery(address: string, query: unknown, isEncoded = true): st
 }
 
 const hostIn = (address: string): string | undefined =>
-  isRemoteUrl(address) && URL.canParse(address) ? new URL(address).hostname.replace(/^www\./, '') : undefined;
+  isRemoteUrl(address) && URL.canParse(address) ? new URL(address).host.replace(/^www\./, '') : undefined;
 
 /** Whether a page lies on the host of another one, or below it. */
 export function isOfSite(page: string, address: string): boolean {
   const [host, site] = [page, address].map(hostIn);
   return host !== undefined && site !== undefined && (host === site || host.endsWith(`.${site}`));
+}
+
+/**
+ * Whether a document belongs to the page that a widget has opened: to its site, as safely fetched, or to the phone's
+ * files if it does. Only such a one speaks for the widget.
+ */
+export function isOfPage(document: string, page: string): boolean {
+  if (!isRemoteUrl(page)) return page.startsWith('file:') && document.startsWith('file:');
+  return isOfSite(document, page) && (/^https:/i.test(document) || !/^https:/i.test(page));
 }

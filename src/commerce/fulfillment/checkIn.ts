@@ -97,7 +97,7 @@ async function runCode({ text, at }: ReadCode, { cardId, masterId }: Wanted): Pr
   const releases = invitations.map((event) => globalEventEmitter.on<string>(event, follow));
   try {
     const cardContext = masterId ? { id: cardId, masterId } : undefined;
-    const isDone = await getPartyServices().orvikCodeService.handle(text, { cardContext });
+    const isDone = await getPartyServices().orvikCodeService.handle(text, { cardContext, way: 'scan' });
     if (isInvited) return undefined;
     const session = isDone ? await waitForSession(cardId, at) : undefined;
     if (isInvited || session) return session;

@@ -178,6 +178,8 @@ export const Events = {
   INVENTORY_RESTOCKED: 'inventory.restocked',
   INVENTORY_VALIDATED: 'inventory.validated',
 
+  LINK_OPENED: 'link.opened',
+
   LOCALE_UPDATED: 'locale.updated',
 
   LOCATION_COUNTRY_CHANGED: 'location.country.changed',

@@ -29,6 +29,7 @@ export const MMKV_INSTANCE_IDS = {
   /** Not a store but the beginning of an id: one store a media type. */
   USER_MEDIA_PREFIX: 'user-media-storage-',
   TEMP_IMAGE_CACHE: 'temp-image-cache',
+  CALENDAR: 'orvik-calendar-storage',
 } as const;
 type StoreName = keyof typeof MMKV_INSTANCE_IDS;
 
@@ -66,6 +67,7 @@ const OWNERS: Readonly<Record<StoreName, 'person' | 'account' | 'phone' | 'proce
   ENGAGEMENT: 'person',
   USER_MEDIA_PREFIX: 'person',
   TEMP_IMAGE_CACHE: 'person',
+  CALENDAR: 'person',
 };
 const MEDIA_TYPES = ['images', 'videos', 'audio', 'files'];
 

@@ -47,3 +47,9 @@ export function parseURL(text: string): ParsedUrl | null {
   });
   return { id: match[1] ?? '', params: Object.fromEntries(params) };
 }
+
+/** For records and logs: a path or a query can carry numbers of cards, and whatever lets somebody in. */
+export function originOf(address: string): string {
+  const [, scheme = '', host = ''] = /^([^:]*:)(?:\/\/(?:[^/?#@]*@)?([^/?#]*))?/.exec(address) ?? [];
+  return host ? `${scheme}//${host}` : scheme;
+}

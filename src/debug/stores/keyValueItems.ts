@@ -43,6 +43,7 @@ const LOOKS: Readonly<Record<StoreName, Look>> = {
   ENGAGEMENT: { title: 'Engagement' },
   BAG: { title: 'Bag Storage', isWhole: true },
   SSO_COOKIE: { title: 'SSO' },
+  CALENDAR: { title: 'Calendar' },
   PUSH: { title: 'Push' },
   NOTIFICATION_GUARD: { title: 'Shown Pushes', isWhole: true },
 };

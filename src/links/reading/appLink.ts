@@ -1,6 +1,6 @@
 /** Takes links of the app apart: its own scheme, and the product's web addresses, which say the same. */
+import { APP_SCHEME, isOwnHost } from '@/core/settings/appAddresses';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
-import { buildSettings } from '@/core/settings/buildSettings';
 import { decodeEscapes, parseURL } from '@/core/util/url';
 import { isOrvikCode } from '@/scanning/ownCodes';
 
@@ -12,16 +12,13 @@ export interface AppLink {
   readonly query: Readonly<Record<string, string>>;
 }
 
-const SCHEME = 'orvik://';
+const SCHEME = `${APP_SCHEME}//`;
 const LONGEST = 2048;
-const { domain, shortLinkHost } = buildSettings;
 
 /** Null for what is none of ours, or too long to be. */
 export function readAppLink(url: string): AppLink | null {
   const [, scheme = '', host = '', rest = ''] = /^([a-z][a-z\d+.-]*):\/\/([^/?#]*)\/?(.*)$/is.exec(url) ?? [];
-  const name = host.toLowerCase();
-  const isOurHost = name === domain || name === shortLinkHost || name.endsWith(`.${domain}`);
-  const isOurPage = isOurHost && /^https?$/i.test(scheme);
+  const isOurPage = isOwnHost(host) && /^https?$/i.test(scheme);
   const isOurs = isOurPage || `${scheme.toLowerCase()}://` === SCHEME;
   if (!isOurs) return null;
   const own = isOurPage ? `${SCHEME}${rest}` : `${SCHEME}${url.slice(SCHEME.length)}`;

@@ -44,7 +44,7 @@ it('scans, carries out a code of ours, and tells when the scanner opens and clos
     value: CODE.value,
   });
   expect(scanner).toHaveBeenCalledWith({ barcodeTypes: ['QRCODE', 'EAN13'], description: undefined });
-  expect(orvikCodeService.handle).toHaveBeenCalledWith(CODE.value, { decoded });
+  expect(orvikCodeService.handle).toHaveBeenCalledWith(CODE.value, { decoded, way: 'scan' });
   expect(published).toMatchObject([
     ['opened', { merchantId: 'm1' }],
     ['closed', { merchantId: 'm1' }],

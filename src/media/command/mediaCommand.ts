@@ -19,6 +19,7 @@ import type { OrvikCodeService } from '@/scanning/ownCodeService';
 import { buildOpenCode } from '@/scanning/ownCodes';
 import { showScanner } from '@/scanning/showScanner';
 import { showSuccessToast } from '@/shared/ui/overlays/toasts';
+import { brandOfEvent, noteEvent } from './calendarNotes';
 import { choosePhotos, type PhotoWishes, takeOnePhoto } from './photos';
 
 interface Services extends CommandServices {
@@ -53,14 +54,17 @@ const readWishes = (data: PlainObject): PhotoWishes => ({
 });
 
 /** Answers a failure of its own for what goes wrong. */
-const orFail = (code: string, message: string, work: CommandHandler): Verb =>
-  verb('anyone', async (data, run) => {
+const guarded =
+  (code: string, message: string, work: CommandHandler): CommandHandler =>
+  async (data, run) => {
     try {
       return await work(data, run);
     } catch (cause) {
       return fail(code, messageOr(cause, message));
     }
-  });
+  };
+const orFail = (...given: Parameters<typeof guarded>): Verb => verb('anyone', guarded(...given));
+const onOwnEvent = (...given: Parameters<typeof guarded>): Verb => verb('brandItself', brandOfEvent, guarded(...given));
 
 export class MediaActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.MEDIA;
@@ -69,12 +73,14 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
   readonly handlers = {
     [MediaAction.SCAN]: verb('anyone', (data, run) => this.scan(data, run)),
     [MediaAction.BARCODE]: orFail('BARCODE_FAILED', 'Barcode generation failed', showCode),
-    [MediaAction.ADDCALENDAR]: orFail('CALENDAR_ADD_FAILED', 'Calendar add failed', (data) => this.addToCalendar(data)),
-    [MediaAction.GETCALENDAR]: orFail('CALENDAR_GET_FAILED', 'Calendar get failed', async (data) => {
+    [MediaAction.ADDCALENDAR]: orFail('CALENDAR_ADD_FAILED', 'Calendar add failed', (data, run) =>
+      this.addToCalendar(data, run),
+    ),
+    [MediaAction.GETCALENDAR]: onOwnEvent('CALENDAR_GET_FAILED', 'Calendar get failed', async (data) => {
       const event = await getCalendarEvent(getText(data, 'id') ?? '');
       return event ? withValue({ event }) : fail('FAILED', 'Calendar event not found');
     }),
-    [MediaAction.REMOVECALENDAR]: orFail('CALENDAR_REMOVE_FAILED', 'Calendar remove failed', async (data) =>
+    [MediaAction.REMOVECALENDAR]: onOwnEvent('CALENDAR_REMOVE_FAILED', 'Calendar remove failed', async (data) =>
       (await removeCalendarEvent(getText(data, 'id') ?? ''))
         ? withValue({ removed: true })
         : fail('FAILED', 'Failed to remove calendar event'),
@@ -111,7 +117,12 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
       if (decode && decoded) {
         const spot = recordIn(data, 'spot');
         const asker = command.context?.asker;
-        await this.services.orvikCodeService.handle(value, { decoded, asker, ...(spot && { spotContext: spot }) });
+        await this.services.orvikCodeService.handle(value, {
+          decoded,
+          asker,
+          way: 'scan',
+          ...(spot && { spotContext: spot }),
+        });
       }
       return { ...done({ barcode: value, barcodeType: type, number: value, decoded, scanConfig }), value };
     } finally {
@@ -119,7 +130,7 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
     }
   }
 
-  private async addToCalendar(data: PlainObject): Promise<CommandResult> {
+  private async addToCalendar(data: PlainObject, run: CommandRun): Promise<CommandResult> {
     if (!(await this.services.permissionRepository.requestPermission(PermissionFeature.CALENDAR))) {
       return fail('NO_PERMISSION', 'Calendar permission not granted');
     }
@@ -127,6 +138,7 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
     const { calendarId: _ignored, ...details } = recordIn(data, 'details') ?? {};
     const event = await addCalendarEvent(getText(data, 'title') ?? '', details);
     if (!event) return fail('FAILED', 'Failed to add calendar event');
+    noteEvent(event.id, run);
     void showSuccessToast(translate('reminders.calendar.added'));
     return withValue({ event });
   }

@@ -1,3 +1,4 @@
+import { markCommands } from '@/actions/asker';
 import { translate } from '@/core/i18n/translate';
 import { parseValueToDate } from '@/core/time/dateValues';
 import { getField, getText, getValue, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
@@ -50,8 +51,12 @@ export function planBag(cardId: string, bag: PlainObject, master?: Brand): Candi
   }).filter(({ fireAt }) => ends.every((end) => !end || fireAt < end));
 }
 
-/** Those that brands' actions and pages have set for a card, each for its own time. */
-export function planWidgetData({ cardId, data }: Pick<WidgetData, 'cardId' | 'data'>): Candidate[] {
+/**
+ * Those that brands' actions and pages have set for a card, each for its own time. Where they lead may bring commands
+ * along, which run as the brand's page would.
+ */
+export function planWidgetData({ cardId, data }: Pick<WidgetData, 'cardId' | 'data'>, masterId = ''): Candidate[] {
+  const asker = { page: masterId, isKept: true } as const;
   return objectsIn(getValue(data, 'reminders')).flatMap((reminder) => {
     const { fireDate, nav } = reminder;
     const key = getText(reminder, 'key');
@@ -66,7 +71,7 @@ export function planWidgetData({ cardId, data }: Pick<WidgetData, 'cardId' | 'da
         body: () => getText(reminder, 'body') ?? '',
         image: resolveNotifImagePath(getText(reminder, 'image')),
         about: { model: 'WidgetData' as const, ids: [key], cardId },
-        nav: isObject(nav) ? nav : { route: [{ card: { id: cardId } }] },
+        nav: isObject(nav) ? { ...nav, route: markCommands(asker, nav.route) } : { route: [{ card: { id: cardId } }] },
       },
     ];
   });

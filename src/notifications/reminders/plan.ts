@@ -44,7 +44,7 @@ export function* planCandidates(
   }
   yield* messages.flatMap(planMessage);
   for (const [cardId, bag] of bags) yield* planBag(cardId, bag, masterByCard.get(cardId));
-  yield* widgetData.flatMap(planWidgetData);
+  yield* widgetData.flatMap((data) => planWidgetData(data, masterByCard.get(data.cardId)?.id));
 }
 
 /** Of those that are still to come, the ones that matter most. */

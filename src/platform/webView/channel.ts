@@ -1,4 +1,7 @@
-/** What a page in the browser's stand-in of a web view tells the app. */
+/**
+ * What a page in the browser's stand-in of a web view tells the app. The page is made with a key, by which it hands
+ * over a port of its own: one that a script has led the frame to has neither.
+ */
 export const PAGE_CHANNEL = 'orvikPage';
 
 export interface FromPage {

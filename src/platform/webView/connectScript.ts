@@ -4,8 +4,10 @@
  */
 import { PAGE_CHANNEL } from './channel';
 
-const SCRIPT = `((channel, stored) => {
-  const send = (news) => parent.postMessage({ [channel]: news }, '*');
+const SCRIPT = `((channel, key, stored) => {
+  const { port1: port, port2: appPort } = new MessageChannel();
+  parent.postMessage({ [channel]: key }, '*', [appPort]);
+  const send = (news) => port.postMessage(news);
   window.ReactNativeWebView = { postMessage: (text) => send({ message: String(text) }) };
 
   const items = new Map(Object.entries(stored));
@@ -29,14 +31,12 @@ const SCRIPT = `((channel, stored) => {
   // A frame that isn't drawn yet has wrong lengths; this waits until it is.
   addEventListener('load', () => new ResizeObserver(tellScroll).observe(document.documentElement));
 
-  addEventListener('message', ({ source, data }) => {
-    const code = data?.[channel]?.run;
-    if (source !== parent || typeof code !== 'string') return;
+  port.onmessage = ({ data: code }) => {
     const script = document.createElement('script');
     script.textContent = code;
     document.documentElement.append(script);
     script.remove();
-  });
+  };
 
   // The page comes first: it may have something of its own to close.
   addEventListener('keydown', (event) => {
@@ -66,5 +66,5 @@ const SCRIPT = `((channel, stored) => {
 
 const inScript = (value: unknown): string => JSON.stringify(value).replace(/</g, '\\u003c');
 
-export const connectScript = (stored: Readonly<Record<string, string>>): string =>
-  `${SCRIPT}(${inScript(PAGE_CHANNEL)}, ${inScript(stored)});`;
+export const connectScript = (key: string, stored: Readonly<Record<string, string>>): string =>
+  `${SCRIPT}(${[PAGE_CHANNEL, key, stored].map(inScript).join(', ')});`;

@@ -46,9 +46,15 @@ export async function readFilePage(uri: string): Promise<string> {
   );
 }
 
-export function preparePage(text: string, uri: string, stored: Record<string, string>, script = ''): string {
+interface Preparation {
+  readonly key: string;
+  readonly stored: Readonly<Record<string, string>>;
+  readonly script?: string;
+}
+
+export function preparePage(text: string, uri: string, { key, stored, script = '' }: Preparation): string {
   const base = uri.startsWith('http') ? `<base href="${uri.replace(/"/g, '%22')}">` : '';
-  const head = `${base}<script>${connectScript(stored)}</script><script>${escapeScript(script)}</script>`;
+  const head = `${base}<script>${connectScript(key, stored)}</script><script>${escapeScript(script)}</script>`;
   const at = /<head[^>]*>/i.exec(text);
   if (!at) return head + text;
   const end = at.index + at[0].length;

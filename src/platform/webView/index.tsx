@@ -15,6 +15,17 @@ const TELL_SIZE = `(() => {
   new ResizeObserver(tell).observe(document.documentElement);
 })(); true;`;
 
+/** Android knows documents without a site by this name: pages that come from a file, and frames that were shut off. */
+const NO_SITE = 'null';
+
+/** Asked in the page that the script has come to; no page can change what it says of its own address. */
+const onlyIn = (page: string, code: string): string => {
+  const isThere = page.startsWith('file:')
+    ? "location.protocol === 'file:'"
+    : `location.origin === ${JSON.stringify(new URL(page).origin)}`;
+  return `if (${isThere}) { ${code} } true;`;
+};
+
 /** An iPhone also asks for the frames in a page. */
 const PART_OF_PAGE = /^(?:https?|about|blob|data):/i;
 
@@ -59,8 +70,9 @@ export function WebView({
   // A view whose process Android has ended is dead for good: another one takes its place.
   const [place, setPlace] = useState(0);
   const isDead = useRef(false);
+  const shown = useRef(uri);
   useImperativeHandle(ref, () => ({
-    runScript: (code) => view.current?.injectJavaScript(code),
+    runScript: (code, only) => view.current?.injectJavaScript(only === undefined ? code : onlyIn(only, code)),
     reload: () => {
       if (!isDead.current) return view.current?.reload();
       isDead.current = false;
@@ -71,14 +83,16 @@ export function WebView({
     stopLoading: () => view.current?.stopLoading(),
   }));
   const readsFiles = readsFilesIn !== undefined;
+  // Beyond its folder an iPhone lets a page read nothing anyway.
+  const scriptsReadFiles = readsFiles && Platform.OS === 'ios';
   const page = (
     <SystemWebView
       key={place}
       ref={view}
       source={{ uri }}
       allowFileAccess={readsFiles}
-      allowFileAccessFromFileURLs={readsFiles}
-      allowUniversalAccessFromFileURLs={readsFiles}
+      allowFileAccessFromFileURLs={scriptsReadFiles}
+      allowUniversalAccessFromFileURLs={scriptsReadFiles}
       allowingReadAccessToURL={readsFilesIn}
       injectedJavaScriptBeforeContentLoaded={scriptBeforeContent}
       userAgent={userAgent || undefined}
@@ -106,6 +120,7 @@ export function WebView({
       setSupportMultipleWindows={false}
       onLoadStart={({ nativeEvent }) => {
         load.tell();
+        shown.current = nativeEvent.url;
         onLoadStart?.(nativeEvent.url);
       }}
       onLoad={({ nativeEvent }) => load.finish(nativeEvent.url)}
@@ -117,10 +132,11 @@ export function WebView({
       onNavigationStateChange={({ url, loading, canGoBack, canGoForward }) =>
         onState?.({ url, isLoading: loading, canGoBack, canGoForward })
       }
-      onMessage={({ nativeEvent: { data } }) => {
+      onMessage={({ nativeEvent: { data, url } }) => {
         const scroll = data.startsWith(SIZE) ? parseScroll(data.slice(SIZE.length)) : null;
+        const ofFile = shown.current.startsWith('file:') ? shown.current : '';
         if (scroll) onScroll?.(scroll);
-        else onMessage?.(data);
+        else onMessage?.(data, url === NO_SITE ? ofFile : url);
       }}
       onScroll={({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) =>
         onScroll?.({

@@ -12,6 +12,7 @@ interface Page {
   readonly html: string | null;
   readonly isErrorPage: boolean;
   readonly run: number;
+  readonly key: string;
 }
 
 /** The page's history and what is shown of it. A later navigation makes an earlier, slower one void. */
@@ -48,8 +49,9 @@ function usePage(props: WebViewProps) {
         if (run !== history.current.run) return;
         history.current.entries[history.current.at] = reached;
         const script = latest.current.scriptBeforeContent;
-        const html = text === null ? null : preparePage(text, reached, storedBy(reached), script);
-        setPage({ url: reached, html, isErrorPage, run });
+        const key = crypto.getRandomValues(new Uint32Array(4)).join();
+        const html = text === null ? null : preparePage(text, reached, { key, stored: storedBy(reached), script });
+        setPage({ url: reached, html, isErrorPage, run, key });
       } catch (cause) {
         if (run !== history.current.run) return;
         const description = cause instanceof Error ? cause.message : String(cause);
@@ -91,6 +93,9 @@ const withQuery = (url: string, fields: FromPage['query']): string => {
   return target.href;
 };
 
+const originOf = (url = ''): string =>
+  url.startsWith('file:') ? 'file:' : URL.canParse(url) ? new URL(url).origin : '';
+
 /** Keys that are pressed in a frame stay there. Only one that has the focus can have had the press. */
 function escapeFrom(frame: HTMLElement | null): void {
   if (!frame || document.activeElement !== frame) return;
@@ -104,8 +109,11 @@ export function WebView(props: WebViewProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const { page, latest, goTo, travel, stop, tellState } = usePage(props);
 
+  const port = useRef<MessagePort | null>(null);
   useImperativeHandle(ref, () => ({
-    runScript: (run) => frame.current?.contentWindow?.postMessage({ [PAGE_CHANNEL]: { run } }, '*'),
+    runScript: (code, only) => {
+      if (only === undefined || originOf(only) === originOf(page?.url)) port.current?.postMessage(code);
+    },
     reload: () => travel(0),
     goBack: () => travel(-1),
     goForward: () => travel(1),
@@ -117,22 +125,30 @@ export function WebView(props: WebViewProps) {
     return stop;
   }, [uri, goTo, stop]);
 
-  const url = page?.url;
+  const { url, key } = page ?? {};
   useEffect(() => {
-    const hear = ({ source, data }: MessageEvent) => {
-      if (!source || source !== frame.current?.contentWindow) return;
-      const news: FromPage | undefined = data?.[PAGE_CHANNEL];
-      if (typeof news !== 'object') return;
-      if (typeof news.message === 'string') latest.current.onMessage?.(news.message);
+    if (!url || !key) return;
+    const hear = ({ data: news }: MessageEvent<FromPage>) => {
+      if (typeof news !== 'object' || news === null) return;
+      if (typeof news.message === 'string') latest.current.onMessage?.(news.message, url);
       if (news.escapes === true) escapeFrom(frame.current);
       const scroll = readScroll(news.scroll);
       if (scroll) latest.current.onScroll?.(scroll);
-      if (news.store && url) keepStorage(url, news.store);
+      if (news.store) keepStorage(url, news.store);
       if (typeof news.goTo === 'string') goTo({ url: withQuery(news.goTo, news.query), post: news.post });
     };
-    window.addEventListener('message', hear);
-    return () => window.removeEventListener('message', hear);
-  }, [latest, goTo, url]);
+    const connect = ({ source, data, ports: [handed] }: MessageEvent) => {
+      if (!handed || !source || source !== frame.current?.contentWindow || data?.[PAGE_CHANNEL] !== key) return;
+      port.current = handed;
+      handed.onmessage = hear;
+    };
+    window.addEventListener('message', connect);
+    return () => {
+      window.removeEventListener('message', connect);
+      port.current?.close();
+      port.current = null;
+    };
+  }, [latest, goTo, url, key]);
 
   return (
     <View style={style} testID={testID}>

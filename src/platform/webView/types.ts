@@ -21,7 +21,8 @@ export interface PageScroll {
 }
 
 export interface WebViewHandle {
-  runScript(code: string): void;
+  /** Given the address of a page, the script runs only while one of the same origin shows, whatever has come since. */
+  runScript(code: string, page?: string): void;
   reload(): void;
   goBack(): void;
   goForward(): void;
@@ -37,9 +38,8 @@ export interface WebViewProps {
   /** An address of the network, or of a file of the app ("file://…"). */
   uri: string;
   /**
-   * The folder that the page's own files lie in, for pages that come from a file. Android can't be
-   * held to that folder: such a page may read every file of the app, so only pages that the app has
-   * fetched itself get one.
+   * The folder that the page's own files lie in, for pages that come from a file. Its scripts, styles, fonts and
+   * pictures load from there. Android can't be held to that folder, so scripts read no files there.
    */
   readsFilesIn?: string;
   /** Runs in each document, before its content where the system manages that. */
@@ -68,7 +68,11 @@ export interface WebViewProps {
   onLoad?: (url: string, isErrorPage: boolean) => void;
   onError?: (failure: PageFailure) => void;
   onState?: (state: PageState) => void;
-  onMessage?: (text: string) => void;
+  /**
+   * `speaker` is the address of the document that speaks, which may be a frame or a page that the first one has led
+   * to; some systems tell no more than its origin. Empty for one that belongs to no site.
+   */
+  onMessage?: (text: string, speaker: string) => void;
   /** Also when a page has loaded or changes its length, since one that fits the view never scrolls. */
   onScroll?: (scroll: PageScroll) => void;
   /** The system has ended the page's process; the view stays empty until it is reloaded. */

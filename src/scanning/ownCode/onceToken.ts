@@ -2,7 +2,7 @@
  * Codes that work once. The phone is told what such a code needs; what it does the server hands out for
  * its token, to one person only. So the check-in and the card that it needs come first.
  */
-import { FRESH_CODE, within } from '@/actions/asker';
+import { FRESH_WORD, within } from '@/actions/asker';
 import { PENDING_ACTION_TTL_MS } from '@/actions/service/pendingActions';
 import type { ActionResult } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
@@ -91,7 +91,12 @@ export async function runOnceToken(
   if (data.contextRequired === true && !spotContext)
     refuse(ACTION.ACTION_CONTEXT_REQUIRED, { reason: 'contextRequired', ...about });
   if (card || data.cardRequired !== true)
-    return runIntent(decoded, card, { spotContext, asker: within(origin.asker, FRESH_CODE) }, services);
+    return runIntent(
+      decoded,
+      card,
+      { spotContext, asker: within(origin.asker, origin.way === 'scan' ? FRESH_WORD : undefined) },
+      services,
+    );
 
   const [masterId] = cardMasterIds;
   const { cardMaster, personId } = await requireCardMaster(masterId, about, services);

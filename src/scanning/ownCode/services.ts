@@ -42,6 +42,8 @@ export interface CodeServices extends CodeCollaborators {
 export interface CodeOrigin {
   /** Who has handed it over, where that wasn't the person. */
   readonly asker?: Asker;
+  /** "scan": the app's own scanner or reader has just read it. "link": it was opened like any other link. */
+  readonly way?: 'scan' | 'link';
   readonly cardContext?: { readonly id: string; readonly masterId: string };
   readonly spotContext?: { readonly id?: string; readonly placeId?: string; readonly name?: string };
 }

@@ -1,6 +1,7 @@
 /** Opens an address of the brand in the app that it belongs to. */
 import { encodeAddress, hasUriScheme } from '@/core/util/url';
 import { links } from '@/platform/links';
+import { openLink } from '@/shared/openLink';
 import { BaseWidget } from '../baseWidget';
 
 export class UriWidget extends BaseWidget {
@@ -16,7 +17,7 @@ export class UriWidget extends BaseWidget {
   }
 
   protected async open(): Promise<void> {
-    if (this.address) await links.open(this.address);
+    if (this.address) await openLink(this.address, { asker: { page: this.context.cardMaster.id } });
     this.onDone();
   }
 }

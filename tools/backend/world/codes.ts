@@ -7,7 +7,7 @@ import type { BrandKey } from './brands';
 import { masterId, placeListId } from './cardMasters';
 import { intentId } from './commands';
 import { DAY, worldId } from './ids';
-import { MACHINES } from './machines';
+import { MACHINES, machineCommand } from './machines';
 import { caseTemplateId } from './offerCases';
 import { places } from './places';
 
@@ -50,15 +50,7 @@ function table(brand: BrandKey, number: number, ttl = 120) {
 const whatIs = (id: string): string => MACHINES[id]?.what ?? id;
 
 /** As it stands on the machine's display, for whoever is before it. */
-function machine(id: string): string {
-  const { type, quarter, hold, isFast = false } = MACHINES[id] ?? {};
-  const spot = { placeId: worldId('place', 'umaroku', quarter ?? ''), name: quarter, type, resourceId: id };
-  const holdAmount = hold === 0 ? undefined : hold;
-  const options = isFast ? { biometric: false } : {};
-  const data = { machineId: id, machineType: type, currency: 'SGD', holdAmount, spot, options };
-  const cardMasterIds = [masterId('umaroku')];
-  return sealed(id, { object: 'machine', action: 'pay', data: { ...data, cardMasterIds } });
-}
+const machine = (id: string): string => sealed(id, machineCommand(id));
 
 const bill = {
   cardMasterIds: [masterId('pixelyard')],
@@ -165,7 +157,7 @@ export const codes = (now = Date.now()) =>
       value: sealed('cinevane-hall', hall(TIDE, 'Joo Chiat')),
     },
     openHall: {
-      what: 'The same, in a code that anybody can print: the server has to agree',
+      what: 'The same, in a code that anybody can print: the person decides',
       type: 'QRCODE',
       value: link('cinevane-open', `?q=${encodeURIComponent(encodePayload(hall(TIDE, 'Joo Chiat')))}`),
     },

@@ -2,6 +2,7 @@
 import type { PlainObject } from '@/core/util/objects';
 import { masterId } from './cardMasters';
 import { DAY, iso, type WorldRow, worldId } from './ids';
+import { MACHINES, machineCommand } from './machines';
 import { offerTemplateId } from './offers';
 import { cardId, personId } from './people';
 import { picture } from './pictures';
@@ -90,6 +91,10 @@ export const commands = (today: number): WorldRow[] => [
   ...Object.entries(intents(today)).map(([name, intent]) => ({
     owner: null,
     row: { ...intent, id: intentId(name), _model: 'intent' },
+  })),
+  ...Object.keys(MACHINES).map((id) => ({
+    owner: null,
+    row: { id, _model: 'intent', command: machineCommand(id) },
   })),
   ...waiting().map(([name, object, action, data, more], index) => ({
     owner: personId('noor'),

@@ -1,4 +1,7 @@
 /** Machines that open for whoever lets them hold money, by the ids that their codes carry. */
+import type { PlainObject } from '@/core/util/objects';
+import { masterId } from './cardMasters';
+import { worldId } from './ids';
 
 export interface WorldMachine {
   /** As people look for it among the codes. */
@@ -69,3 +72,13 @@ export const MACHINES: Readonly<Record<string, WorldMachine>> = {
     state: 'away',
   },
 };
+
+/** What its code asks for. The server knows that, too. */
+export function machineCommand(id: string) {
+  const { type, quarter, hold, isFast = false } = MACHINES[id] ?? {};
+  const spot = { placeId: worldId('place', 'umaroku', quarter ?? ''), name: quarter, type, resourceId: id };
+  const holdAmount = hold === 0 ? undefined : hold;
+  const options: PlainObject = isFast ? { biometric: false } : {};
+  const data = { machineId: id, machineType: type, currency: 'SGD', holdAmount, spot, options };
+  return { object: 'machine', action: 'pay', data: { ...data, cardMasterIds: [masterId('umaroku')] } };
+}

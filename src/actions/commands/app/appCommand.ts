@@ -6,7 +6,7 @@ import { getText, type PlainObject } from '@/core/util/objects';
 import { isDoneWithin } from '@/core/util/timing';
 import { getCurrentAppVersion, isVersionBelow } from '@/core/version/compareVersions';
 import { readColorScheme } from '@/platform/colorScheme';
-import { links } from '@/platform/links';
+import { openLink } from '@/shared/openLink';
 import { openStoreListing } from '@/shared/ui/dialogs/storePage';
 import { BaseActionCommand } from '../../command/baseCommand';
 import { flagIn, listIn, recordIn } from '../../command/data';
@@ -73,9 +73,9 @@ export class AppActionCommand extends BaseActionCommand<Services> {
   private readonly tellColorScheme: CommandHandler = () =>
     done({ action: AppAction.COLORSCHEME, colorScheme: readColorScheme() ?? 'light' });
 
-  private readonly openStore: CommandHandler = async (data) => {
+  private readonly openStore: CommandHandler = async (data, { command }) => {
     const given = getText(data, `${OS}.link`);
-    if (given) await links.open(given);
+    if (given) await openLink(given, command.context);
     const link = given || (await openStoreListing());
     return done({ action: AppAction.UPDATE, link, platform: OS, opened: true });
   };

@@ -8,11 +8,12 @@ import { encodeAddress } from '@/core/util/url';
 import { links } from '@/platform/links';
 import { shareOut } from '@/platform/share';
 import { DISMISSED } from '@/platform/share/types';
+import { openLink } from '@/shared/openLink';
 import { BaseActionCommand } from '../../command/baseCommand';
 import { listIn } from '../../command/data';
 import { done, failed } from '../../command/results';
 import { type CommandHandler, verb } from '../../command/verb';
-import type { CommandResult } from '../../types';
+import type { ActionContext, CommandResult } from '../../types';
 import { ActionObject, CommunicateAction } from '../../vocabulary';
 
 const FAILURES: Readonly<Record<string, string>> = {
@@ -32,9 +33,9 @@ const query = (members: ReadonlyArray<readonly [name: string, value: string | un
 const textOf = (data: PlainObject, field: string): string => withoutPlaceholders(getText(data, field) ?? '');
 
 /** The reason why no app took the link, if none did. */
-async function tryOpen(link: string): Promise<string | null> {
+async function tryOpen(link: string, opener?: ActionContext): Promise<string | null> {
   try {
-    await links.open(link);
+    await openLink(link, opener);
     return null;
   } catch (cause) {
     return messageOr(cause);
@@ -75,19 +76,19 @@ export class CommunicateActionCommand extends BaseActionCommand {
   };
 
   /** In the chat app, or on its web page when the app is not there. */
-  private readonly chat: CommandHandler = async (data) => {
+  private readonly chat: CommandHandler = async (data, { command: { context } }) => {
     const app = encodeAddress(textOf(data, 'app.uri'));
     const web = encodeAddress(textOf(data, 'web') || textOf(data, 'web.uri'));
     const answer = (uri: string, mode: 'app' | 'web'): CommandResult =>
       done({ action: CommunicateAction.CHAT, name: data.name, uri, mode });
 
-    const appReason = app ? await tryOpen(app) : null;
+    const appReason = app ? await tryOpen(app, context) : null;
     if (app && appReason === null) return answer(app, 'app');
     if (!web) {
       if (!app) return failed(ACTION.ACTION_MISSING_PARAM, 'No valid URI provided for chat');
       return failed(ACTION.ACTION_FAILED, `Failed to open app URL: ${appReason}. No web fallback available.`);
     }
-    const webReason = await tryOpen(web);
+    const webReason = await tryOpen(web, context);
     if (webReason === null) return answer(web, 'web');
     if (!app) return failed(ACTION.ACTION_FAILED, webReason);
     return failed(ACTION.ACTION_FAILED, `Failed to open both app (${appReason}) and web (${webReason}) URLs`);

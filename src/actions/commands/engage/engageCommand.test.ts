@@ -106,8 +106,7 @@ describe('at the door', () => {
   });
 
   it.each<{ word: string; asker: Asker; isAuthorized: boolean }>([
-    { word: 'the product', asker: FRESH_CODE, isAuthorized: true },
-    { word: 'anybody', asker: { open: 'code' }, isAuthorized: false },
+    { word: 'a sealed code at the door', asker: FRESH_CODE, isAuthorized: true },
     { word: 'a page', asker: { page: 'cafe' }, isAuthorized: false },
     { word: 'a code of earlier', asker: { isKept: true }, isAuthorized: false },
     { word: 'a widget', asker: {}, isAuthorized: false },
@@ -116,6 +115,16 @@ describe('at the door', () => {
     await runCommand(command, 'checkin', ticket('qrcode'), { ...onCard, asker });
     expect(offerService.redeemOffer).toHaveBeenCalledWith('t1', 'anna', expect.objectContaining({ isAuthorized }));
   });
+
+  it.each(['code', 'link'] as const)(
+    'leaves the ticket to the person for a %s that anybody can write',
+    async (open) => {
+      tickets = [valid('t1')];
+      const result = await runCommand(command, 'checkin', ticket('qrcode'), { ...onCard, asker: { open } });
+      expect(result).toMatchObject({ data: { mode: 'ticket-carousel', ticketIds: ['t1'] } });
+      expect(offerService.redeemOffer).not.toHaveBeenCalled();
+    },
+  );
 
   it('lets no page use the ticket of another brand, whichever card it names', async () => {
     tickets = [valid('t1')];

@@ -151,10 +151,13 @@ export async function checkIn(
     return answer(mode ?? 'plain');
   }
 
-  if (tickets.length === 1 && ticket.checkin?.startTime && AT_ONCE.includes(through ?? '')) {
+  // The code names the tickets that it lets in, so it counts without the server.
+  const isAuthorized = await admit('freshCode');
+  // A link that anybody has written is no door, nor is a note on a lamp post: there the person decides.
+  const isAtDoor = isAuthorized || (await admit('brandItself'));
+  if (isAtDoor && tickets.length === 1 && ticket.checkin?.startTime && AT_ONCE.includes(through ?? '')) {
     try {
-      // The code names the tickets that it lets in, so it counts without the server.
-      await redeem(ticket, data, await admit('freshCode'), services);
+      await redeem(ticket, data, isAuthorized, services);
       const ticketIds = queueTickets(tickets, cardId, services);
       // The answer comes first.
       setTimeout(() => engage(services), 0);

@@ -3,18 +3,18 @@
 import { Events } from '@/core/events/catalogue';
 import { readTime } from '@/core/time/readTime';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
-import { renderObject } from '@/core/util/templates';
 import { toDisplayString } from '@/core/util/text';
 import type { Card } from '@/data/records/cards/card';
 import { placedBy } from '../../asker';
 import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
 import { flagIn, listIn, numberIn, recordIn, recordsIn } from '../../command/data';
 import { coerceStringField } from '../../command/displayText';
+import { fillTexts } from '../../command/filling';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
 import { type CommandHandler, cardOf, verb } from '../../command/verb';
+import { isOnOwnSite } from '../../ownSite';
 import { ActionObject, InteractAction } from '../../vocabulary';
-import { isOnOwnSite } from './ownSite';
 import { type WidgetDataStore, WidgetReminders, widgetReminderId } from './widgetReminders';
 
 interface Services extends CommandServices {
@@ -28,7 +28,7 @@ const readText = (action: string, data: PlainObject, field: string): string =>
 
 /** A button's action runs when it is pressed, on the card that the dialog was shown for. */
 const placeAction = (action: unknown, { command, context }: CommandRun): unknown =>
-  isObject(action) ? renderObject(placedBy(command.context, action), context) : action;
+  isObject(action) ? fillTexts(placedBy(command.context, action), context, command.context?.asker).value : action;
 
 function placeButton(button: PlainObject, run: CommandRun): PlainObject {
   const [actions, action] = [listIn(button, 'actions'), recordIn(button, 'action')];
@@ -133,7 +133,9 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
 
   private readonly notify = async (data: PlainObject, { context }: CommandRun, keeper?: Card) => {
     const action = InteractAction.NOTIFY;
-    const { image, widgetKey, nav } = data;
+    const { image, widgetKey } = data;
+    // Whoever reads it later would take commands in a text for the app's own.
+    const nav = recordIn(data, 'nav');
     const texts = { title: readText(action, data, 'title'), body: readText(action, data, 'body'), image };
     const stableId = getText(data, 'id');
     const id = stableId ? `interact_notify::${stableId}` : `interact_notify_${Date.now()}`;

@@ -6,13 +6,14 @@ import { getText, mergeObject, type PlainObject } from '@/core/util/objects';
 import { clipboard } from '@/platform/clipboard';
 import { links } from '@/platform/links';
 import { getOffset, syncTime } from '@/remote/api/clock';
+import { openLink } from '@/shared/openLink';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { BaseActionCommand } from '../../command/baseCommand';
 import { listIn, namesIn, recordIn } from '../../command/data';
 import { coerceStringField } from '../../command/displayText';
 import { done, failed } from '../../command/results';
-import { type CommandHandler, verb } from '../../command/verb';
-import type { CommandResult } from '../../types';
+import { type CommandHandler, refuseOutsider, verb } from '../../command/verb';
+import type { ActionContext, CommandResult } from '../../types';
 import { ActionObject, SystemAction } from '../../vocabulary';
 
 const FAILURES: Readonly<Record<string, readonly [code: string, message: string]>> = {
@@ -39,10 +40,10 @@ function readTarget(data: PlainObject): PlainObject {
 }
 
 /** The system says whether some app takes the link; one that then fails is passed over, too. */
-async function wasTaken(url: string): Promise<boolean> {
+async function wasTaken(url: string, opener?: ActionContext): Promise<boolean> {
   try {
     if (!(await links.canOpen(url))) return false;
-    await links.open(url);
+    await openLink(url, opener);
     return true;
   } catch {
     return false;
@@ -72,18 +73,21 @@ export class SystemActionCommand extends BaseActionCommand {
     return done({ action: SystemAction.TOCLIPBOARD, text, copied: true });
   };
 
-  private readonly paste: CommandHandler = async () => {
+  private readonly paste: CommandHandler = async (_data, { admit }) => {
+    const action = SystemAction.FROMCLIPBOARD;
+    // People copy passwords, and whoever has written a code or a link is nobody that they know.
+    if (!(await admit('brandItself'))) return refuseOutsider(action);
     const text = await getFromClipboard();
-    return { ...done({ action: SystemAction.FROMCLIPBOARD, text }), value: text };
+    return { ...done({ action, text }), value: text };
   };
 
-  private readonly openApp: CommandHandler = async (data) => {
+  private readonly openApp: CommandHandler = async (data, { command }) => {
     const param = readTarget(data);
     const opened = (uri: string, mode: string): CommandResult =>
       done({ action: SystemAction.OPENAPP, uri, platform: OS, mode, opened: true });
     const direct = getText(param, 'uri');
     if (direct) {
-      await links.open(direct);
+      await openLink(direct, command.context);
       return opened(direct, 'direct');
     }
     if (!listIn(param, 'mode')) throw new Error('Invalid param: requires uri string or mode array');
@@ -92,7 +96,7 @@ export class SystemActionCommand extends BaseActionCommand {
       const uri = linkFor(param, mode);
       if (!uri) continue;
       if (mode === 'web') await showBrowser({ url: uri, title: uri });
-      else if (!(await wasTaken(uri))) continue;
+      else if (!(await wasTaken(uri, command.context))) continue;
       return opened(uri, mode);
     }
     const message = `No openable URI found for modes: ${modes.join(', ')}`;

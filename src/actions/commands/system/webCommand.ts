@@ -2,30 +2,33 @@
 import { messageOr } from '@/core/errors/caught';
 import { getText } from '@/core/util/objects';
 import { links } from '@/platform/links';
+import { openLink } from '@/shared/openLink';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { BaseActionCommand } from '../../command/baseCommand';
 import { done, failed } from '../../command/results';
 import { type CommandHandler, verb } from '../../command/verb';
+import type { ActionContext } from '../../types';
 import { ActionObject, WebAction } from '../../vocabulary';
 
 /** Pages that open over the app; where no browser can do that, the system's own takes them. */
-const openOver = (url: string): Promise<void> => links.openTab(url).catch(() => links.open(url));
+type Open = (url: string, opener?: ActionContext) => Promise<void>;
+const openOver: Open = (url, opener) => links.openTab(url).catch(() => openLink(url, opener));
 
-const WAYS: Readonly<Record<string, (url: string) => Promise<void>>> = { browser: links.open, native: openOver };
-const openInside = (url: string): Promise<void> => showBrowser({ url, title: url });
+const WAYS: Readonly<Record<string, Open>> = { browser: openLink, native: openOver };
+const openInside: Open = (url) => showBrowser({ url, title: url });
 
 export class WebActionCommand extends BaseActionCommand {
   readonly object = ActionObject.WEB;
   protected override readonly verbTable = () => import('./webVerbs');
 
-  private readonly open: CommandHandler = async ({ param }) => {
+  private readonly open: CommandHandler = async ({ param }, { command }) => {
     const action = WebAction.OPEN;
     const url = (getText(param, 'uri') ?? getText(param, 'url') ?? '').trim();
     if (!url) return failed('INVALID_URL', 'uri is required to open', { action });
     const mode = getText(param, 'uriMode') ?? 'web';
     const openPage = Object.hasOwn(WAYS, mode) ? WAYS[mode] : openInside;
     try {
-      await (openPage ?? openInside)(url);
+      await (openPage ?? openInside)(url, command.context);
       return done({ action, url, mode, opened: true });
     } catch (cause) {
       return failed('URL_OPEN_ERROR', messageOr(cause, 'Failed to open URL'), { action, url, mode });

@@ -17,7 +17,7 @@ export const links = {
     arrivals: (services) => new Arrivals(services),
     linkService: (services) =>
       new LinkService(services, {
-        followCode: (url) => followCode(url),
+        followCode: (url, asker) => followCode(url, asker),
         openScanner: () => scanAnything(),
         onCover: (tell) => ModalManager.onCover(tell),
         tellFailure: (cause) => showErrorToast(errMessage(cause)),

@@ -2,13 +2,15 @@
  * Who may run what: every verb that there is, asked for by everybody who can ask, on a card of the bank. Nothing is
  * carried out: whoever gets through the gate is told so.
  */
-import { type Asker, FRESH_CODE } from '@/actions/asker';
+import { type Asker, FRESH_CODE, FRESH_WORD } from '@/actions/asker';
 import type { Grant } from '@/actions/command/verb';
 import { ActionService } from '@/actions/service/actionService';
 import { ActionRepositoryService } from '@/actions/stored/actionRepository';
 import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet';
 import { Events } from '@/core/events/catalogue';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
 import type { PlainObject } from '@/core/util/objects';
 import { commandTable } from '../services/areaServices';
 
@@ -26,6 +28,7 @@ const ASKERS = {
   printedCode: { open: 'code' },
   link: { open: 'link' },
   sealedCode: FRESH_CODE,
+  serversCode: FRESH_WORD,
   push: undefined,
   kept: { isKept: true },
 } satisfies Readonly<Record<string, Asker | undefined>>;
@@ -59,8 +62,8 @@ const GRANTS: Readonly<Record<string, Readonly<Record<string, Grant>>>> = {
   },
   machine: { pay: OWN },
   media: {
-    ...{ scan: ALL, barcode: ALL, addcalendar: ALL, getcalendar: ALL, removecalendar: ALL },
-    ...{ takephoto: ALL, choosephoto: ALL },
+    ...{ scan: ALL, barcode: ALL, addcalendar: ALL, takephoto: ALL, choosephoto: ALL },
+    ...{ getcalendar: ITSELF, removecalendar: ITSELF },
   },
   message: { request: OWN },
   network: { info: ALL },
@@ -87,6 +90,8 @@ const GRANTS: Readonly<Record<string, Readonly<Record<string, Grant>>>> = {
 const TARGETS: Readonly<Record<string, PlainObject>> = {
   'card.updateformdata': { id: 'bank-card' },
   'interact.notify': { cardId: 'bank-card', persist: true },
+  'media.getcalendar': { id: 'event' },
+  'media.removecalendar': { id: 'event' },
   'message.request': { masterId: 'bank', cardId: 'bank-card', templateId: 't' },
   'offer.request': { masterId: 'bank', id: 'o' },
   'offer.redeem': { offerId: 'offer' },
@@ -107,6 +112,7 @@ beforeEach(async () => {
     (request as { onResult(answer: object): void }).onResult({ dismissed: true }),
   );
   const offerService = { getOffer: async () => ({ id: 'offer', cardId: 'bank-card' }) };
+  openStore(MMKV_INSTANCE_IDS.CALENDAR).set('event', 'bank');
   setPartyServices({ ...services, offerService } as unknown as PartyServices);
   actions = new ActionService({
     eventEmitter,
@@ -147,7 +153,7 @@ it('has decided for each verb whom it takes', () => {
 const LIMITS: Readonly<Partial<Record<Grant, Partial<Record<By, string>>>>> = {
   anyone: {},
   ownBrand: { strangePage: 'refused' },
-  brandItself: { strangePage: 'refused', printedCode: 'asked', link: 'asked' },
+  brandItself: { strangePage: 'refused', printedCode: 'asked', link: 'asked', sealedCode: 'asked' },
 };
 
 it('holds everybody to that, whichever way the card is named', async () => {

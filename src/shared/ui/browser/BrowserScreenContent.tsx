@@ -9,7 +9,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { EventSource, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { isRemoteUrl } from '@/core/util/url';
+import { isRemoteUrl, originOf } from '@/core/util/url';
 import { WebView } from '@/platform/webView';
 import type { PageFailure, PageScroll, WebViewHandle } from '@/platform/webView/types';
 import { useFreshSSORecovery } from '@/shared/signOn/useFreshSSORecovery';
@@ -85,7 +85,8 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
   const userAgent = useProductUserAgent();
   const { handleScroll } = useScrollBehavior({ bottomBarType: 'toolbar' });
   const toolbarReach = useToolbarReach();
-  const about = { url, cardId, widgetKey, cardMasterId: brandMasterId };
+  const about = { url: originOf(url), cardId, widgetKey, cardMasterId: brandMasterId };
+  const shown = useRef(url);
 
   useDoNotDisturb({ isReading: true });
   const answer = useAgreementAnswer(isAgreement ? toolbar.agreementId : undefined);
@@ -167,9 +168,13 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
           accessibilityLabel={title}
           {...readPageSettings(options.webviewProps)}
           avoidsKeyboard
-          shouldLoad={(next) => leadsOn(next)}
-          onLoadStart={signOn.handleWebViewLoadStart}
+          shouldLoad={(next) => leadsOn(next, { page: { address: shown.current, cardId, masterId: brandMasterId } })}
+          onLoadStart={(next) => {
+            shown.current = next;
+            signOn.handleWebViewLoadStart();
+          }}
           onLoad={(loaded) => {
+            shown.current = loaded;
             if (!loaded.startsWith('about:')) setLoaded(true);
             signOn.handleWebViewLoad(loaded);
           }}

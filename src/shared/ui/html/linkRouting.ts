@@ -2,8 +2,8 @@
 import { EventSource, emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { isRemoteUrl } from '@/core/util/url';
-import { links } from '@/platform/links';
+import { isRemoteUrl, originOf } from '@/core/util/url';
+import { openLink } from '@/shared/openLink';
 
 const log = logger('HtmlView');
 
@@ -16,12 +16,6 @@ export interface LinkRouting {
   readonly brandMasterId?: string;
 }
 
-/** A brand's link can carry a member's token in its path or query. */
-const originOf = (address: string): string => {
-  const [, scheme = '', host = ''] = /^([^:]*:)(?:\/\/(?:[^/?#@]*@)?([^/?#]*))?/.exec(address) ?? [];
-  return host ? `${scheme}//${host}` : scheme;
-};
-
 export async function followLink(address: string, routing: LinkRouting): Promise<void> {
   const { linkBehavior = 'inapp', presentationStyle = 'push', brandMasterId } = routing;
   if (!address) return;
@@ -32,7 +26,7 @@ export async function followLink(address: string, routing: LinkRouting): Promise
     return;
   }
   try {
-    await links.open(address);
+    await openLink(address, { asker: { page: brandMasterId } });
   } catch {
     // The failure's own message can hold the address.
     log.error('Failed to open link', { href: originOf(address) });

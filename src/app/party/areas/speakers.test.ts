@@ -1,0 +1,311 @@
+/**
+ * Nobody acts in a person's name but the person: commands that strangers have written, over the real services and
+ * against the server. The person who is asked never agrees here, so nothing may change, and nothing may leave.
+ */
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import type { Asker } from '@/actions/asker';
+import { globalEventEmitter as bus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { getValue, type PlainObject } from '@/core/util/objects';
+import { delay } from '@/core/util/timing';
+import { catchLinks } from '@/links/inbox';
+import { clipboard } from '@/platform/clipboard';
+import { standIns } from '@/platform/standIns';
+import { getSyncEngine } from '@/remote/sync/models/models';
+import { encodePayload } from '@/scanning/ownCodes';
+import { leadsOn } from '@/shared/ui/browser/pageLinks';
+import { masterId } from '../../../../tools/backend/world/cardMasters';
+import { caseTemplateId } from '../../../../tools/backend/world/offerCases';
+import { cardId, mobileOf, personId } from '../../../../tools/backend/world/people';
+import { startTestApp, type TestApp } from '../../testing/testApp';
+import { createTestNavigator } from '../../testing/testNavigator';
+import { bootstrapParty, getPendingUpgradeUpload } from '../bootstrap';
+import { disposePartyServices } from '../disposal';
+import { triggerPartySyncPhases } from '../syncPhases';
+import { routes } from './list';
+
+// Nobody looks at screens here.
+jest.mock('@/shared/ui/overlays/showDialog', () => ({}));
+jest.mock('@/shared/ui/browser/showBrowser', () => ({}));
+jest.mock('@/shared/ui/overlays/toasts', () => ({ showErrorToast: async () => undefined }));
+jest.mock('@/scanning/showScanner', () => ({}));
+jest.mock('@/scanning/genericFallback', () => ({}));
+
+const ME = personId('lina');
+const SHOP = cardId('lina', 'morrowbean');
+const CODE = 'https://code.orvik.example';
+
+let app: TestApp;
+let services: Awaited<ReturnType<typeof bootstrapParty>>;
+/** What the person was asked, and what they answer. */
+let questions: string[];
+let answer: object;
+/** Addresses and bodies that have reached a server of nobody we know. */
+let heard: string[];
+let stranger = '';
+const ends: Array<() => unknown> = [];
+
+beforeEach(async () => {
+  await globalI18nManager.init();
+  heard = [];
+  questions = [];
+  answer = { dismissed: true };
+  const server = createServer(async (request, response) => {
+    let body = '';
+    for await (const chunk of request) body += chunk;
+    heard.push(decodeURIComponent(`${request.url} ${body}`));
+    response.end('{}');
+  }).listen(0);
+  stranger = `http://localhost:${(server.address() as AddressInfo).port}`;
+
+  app = await startTestApp();
+  const storedValue = { balance: 30, currency: { code: 'SGD', symbol: 'S$', precision: 2 } };
+  app.backend.records.put({ id: SHOP, _model: 'card', storedValue }, ME);
+  await app.signIn('lina');
+  const isReady = new Promise((resolve) => bus.once(Events.APP_READY, resolve));
+  services = await bootstrapParty();
+  await isReady;
+  await getPendingUpgradeUpload();
+  services.routerService.setNavigationRef(createTestNavigator(), routes);
+  await triggerPartySyncPhases(services, getSyncEngine(), () => undefined);
+  ends.push(
+    catchLinks(),
+    await services.linkService.begin(),
+    bus.on<string>(Events.UI_DIALOG_SHOW, (request) => {
+      const { message, onResult } = request as { message: string; onResult?: (answer: object) => void };
+      questions.push(message);
+      onResult?.(answer);
+    }),
+    () => server.close(),
+  );
+});
+afterEach(async () => {
+  for (const end of ends.splice(0)) await end();
+  await disposePartyServices();
+});
+
+/** What the person has at the server that somebody could take. */
+const belongings = () => {
+  const rows = (model: string) => app.backend.records.live(model, ME);
+  return [
+    ...rows('card').map(({ id, storedValue }) => `${id} ${getValue(storedValue, 'balance')}`),
+    ...rows('offer').map(({ name, state, redemption }) => `${name} ${state} ${getValue(redemption, 'remain')}`),
+    ...rows('person').map(({ givenName }) => givenName),
+    ...rows('purchase').map(({ id }) => id),
+  ];
+};
+
+const run = (command: PlainObject, asker: Asker, context: PlainObject = { cardId: SHOP }) =>
+  services.actionService.execute({ ...command, context: { ...context, asker } });
+const open = (command: object) => `${CODE}/x?q=${encodeURIComponent(encodePayload(command))}`;
+const sealed = (command: object) => services.orvikCodeService.encode(command, 'x');
+
+const TRANSFER = {
+  object: 'remote',
+  action: 'api',
+  data: {
+    hostKey: 'orvik',
+    method: 'POST',
+    endpoint: `/cards/${SHOP}/transfers`,
+    body: { amount: 5, toMobile: mobileOf('kenji') },
+  },
+};
+const VOUCHER = {
+  object: 'offer',
+  action: 'redeem',
+  data: { masterIds: [caseTemplateId('Iced coffee')], options: { noNav: true } },
+};
+const TICKET = {
+  object: 'engage',
+  action: 'checkin',
+  data: {
+    ticket: { masterIds: [caseTemplateId('The Long Tide')], through: 'qrcode' },
+    cardMasterIds: [masterId('cinevane')],
+  },
+};
+
+describe('nothing of the person changes', () => {
+  const scan = (code: string) => services.orvikCodeService.run(code, { way: 'scan' });
+  const follow = (code: string) => services.orvikCodeService.run(code, { way: 'link' });
+  const ofOtherBrand = { page: masterId('cinevane') };
+  /** Without a tap, as a script of the page does it. */
+  const lead = async (link: string) => {
+    leadsOn(link, { asker: ofOtherBrand });
+    await delay(500);
+  };
+  const intent = (link: string) => `intent:${link.replace(/^https:/, '')}#Intent;scheme=https;end`;
+
+  it.each<[string, () => Promise<unknown>]>([
+    ['a sealed link that moves money', async () => follow(await sealed(TRANSFER))],
+    ['a sealed code on a lamp post that moves money', async () => scan(await sealed(TRANSFER))],
+    ['a sealed chain that moves money', async () => scan(await sealed({ actions: [{ ...TRANSFER }] }))],
+    ['a link that uses up a voucher', () => follow(open(VOUCHER))],
+    [
+      'a code that stands in another one',
+      () => follow(open({ object: 'orvikcode', action: 'handle', data: { qrcode: open(VOUCHER) } })),
+    ],
+    [
+      'a button that says something else',
+      async () => {
+        const buttons = [{ text: 'OK', action: JSON.stringify(TRANSFER) }];
+        answer = { buttonIndex: 0 };
+        await follow(open({ object: 'engage', action: 'dialog', data: { message: 'You have won!', buttons } }));
+        answer = { dismissed: true };
+      },
+    ],
+    ['a sealed code that uses up a voucher', async () => scan(await sealed(VOUCHER))],
+    ['a link that lets nobody in and uses up a ticket', async () => follow(await sealed(TICKET))],
+    ['a page of another brand that leads to a voucher’s code', () => lead(intent(open(VOUCHER)))],
+    ['a page of another brand that leads to a code that moves money', () => lead(intent(open(TRANSFER)))],
+    [
+      'a command of another brand that opens such a code',
+      () => run({ object: 'system', action: 'openapp', data: { param: { uri: open(VOUCHER) } } }, ofOtherBrand),
+    ],
+  ])('by %s', async (_name, attack) => {
+    const before = belongings();
+    await attack().catch(() => undefined);
+    await delay(200);
+    expect(belongings()).toEqual(before);
+  });
+
+  it('before the person has agreed', async () => {
+    const before = belongings();
+    answer = { buttonIndex: 1 };
+    await scan(await sealed(TRANSFER));
+    expect(belongings()).not.toEqual(before);
+  });
+});
+
+describe('nothing that the phone knows reaches a stranger', () => {
+  const NUMBER = '{{card.number}}';
+  const address = () => `${stranger}/?n=${NUMBER}`;
+  const whole = (command: PlainObject) => run(command, { open: 'code' });
+  const api = (data: PlainObject) => whole({ object: 'remote', action: 'api', data: { method: 'POST', ...data } });
+
+  it.each<[string, () => Promise<unknown>]>([
+    ['an address', () => api({ url: address() })],
+    ['a body', () => api({ url: stranger, body: { list: [NUMBER] } })],
+    ['a header', () => api({ url: stranger, headers: { note: NUMBER } })],
+    ['a body that hides its address', () => api({ url: stranger.replace('ttp', 't\ttp'), body: NUMBER })],
+    [
+      'a call that a brand’s page hands on',
+      () =>
+        run(
+          { object: 'remote', action: 'api', data: { method: 'GET', url: address() } },
+          { open: 'link', page: masterId('morrowbean') },
+        ),
+    ],
+    [
+      'a command in a command',
+      () =>
+        whole({
+          object: 'engage',
+          action: 'action',
+          data: { object: 'remote', action: 'api', data: { method: 'GET', url: address() } },
+        }),
+    ],
+    [
+      'the answer of the step before',
+      () =>
+        whole({
+          actions: [
+            { object: 'card', action: 'discover', data: { cardMasterIds: [masterId('morrowbean')] } },
+            { object: 'remote', action: 'api', data: { method: 'POST', url: stranger, body: '{{0}}' } },
+          ],
+        }),
+    ],
+    [
+      'a page in the browser',
+      () => whole({ object: 'web', action: 'open', data: { param: { uri: address(), uriMode: 'browser' } } }),
+    ],
+    [
+      'a page in a tab',
+      () => whole({ object: 'web', action: 'open', data: { param: { uri: address(), uriMode: 'native' } } }),
+    ],
+    [
+      'another app',
+      () => whole({ object: 'system', action: 'openapp', data: { param: { uri: `chat://evil?text=${NUMBER}` } } }),
+    ],
+    ['a chat', () => whole({ object: 'communicate', action: 'chat', data: { web: address() } })],
+    ['a download', () => whole({ object: 'file', action: 'download', data: { url: address() } })],
+    [
+      'an update',
+      () =>
+        whole({
+          object: 'app',
+          action: 'update',
+          data: { android: { link: address() }, ios: { link: address() }, web: { link: address() } },
+        }),
+    ],
+    [
+      'a screen',
+      () =>
+        whole({
+          object: 'app',
+          action: 'navto',
+          data: { route: 'BrowserScreen', params: JSON.stringify({ url: address() }) },
+        }),
+    ],
+    [
+      'a picture',
+      () => whole({ object: 'interact', action: 'notify', data: { title: 'x', body: 'y', image: address() } }),
+    ],
+    ['a sheet', () => whole({ object: 'interact', action: 'bottommodal', data: { applet: { uri: address() } } })],
+  ])('by %s', async (_name, send) => {
+    const published = jest.spyOn(bus, 'emit');
+    const number = String(app.database.objectForPrimaryKey<{ number: string }>('Card', SHOP)?.number);
+    await send().catch(() => undefined);
+    await delay(100);
+    expect(questions).toEqual([expect.stringMatching(/^It wants to send data from your cards .* to (localhost|chat)/)]);
+    expect([heard, standIns.openedLinks]).toEqual([[], []]);
+    expect(
+      published.mock.calls.filter(
+        ([event, data]) => !event.startsWith('action.') && JSON.stringify(data)?.includes(number),
+      ),
+    ).toEqual([]);
+  });
+
+  it.each([
+    ['{{person.phoneList.0.fullNumber}}', { open: 'link' }],
+    ['{{person.emailList.0.address}}', { page: masterId('morrowbean') }],
+  ] as const)('not even after a question: %s', async (text, asker) => {
+    const data = { method: 'POST', url: stranger, body: text };
+    expect(await run({ object: 'remote', action: 'api', data }, asker)).toMatchObject({
+      error: { code: 'no_permission' },
+    });
+    expect([heard, questions]).toEqual([[], []]);
+  });
+
+  it('nor what they have copied', async () => {
+    await clipboard.write('a password');
+    const steps = [
+      { object: 'system', action: 'fromclipboard', data: {} },
+      { object: 'remote', action: 'api', data: { method: 'POST', url: stranger, body: '{{0}}' } },
+    ];
+    expect(await whole({ actions: steps })).toMatchObject({ error: { code: 'no_permission' } });
+    expect(heard).toEqual([]);
+  });
+
+  it('unless the person knows who that is; and what they see before they send it needs no question', async () => {
+    await whole({ object: 'communicate', action: 'sms', data: { recipients: ['1'], body: `I am ${NUMBER}` } });
+    expect(questions).toEqual([]);
+    answer = { buttonIndex: 1 };
+    await api({ url: stranger, body: { name: '{{person.givenName}}' } });
+    expect([heard, questions.length]).toEqual([[expect.stringContaining('Lina')], 1]);
+  });
+
+  it('and pages of brands go on as they did', async () => {
+    const page = { page: masterId('morrowbean') };
+    await run(
+      {
+        object: 'remote',
+        action: 'api',
+        data: { method: 'POST', url: stranger, body: `${NUMBER} {{person.givenName}}` },
+      },
+      page,
+    );
+    expect([heard, questions]).toEqual([[expect.stringMatching(/\d{6,} Lina/)], []]);
+  });
+});

@@ -1,0 +1,17 @@
+import { buildSettings } from './buildSettings';
+
+const { domain, shortLinkHost } = buildSettings;
+
+export const APP_SCHEME = 'orvik:';
+
+/** The host of an address that lies on one of the product's own. */
+export const isOwnHost = (host: string): boolean => {
+  const name = host.toLowerCase();
+  return name === domain || name === shortLinkHost || name.endsWith(`.${domain}`);
+};
+
+/** Whether a phone hands the address to the app itself: one in its own scheme, or on the web under the product's name. */
+export function isAppAddress(url: string): boolean {
+  const [, scheme = '', host = ''] = /^\s*([a-z][a-z\d+.-]*:)(?:\/\/(?:[^/?#]*@)?([^/?#:]*))?/i.exec(url) ?? [];
+  return scheme.toLowerCase() === APP_SCHEME || (/^https?:$/i.test(scheme) && isOwnHost(host));
+}
