@@ -460,6 +460,7 @@ it('answers for its rules and for what it earns', async () => {
 
 it('is held for whoever asks, until they let go', async () => {
   await shop.bags.lockBag(shop.cardId);
+  await shop.bags.lockBag(shop.cardId);
   await expect(add(tea)).rejects.toMatchObject({ code: 'bag_locked' });
   await shop.bags.unlockBag(shop.cardId);
   expect((await add(tea)).itemCount).toBe(3);

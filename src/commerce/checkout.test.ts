@@ -7,6 +7,7 @@ import { until } from '@/core/testing/until';
 import { getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import { selectIsGloballyLocked } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
+import type { PaymentMethod } from '@/payments/methods';
 import { standIns } from '@/platform/standIns';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getSyncEngine } from '@/remote/sync/models/models';
@@ -212,6 +213,10 @@ describe('an order that nobody pays here', () => {
 
     await expect(bags.initiateCheckout(cardId)).rejects.toMatchObject({ message: 'Cannot checkout empty bag' });
     await add(ramen);
+    const paymentMethod = { type: 'grabpay' } as PaymentMethod;
+    await expect(bags.initiateCheckout(cardId, BAG, { paymentMethod, fulfillmentMethod: atCounter })).rejects.toThrow(
+      'Payment method grabpay is not supported',
+    );
     await bags.lockBag(cardId, BAG);
     await expect(bags.initiateCheckout(cardId)).rejects.toMatchObject({ code: 'bag_locked' });
     await bags.unlockBag(cardId, BAG);

@@ -63,28 +63,31 @@ it('lets it go when the person gives up or the shop refuses, and the offer remem
   expect(history).toMatchObject([{ reason: 'user_cancelled' }, { reason: 'payment_failed' }]);
 });
 
-it('lets it go after five minutes, but not while its order is on its way', async () => {
-  const { bagData } = await prepare();
-  shop = shop.restart();
-  shop.backend.faults.add({ call: 'Cards.order', fault: { kind: 'drop', when: 'after' } });
-  shop.backend.faults.add({ call: 'Card.orderStatus', times: 99, fault: { kind: 'drop', when: 'before' } });
-  const sent = await prepare();
-  void shop.bags.executeCheckout(sent.checkoutId).catch(() => undefined);
-  await until(() => shop.backend.received('Card.orderStatus').length > 0);
-  shop = shop.restart();
-  const later = Date.now() + 301_000;
-  const clock = jest.spyOn(Date, 'now').mockReturnValue(later);
-  bus.emit(Events.APP_FOREGROUNDED, { networkAvailable: true }, 'test');
-  await until(() => told().length === 1);
-  expect(told()).toEqual(['timeout']);
-  expect(shop.reservations.getActiveReservations(bagData.id ?? '')).toMatchObject([
-    { reservationId: sent.held.reservationId },
-  ]);
-  clock.mockRestore();
-  shop.backend.faults.clear();
-  await shop.reservations.pollPaymentStatus();
-  expect(offerOf(sent.held)?.state).toBe('redeemed');
-});
+it.each([Events.APP_FOREGROUNDED, Events.NETWORK_ONLINE])(
+  'lets it go after five minutes, but not while its order is on its way (%s)',
+  async (event) => {
+    const { bagData } = await prepare();
+    shop = shop.restart();
+    shop.backend.faults.add({ call: 'Cards.order', fault: { kind: 'drop', when: 'after' } });
+    shop.backend.faults.add({ call: 'Card.orderStatus', times: 99, fault: { kind: 'drop', when: 'before' } });
+    const sent = await prepare();
+    void shop.bags.executeCheckout(sent.checkoutId).catch(() => undefined);
+    await until(() => shop.backend.received('Card.orderStatus').length > 0);
+    shop = shop.restart();
+    const later = Date.now() + 301_000;
+    const clock = jest.spyOn(Date, 'now').mockReturnValue(later);
+    bus.emit<string>(event, { networkAvailable: true }, 'test');
+    await until(() => told().length === 1);
+    expect(told()).toEqual(['timeout']);
+    expect(shop.reservations.getActiveReservations(bagData.id ?? '')).toMatchObject([
+      { reservationId: sent.held.reservationId },
+    ]);
+    clock.mockRestore();
+    shop.backend.faults.clear();
+    await shop.reservations.pollPaymentStatus();
+    expect(offerOf(sent.held)?.state).toBe('redeemed');
+  },
+);
 
 it('uses up what it is told to, and says of the others why not', async () => {
   const { reservations, cardId, personId } = shop;

@@ -89,17 +89,19 @@ const isReservation = (entry: PlainObject): entry is OfferReservation => getText
 const now = (): string => new Date().toISOString();
 
 export class OfferIntegrationService {
-  private readonly release: () => void;
+  private readonly releases: ReadonlyArray<() => void>;
 
   constructor(
     private readonly sources: Sources,
     private readonly store: KeyValueStore,
   ) {
-    this.release = sources.eventEmitter.on<string>(Events.APP_FOREGROUNDED, () => void this.houseKeep());
+    this.releases = [Events.NETWORK_ONLINE, Events.APP_FOREGROUNDED].map((event) =>
+      sources.eventEmitter.on<string>(event, () => void this.houseKeep()),
+    );
   }
 
   dispose(): void {
-    this.release();
+    for (const release of this.releases) release();
   }
 
   // --- reservations

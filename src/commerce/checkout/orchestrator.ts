@@ -12,9 +12,11 @@ import { logger } from '@/core/log/logger';
 import { generateShortId } from '@/core/util/ids';
 import { DND_ALL, lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
+import type { PaymentService } from '@/payments/paymentService';
 import type { PaymentSheet } from '@/payments/paymentSheet';
 import { primaryMethodOf, type SelectedPayment } from '@/payments/request';
 import type { PaymentResult } from '@/payments/run';
+import { isPartial } from '@/settings/capabilities/paymentMethods';
 import { Bag } from '../bag';
 import type { BagRecord } from '../bagRecord';
 import type {
@@ -69,6 +71,7 @@ export interface CheckoutSources extends MembershipSources {
     'reserveOffers' | 'attachOrderInfo' | 'spendFor' | 'rollbackOrder'
   >;
   readonly paymentSheet: Pick<PaymentSheet, 'payWith'>;
+  readonly paymentService: Pick<PaymentService, 'getSupportedMethods'>;
   readonly placeService: Places;
 }
 
@@ -122,10 +125,19 @@ export class CheckoutOrchestrator {
   /** For whoever orders without a screen for it: nothing pops up over the checkout until it has ended. */
   async initiateCheckout(request: CheckoutRequest, checkoutId: string): Promise<PreparedCheckout> {
     validateCheckoutPrerequisites(new Bag(request.bagData));
+    await this.requireSupported(request.payments);
     const prepared = await this.prepareCheckout(request, checkoutId);
     this.require(checkoutId).isUndisturbed = true;
     store.dispatch(lock(DND_ALL));
     return prepared;
+  }
+
+  /** Vouchers and balances need nothing of the phone. */
+  private async requireSupported(payments: readonly SelectedPayment[] = []): Promise<void> {
+    const types = payments.map(({ method }) => method.type).filter((type) => !isPartial(type));
+    const supported = types.length > 0 ? await this.sources.paymentService.getSupportedMethods(types) : [];
+    const missing = types.find((type) => !supported.includes(type));
+    if (missing) throw systemError(`Payment method ${missing} is not supported`);
   }
 
   /** Sends the order, and pays it with what is given, or was when the checkout began. */

@@ -55,10 +55,10 @@ export class BagLocks {
     return this.locks.find((lock) => lock.cardId === cardId && lock.bagName === bagName);
   }
 
-  /** Answers the bag that is free again. */
+  /** However often it was locked. Answers the bag that is free again. */
   release(checkoutId: string): Lock | undefined {
     const released = this.locks.find((lock) => lock.checkoutId === checkoutId);
-    this.locks = this.locks.filter((lock) => lock !== released);
+    this.locks = this.locks.filter((lock) => lock.checkoutId !== checkoutId);
     return released;
   }
 

@@ -152,6 +152,7 @@ export async function startTestShop(brand: BrandKey = 'morrowbean'): Promise<Tes
     const offerIntegrationService = createOfferIntegration({ ...services, openOrders });
     const bags: BagService = createBagService({
       ...{ ...services, orderService, openOrders, offerIntegrationService },
+      paymentService: { getSupportedMethods: async (types = []) => types.filter((type) => type === 'card') },
       paymentSheet: { payWith: async () => ({ status: 'cancelled' }) },
     });
     const end = (): void => {
