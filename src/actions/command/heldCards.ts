@@ -2,7 +2,7 @@
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { PlainObject } from '@/core/util/objects';
-import { type Card, isBeingGiven, isCardExpired, isCardHeld, isCardOffered, stepAt } from '@/data/records/cards/card';
+import { type Card, isBeingGiven, isCardActive, isCardHeld, isCardOffered, stepAt } from '@/data/records/cards/card';
 import { type CardMaster, isManagedCard, StepType } from '@/data/records/cards/cardMaster';
 
 export const isVisible = (card: Card): boolean => isCardHeld(card);
@@ -16,8 +16,7 @@ export const needsRegistration = (card: Card, cardMaster: CardMaster): boolean =
 
 /** It can be used: nothing of its way to the person is left to do. */
 export const isActive = (card: Card, cardMaster: CardMaster): boolean =>
-  isVisible(card) &&
-  !isCardExpired(card) &&
+  isCardActive(card) &&
   !isCardOffered(card) &&
   (stepAt(card.flow ?? {}) === StepType.DONE || !needsRegistration(card, cardMaster));
 

@@ -10,10 +10,10 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { delay } from '@/core/util/timing';
-import { type Card, isCardExpired } from '@/data/records/cards/card';
+import { type Card, isCardActive } from '@/data/records/cards/card';
 import { DND_ALL, lock, release, selectLocks } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
-import { isVisible, needsRegistration } from '../command/heldCards';
+import { needsRegistration } from '../command/heldCards';
 import type { CommandServices, ServicesOf } from '../command/services';
 import { type PendingAction, PendingActions } from './pendingActions';
 
@@ -75,7 +75,7 @@ export class CardHandOff {
     this.sweep();
     for (const masterId of this.pending.masterIds) {
       const cards = await this.servicesOf().cardRepository.findByMasterIds([masterId]);
-      const card = cards.find((candidate) => !isCardExpired(candidate));
+      const card = cards.find((candidate) => isCardActive(candidate));
       if (card) this.onCardReady({ cardId: card.id, masterId });
     }
   };
@@ -132,7 +132,7 @@ export class CardHandOff {
       log.warn('latch.card_not_visible_keep_bucket', { masterId, cardId });
       return null;
     }
-    if (!isVisible(card) || isCardExpired(card)) return null;
+    if (!isCardActive(card)) return null;
     const cardMaster = await this.servicesOf().cardMasterService.findById(masterId);
     return cardMaster && needsRegistration(card, cardMaster) ? null : card;
   }

@@ -5,7 +5,7 @@
 import { throwActionError } from '@/core/errors/actionErrors';
 import { ACTION } from '@/core/errors/codes';
 import type { PlainObject } from '@/core/util/objects';
-import { type Card, isCardExpired } from '@/data/records/cards/card';
+import { type Card, isCardInForce } from '@/data/records/cards/card';
 import { flagIn } from '../command/data';
 import { isHidden, isVisible, needsRegistration, pickByProgram, restoreCard } from '../command/heldCards';
 import { inviteToJoin, inviteToRegister } from '../command/invitation';
@@ -31,7 +31,7 @@ const GETTERS: readonly string[] = [CardAction.ADD, CardAction.DISCOVER, CardAct
 
 /** The card that the command stands on, if it is one of them. */
 function pickCard(cards: readonly Card[], masterIds: readonly string[], cardId?: string): Card | undefined {
-  const usable = cards.filter((card) => !isCardExpired(card));
+  const usable = cards.filter((card) => isCardInForce(card));
   return usable.find(({ id }) => id === cardId) ?? pickByProgram(usable, masterIds);
 }
 
@@ -74,7 +74,7 @@ export async function prepCardRequired(
   if (refusal) {
     // Joined at the till or on another phone: by now this one knows of the card, too.
     const known = await cardRepository.findByMasterIds(masterIds, true);
-    if (known.some((found) => !found.deletedAt && !isCardExpired(found)))
+    if (known.some((found) => !found.deletedAt && isCardInForce(found)))
       return prepCardRequired(command, hold, services);
     return { kind: 'refused', masterId, refusal };
   }

@@ -2,9 +2,9 @@
 import { logger } from '@/core/log/logger';
 import { DEFAULT_TENANT } from '@/core/settings/baseSettings';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
-import { type Card, isCardExpired } from '@/data/records/cards/card';
+import { type Card, isCardActive } from '@/data/records/cards/card';
 import type { Place } from '@/data/records/places/place';
-import { isVisible, pickByProgram } from '../command/heldCards';
+import { pickByProgram } from '../command/heldCards';
 import { findNeededMasterIds } from '../command/neededCards';
 import type { CommandServices } from '../command/services';
 import { detachCard, detachCardMaster, detachPerson, detachPlace } from '../detach';
@@ -52,13 +52,13 @@ async function findCard(
   if (masterIds.length === 0) return own ? cardRepository.findById(own) : given;
 
   const isNeeded = (card: Card | null | undefined): boolean =>
-    Boolean(card && masterIds.includes(card.masterId) && isVisible(card) && !isCardExpired(card));
+    Boolean(card && masterIds.includes(card.masterId) && isCardActive(card));
   const placed = own ? await cardRepository.findById(own) : null;
   if (isNeeded(placed)) return placed;
   if (isNeeded(given)) return given;
   const held = await cardRepository.findByMasterIds(masterIds);
   return pickByProgram(
-    held.filter((card) => !isCardExpired(card)),
+    held.filter((card) => isCardActive(card)),
     masterIds,
   );
 }

@@ -29,8 +29,8 @@ it.each([
   {
     type: 'Reward',
     data: { state: 'active', levels: [{}], endTime: now },
-    valid: 0,
-    unread: 0,
+    valid: 1,
+    unread: 1,
     why: 'in its last moment',
   },
   { type: 'Reward', data: { state: 'active', levels: [{}] }, valid: 1, unread: 1, why: 'running' },

@@ -102,8 +102,8 @@ it('sells a membership once, at the plan that was chosen, and then shows its car
 it('keeps the choice of gift cards when nothing was paid, and says why', async () => {
   open('GiftCardScreen', 'pixelyard');
   expect(await button('Buy Gift Card')).toBeDisabled();
-  await press(/Increase.*S\$50/);
-  await press(/Increase.*S\$50/);
+  await press(/One more.*S\$50/);
+  await press(/One more.*S\$50/);
   payments.methods = [];
   await press('Buy Gift Card · S$100');
   await screen.findByText('No payment methods available');

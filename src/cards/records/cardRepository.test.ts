@@ -111,6 +111,8 @@ it.each<[string, Row, Row, boolean]>([
   ['one of which the person knows', { when: { issued: yesterday, notified: yesterday } }, { managed: false }, true],
   ['a card of a program that says nothing', {}, {}, false],
   ['a hidden one', { hiddenAt: yesterday }, { managed: false }, false],
+  ['one that is over', { endTime: yesterday }, { managed: false }, false],
+  ['one that was taken back', { state: 'revoked' }, { managed: false }, false],
 ])('judges whether %s can be used', async (_what, card, features, isUsable) => {
   givenMaster(database, { features });
   given({ id: 'c1', ...card });

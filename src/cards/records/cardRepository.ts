@@ -25,10 +25,9 @@ import { type CardEngagement, describeEngagement } from './engagement';
 const { DEFAULTS, ERRORS } = CARD_CONSTANTS;
 
 const IMMUTABLE = ['id', 'personId', 'createdAt'];
-const EFFECTIVE = `${CardQuery.held} && state == "${CardState.ACTIVE}" && (endTime == null || endTime > $0)`;
 /** Sent by a brand or a friend: the person neither knows of it nor has got it themselves. */
 const UNANNOUNCED =
-  `${EFFECTIVE} && visible != false && masterId != "${ORVIK_ID}" && ` +
+  `${CardQuery.usable} && visible != false && masterId != "${ORVIK_ID}" && ` +
   `when.issued != null && when.notified == null && NOT ${CardQuery.taken}`;
 
 export interface CardOptions {
@@ -109,7 +108,7 @@ export class CardRepositoryService extends CardOperations {
   /** Cards that can be used today. The wallet shows more than these. */
   findEffectiveCards(masterIds: readonly string[], personId?: string): Promise<Stored<Card>[]> {
     return this.safeExecute(() => {
-      const cards = this.records(true).filtered(EFFECTIVE, new Date()).filtered('masterId IN $0', masterIds);
+      const cards = this.records(true).filtered(CardQuery.usable, new Date()).filtered('masterId IN $0', masterIds);
       return newestFirst(personId ? cards.filtered('personId == $0', personId) : cards);
     }, 'findEffectiveCards');
   }
@@ -127,9 +126,9 @@ export class CardRepositoryService extends CardOperations {
   /** The card if bags, offers, rewards and payments may use it. */
   findOneActiveById(cardId: string): Promise<Stored<Card> | null> {
     return this.safeExecute(() => {
-      const [card] = this.toArray(this.records(true).filtered(`${CardQuery.held} && id == $0`, cardId));
+      const [card] = this.toArray(this.records(true).filtered(`${CardQuery.active} && id == $1`, new Date(), cardId));
       const master = card && this.masterOf(card);
-      return master && isUsable(card, master) ? card : null;
+      return master && isReady(card, master) ? card : null;
     }, 'findOneActiveById');
   }
 
@@ -266,7 +265,7 @@ export class CardRepositoryService extends CardOperations {
 }
 
 /** A friend's card once it is accepted, a brand's own once it is registered; any other once the person knows of it. */
-function isUsable(card: Card, master: CardMaster): boolean {
+function isReady(card: Card, master: CardMaster): boolean {
   if (isCardOffered(card)) return false;
   const { issued, notified, registered } = card.when ?? {};
   const isExempt = isBeingGiven(card) || isOrvikID(master.id);

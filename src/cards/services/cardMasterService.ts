@@ -7,7 +7,7 @@ import { logger } from '@/core/log/logger';
 import { getValue, type PlainObject } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import { toPlainObject } from '@/data/records/base/stringified';
-import { type Card, CardState, isCardExpired, stepAt } from '@/data/records/cards/card';
+import { type Card, CardState, isCardInForce, stepAt } from '@/data/records/cards/card';
 import { type CardMaster, isManagedCard, StepType } from '@/data/records/cards/cardMaster';
 import { WidgetModel } from '@/data/records/cards/widget';
 import type { Stored } from '@/platform/database/types';
@@ -121,7 +121,7 @@ export class CardMasterService {
       if (masterIds.length === 0) return [];
       const { cardRepository, eventEmitter } = this;
       const cards = (await cardRepository.findByMasterIds(masterIds, true)).filter(
-        (card) => isHidden(card) && card.state === CardState.ACTIVE && !isCardExpired(card),
+        (card) => isHidden(card) && card.state === CardState.ACTIVE && isCardInForce(card),
       );
       const masters = await this.cardMasterRepository.findByIds([...new Set(cards.map(({ masterId }) => masterId))]);
       const hidden = cards.flatMap((card): HiddenCard[] => {

@@ -12,7 +12,7 @@ import { SharedRuns } from '@/core/util/sharedRuns';
 import { isDoneWithin } from '@/core/util/timing';
 import { decodeJWT } from '@/data/auth/jwt';
 import { toPlainObject } from '@/data/records/base/stringified';
-import { type Card, CardState, isCardExpired, isCardHeld, isCardOffered } from '@/data/records/cards/card';
+import { type Card, CardState, isCardHeld, isCardOffered, isCardUsable } from '@/data/records/cards/card';
 import type { Values } from '@/data/repository/modelRepository';
 import { CredentialKind } from '@/data/secure/appCredentials';
 import type { SpotSessionManager } from '@/location/spots/sessions';
@@ -51,7 +51,6 @@ const BEARER = 'Bearer ';
 const NOT_QUALIFIED = 'User does not meet qualification requirements';
 const ALREADY_HELD = 'User already owns this card';
 
-const isEffective = (card: Card): boolean => card.state === CardState.ACTIVE && !isCardExpired(card);
 const isDue = (time: Date | null, now: Date): boolean => time !== null && time <= now;
 
 interface CardOrganization {
@@ -275,7 +274,7 @@ export class CardService extends BaseService {
   getCardByMasterId(masterId: string): Promise<Stored<Card> | null> {
     const find = async (): Promise<Stored<Card> | null> => {
       const cards = await this.cardRepository.findByMasterId(masterId);
-      return cards.find(isEffective) ?? cards[0] ?? null;
+      return cards.find((card) => isCardUsable(card)) ?? cards[0] ?? null;
     };
     return orCardFailure({ masterId }, find, NETWORK.REQUEST_SERVER_ERROR);
   }

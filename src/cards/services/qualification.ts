@@ -4,7 +4,7 @@
  */
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { type Card, isCardExpired } from '@/data/records/cards/card';
+import type { Card } from '@/data/records/cards/card';
 import { type CardMaster, PolicyQualifierType } from '@/data/records/cards/cardMaster';
 import type { CardMasterRepositoryService, RelatedCard } from '../records/cardMasterRepository';
 import type { CardRepositoryService } from '../records/cardRepository';
@@ -97,8 +97,7 @@ export class QualificationEngine {
     const { perUser, perOrder, qualifiers } = master.policies ?? {};
     const { excludeCardMasterIds } = master;
     const context = { personId, ownedCards, excludeCardMasterIds, currentTime: new Date() };
-    const owned = ownedCards.filter((card) => !isCardExpired(card)).length;
-    const limits = { perUser: perUser ?? 0, perOrder: perOrder ?? 0, owned };
+    const limits = { perUser: perUser ?? 0, perOrder: perOrder ?? 0, owned: ownedCards.length };
     const join = await this.evaluateQualifier(JOIN, qualifiers?.join, context, limits);
     const renew = qualifiers?.renew && (await this.evaluateQualifier(RENEW, qualifiers.renew, context, limits));
     const upgrade = qualifiers?.upgrade && (await this.evaluateQualifier(UPGRADE, qualifiers.upgrade, context, limits));

@@ -5,7 +5,7 @@ import { translateEntity } from '@/core/i18n/translateEntity';
 import { requireCurrency } from '@/core/money/money';
 import { Provider } from '@/core/providers/vocabulary';
 import { filledText, getField, getText, type PlainObject } from '@/core/util/objects';
-import { type Card, isCardExpired, isCardTaken, stepOf } from '@/data/records/cards/card';
+import { type Card, isCardTaken, isCardUsable, stepOf } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
 import { isOfferShown } from '@/data/records/offers/offerQuery';
@@ -116,10 +116,8 @@ export function toVoucherMethod(offer: Offer, { increment, min, max }: PaymentMe
 
 /** Ready to be used, and worth something. */
 export function isPayingCard(card: Card): boolean {
-  const { when, storedValue } = card;
-  const isGone = Boolean(when?.cancelled || when?.transferred || when?.revoked || when?.terminated || card.deletedAt);
-  const isHeld = card.state === 'active' && stepOf(card) === StepType.DONE && isCardTaken(card);
-  return isHeld && !isGone && !isCardExpired(card) && (storedValue?.balance ?? 0) > 0;
+  const isReady = stepOf(card) === StepType.DONE && isCardTaken(card);
+  return isCardUsable(card) && isReady && (card.storedValue?.balance ?? 0) > 0;
 }
 
 const KINDS = {

@@ -223,6 +223,11 @@ const NOT_ENDED = `state != "${CardState.CANCELLED}" && state != "${CardState.TE
 
 /** A card that was hidden can come back. */
 const held = 'deletedAt == null && hiddenAt == null';
+/** What was taken back says so by its state or by the time of it, whichever reached the phone first. */
+const inForce =
+  `(endTime == null || endTime >= $0) && ${NOT_ENDED} && ` +
+  'when.cancelled == null && when.terminated == null && when.revoked == null && when.transferred == null';
+const active = `${held} && ${inForce}`;
 
 /** Named conditions on cards. Those on a time take it as their first argument. */
 export const CardQuery = {
@@ -253,13 +258,21 @@ export const CardQuery = {
     `${held} && masterId != null && ${NOT_ENDED} && ` +
     '(when.issued == null || when.paid != null || when.registered != null || when.notified != null || ' +
     'when.accepted != null || when.declined != null)',
-  active: `${held} && (endTime == null || endTime >= $0) && ${NOT_ENDED}`,
+  /** Neither over nor taken back, wherever the person keeps it. */
+  inForce,
+  /** The person has it, and it goes on. */
+  active,
+  /** It is good for something today. */
+  usable: `${active} && state == "${CardState.ACTIVE}"`,
   /** The person's own: they have said yes to it, or bought or registered it. */
   taken: '(when.accepted != null || when.paid != null || when.registered != null)',
 } as const;
 
 // The same for a card in hand.
 export const isCardHeld = (card: Pick<Card, 'deletedAt' | 'hiddenAt'>): boolean => matches(card, CardQuery.held);
+export const isCardInForce = (card: Card, now = Date.now()): boolean => matches(card, CardQuery.inForce, now);
+export const isCardActive = (card: Card, now = Date.now()): boolean => matches(card, CardQuery.active, now);
+export const isCardUsable = (card: Card, now = Date.now()): boolean => matches(card, CardQuery.usable, now);
 /** The wallet shows it. */
 export const isCardEffective = (card: Card): boolean => matches(card, CardQuery.effective);
 export const isCardTaken = (card: Partial<Pick<Card, 'when'>>): boolean => matches(card, CardQuery.taken);
