@@ -57,11 +57,18 @@ it.each([
   },
 );
 
+const INDONESIAN = ['Penawaran', 'Hadiah', 'Pesan', 'Tempat', 'Pembayaran', 'Bagikan', 'Order'];
 it.each([
-  { names: 'Indonesian', labels: ['Penawaran', 'Hadiah', 'Pesan', 'Tempat', 'Pembayaran', 'Bagikan', 'Order'] },
-  { names: 'German', labels: ['Angebote', 'Prämien', 'Nachrichten', 'Filialen', 'Benachrichtigungen'] },
-])('makes another row for $names names rather than cut them', ({ labels }) => {
-  const layout = calculateWidgetGrid(390, 330, labels);
+  { names: 'Indonesian', width: 390, height: 330, labels: INDONESIAN },
+  { names: 'Indonesian', width: 320, height: 192, labels: INDONESIAN },
+  {
+    names: 'German',
+    width: 390,
+    height: 330,
+    labels: ['Angebote', 'Prämien', 'Nachrichten', 'Filialen', 'Benachrichtigungen'],
+  },
+])('finds room for $names names in $width × $height rather than cut them', ({ width, height, labels }) => {
+  const layout = calculateWidgetGrid(width, height, labels);
   const size = findLabelSize(labels, getLabelWidth(layout), 1);
   expect(layout.needsScroll).toBe(false);
   expect(size).toBeGreaterThanOrEqual(11);

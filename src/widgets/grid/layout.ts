@@ -5,9 +5,9 @@
  */
 import { FONT_SIZE, SIZE, SPACING } from '@/shared/ui/theme/tokens';
 
-/** The usual number first, then those for long names. */
-const COLUMNS = [4, 3, 2] as const;
-const [USUAL_COLUMNS] = COLUMNS;
+const COLUMNS = 4;
+/** For long names: first over the whole width, then fewer of them. */
+const SPREAD_COLUMNS = [4, 3, 2] as const;
 const HALF_A_COLUMN = 0.5;
 /** Icons are as large as two rows allow, even where more would fit. */
 const ROWS_PREFERRED = 2;
@@ -91,14 +91,16 @@ export function calculateWidgetGrid(
   fontScale = 1,
 ): WidgetGridLayout {
   const lineHeight = Math.ceil(FONT_SIZE.caption2 * fontScale * 1.4);
-  const layOut = (columns: number): WidgetGridLayout => {
-    const plain = arrange(width, height, labels.length, lineHeight, columns);
+  const layOut = (columns: number, isSpread: boolean): WidgetGridLayout => {
+    const plain = arrange(width, height, labels.length, lineHeight, columns, isSpread);
     const lines = Math.max(...labels.map((label) => countLabelLines(label, getLabelWidth(plain), fontScale)));
-    return lines > 1 ? arrange(width, height, labels.length, lineHeight * lines, columns) : plain;
+    return lines > 1 ? arrange(width, height, labels.length, lineHeight * lines, columns, isSpread) : plain;
   };
   const isReadable = (layout: WidgetGridLayout) =>
     labels.every((label) => fits(label, LEAST_LABEL * fontScale, getLabelWidth(layout), label.includes(' ') ? 2 : 1));
-  return COLUMNS.map(layOut).find((layout) => !layout.needsScroll && isReadable(layout)) ?? layOut(USUAL_COLUMNS);
+  const usual = layOut(COLUMNS, false);
+  const layouts = [usual, ...SPREAD_COLUMNS.map((columns) => layOut(columns, true))];
+  return layouts.find((layout) => !layout.needsScroll && isReadable(layout)) ?? usual;
 }
 
 /** So far apart that the edge of the room goes through the middle of one. */
@@ -126,8 +128,9 @@ function arrange(
   count: number,
   labelHeight: number,
   mostColumns: number,
+  isSpread: boolean,
 ): WidgetGridLayout {
-  const shownColumns = USUAL_COLUMNS + HALF_A_COLUMN;
+  const shownColumns = COLUMNS + HALF_A_COLUMN;
   const byWidth = Math.floor((width - 2 * PADDING - GAP * (shownColumns - 1)) / shownColumns);
   const neededRows = Math.ceil(count / mostColumns);
   const room = height - 2 * PADDING + ROW_GAP;
@@ -139,7 +142,7 @@ function arrange(
   const columns = Math.ceil(count / Math.max(1, rows));
   if (neededRows <= rowsThatFit) {
     const free = (width - 2 * PADDING - columns * widgetWidth) / Math.max(1, columns - 1);
-    const columnGap = mostColumns < USUAL_COLUMNS ? Math.floor(free) : within(GAP, Math.floor(free), LOOSE_GAP);
+    const columnGap = isSpread ? Math.floor(free) : within(GAP, Math.floor(free), LOOSE_GAP);
     return { columns, rows, widgetWidth, columnGap, needsScroll: false };
   }
   const scrolled = { columns, rows, widgetWidth, columnGap: getScrolledGap(width, widgetWidth), needsScroll: true };
