@@ -108,7 +108,8 @@ export const WidgetIcon = memo(function WidgetIcon({
             numberOfLines={countLabelLines(label, labelWidth, getFontScale())}
             adjustsFontSizeToFit
             minimumFontScale={WIDGET_LAYOUT.LEAST_LABEL / labelSize}
-            style={[styles.label, { width: labelWidth }]}
+            // A browser would hold a single line to the width of its circle.
+            style={[styles.label, { width: labelWidth, maxWidth: labelWidth }]}
           >
             {label}
           </OrvikText>
