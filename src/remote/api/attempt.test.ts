@@ -26,20 +26,30 @@ it.each([
     status: 403,
     answer: { response: { status: 403, data: { id: 'a' } } },
   },
+  {
+    what: 'half an answer is one, too',
+    status: 200,
+    type: 'application/json',
+    text: '{"id":"a"',
+    answer: { kind: 'unreachable' },
+  },
   { what: 'others end their streams as they like', status: 200, isOwn: false, answer: { data: { id: 'a' } } },
-])('knows that $what', async ({ status, isOwn = true, answer }) => {
-  const server = createServer((_, response) => {
-    response.writeHead(status, { 'Content-Type': 'application/x-ndjson' }).end('{"id":"a"}\n');
-  });
-  await new Promise<void>((resolve) => server.listen(0, resolve));
-  try {
-    const url = `http://localhost:${(server.address() as AddressInfo).port}`;
-    const reply = exchange({ method: 'GET', uri: url }, url, { isOwn }).catch((failure: unknown) => failure);
-    expect(await reply).toMatchObject(answer);
-  } finally {
-    server.close();
-  }
-});
+])(
+  'knows that $what',
+  async ({ status, isOwn = true, type = 'application/x-ndjson', text = '{"id":"a"}\n', answer }) => {
+    const server = createServer((_, response) => {
+      response.writeHead(status, { 'Content-Type': type }).end(text);
+    });
+    await new Promise<void>((resolve) => server.listen(0, resolve));
+    try {
+      const url = `http://localhost:${(server.address() as AddressInfo).port}`;
+      const reply = exchange({ method: 'GET', uri: url }, url, { isOwn }).catch((failure: unknown) => failure);
+      expect(await reply).toMatchObject(answer);
+    } finally {
+      server.close();
+    }
+  },
+);
 
 it('lets a burst start within a second, and no more', async () => {
   jest.useFakeTimers();

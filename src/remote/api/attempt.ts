@@ -42,6 +42,14 @@ export function parseNDJSON(text: string): unknown {
 
 const isStream = ({ 'content-type': type = '' }: Reply['headers']): boolean => type.includes('ndjson');
 
+/** Half of an answer: what it said of the work is lost, and whoever can ask again does. */
+function requireWhole({ data, headers }: Reply, text: string): void {
+  const isUnread = text !== '' && data === text;
+  if (isUnread && headers['content-type']?.includes('application/json')) {
+    throw new HttpFailure('unreachable', 'The reply broke off');
+  }
+}
+
 /** The last line of a stream tells how far it reaches. Without it rows are missing that nobody would ask for again. */
 function requireTrailer(text: string): void {
   const lastLine = text.trimEnd().split('\n').at(-1) ?? '';
@@ -120,6 +128,7 @@ export async function exchange(
     });
     const reply: Reply = { status, headers, data: readBody(text, headers) };
     if (status < 200 || status > 299) throw new ReplyError(reply);
+    if (isOwn) requireWhole(reply, text);
     if (isOwn && isStream(headers)) requireTrailer(text);
     if (getLogLevel() === 'debug') {
       log.debug('🟢 http.response.success', { status, url: redactUrl(url), data: redactBody(reply.data) });

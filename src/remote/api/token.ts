@@ -13,6 +13,7 @@ import { getValue } from '@/core/util/objects';
 import { decodeJWT } from '@/data/auth/jwt';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { clock } from '@/platform/clock';
+import { isVerdict } from '../verdict';
 
 const LEAD_TIME_MS = 10_000;
 /** A server that refuses what it has just issued, or issues nothing, is not asked again for each call. */
@@ -74,7 +75,10 @@ export class AccessToken {
   async replace(refused: string): Promise<boolean> {
     if (this.trusted === refused && (this.renewal || clock.monotonic() >= this.trustedAgainAt)) {
       this.trustedAgainAt = clock.monotonic() + BETWEEN_DOUBTS_MS;
-      await this.renew();
+      await this.exchange().catch((cause: unknown) => {
+        // Nobody has decided anything.
+        if (!isVerdict(cause)) this.trustedAgainAt = Number.NEGATIVE_INFINITY;
+      });
     }
     return this.trusted !== refused;
   }
