@@ -223,3 +223,41 @@ journey('sends a form once its terms are read to the end and agreed to', async (
   await page.getByRole('button', { name: /^Card number/ }).waitFor();
   expect(backend.received('Cards.register')).toHaveLength(1);
 });
+
+/** Asks for the card in every way that it finds, and says what it hears. */
+const STRANGER = `<p>Silence</p><script>
+  const hear = (message) => { document.body.textContent = 'Heard ' + JSON.stringify(message); };
+  const ask = JSON.stringify({ type: 'action', id: '1', action: 'context.card' });
+  window.$orvik = { onMessage: hear };
+  addEventListener('message', ({ data }) => hear(data));
+  setInterval(() => {
+    window.ReactNativeWebView?.postMessage(ask);
+    parent.postMessage({ orvikPage: { message: ask } }, '*');
+  }, 100);
+</script>`;
+
+journey('tells nothing to a strange site that a page has led to', async (here) => {
+  const { page } = here;
+  const headers = { 'access-control-allow-origin': '*' };
+  await page
+    .context()
+    .route('http://stranger.test/', (route) => route.fulfill({ contentType: 'text/html', body: STRANGER, headers }));
+  await signIn(here, 'mira');
+  await openCard(here, 'Umaroku', 'The line');
+  const line = pageOf(page, 'The line');
+  for (const way of ['script', 'link']) {
+    await widget(page, 'The line').click();
+    await line.getByRole('button', { name: 'Take a number' }).evaluate((button, isLink) => {
+      if (!isLink) return location.assign('http://stranger.test/');
+      const link = document.createElement('a');
+      link.href = 'http://stranger.test/';
+      button.append(link);
+      link.click();
+    }, way === 'link');
+    await line.getByText('Silence').waitFor();
+    await page.waitForTimeout(1000);
+    expect(await line.getByText('Silence').count()).toBe(1);
+    // A link leaves a way back in its place.
+    if (way === 'script') await page.getByRole('button', { name: 'Close' }).click();
+  }
+});

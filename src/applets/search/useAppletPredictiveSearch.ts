@@ -51,7 +51,7 @@ export function useAppletPredictiveSearch(
         setState({ ...found, status: hasSuggestions(found) ? 'ready' : 'empty', currency });
       } catch (cause) {
         if (request.signal.aborted) return;
-        log.warn('[suggest] fetch failed', { url }, cause);
+        log.warn('[suggest] fetch failed', { site: origin }, cause);
         setState((before) => ({ ...before, status: 'error' }));
       }
     }, PAUSE_MS);

@@ -1,5 +1,6 @@
 import { runCommand } from '@/actions/testing/runCommand';
 import { openWallet } from '@/actions/testing/wallet';
+import type { ActionContext } from '@/actions/types';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getText } from '@/core/util/objects';
@@ -103,6 +104,22 @@ it('keeps an event in the calendar until it is taken out', async () => {
   const refused = await runCommand(command, 'addcalendar', { title: 'Gala', details });
   expect(refused).toMatchObject({ success: false, error: { code: 'NO_PERMISSION' } });
   expect(standIns.calendarEvents()).toEqual([]);
+});
+
+it('shows and removes for others only the events that their own brand has added', async () => {
+  const add = async (context: ActionContext) => {
+    const details = { startDate: '2026-03-01T18:00:00Z' };
+    return getText((await runCommand(command, 'addcalendar', { title: 'Visit', details }, context)).data, 'event.id');
+  };
+  const [own, others] = [await add({ asker: { page: 'cafe' } }), await add({})];
+  for (const [id, asker, code] of [
+    [own, { page: 'cafe' }, undefined],
+    [own, { page: 'bank' }, 'no_permission'],
+    [others, { page: 'cafe' }, 'no_permission'],
+    [others, { open: 'code' }, 'EXECUTION_ERROR'],
+  ] as const) {
+    expect([asker, (await runCommand(command, 'getcalendar', { id }, { asker })).error?.code]).toEqual([asker, code]);
+  }
 });
 
 it('answers for photos that were not taken', async () => {

@@ -185,3 +185,16 @@ it.each([
 ])('finds the card in %s', (id, cardId) => {
   expect(parseCardIdFromReminderId(id)).toBe(cardId);
 });
+
+it('leads from what a page has saved with no more rights than the page has', () => {
+  const pendingRedemption = { actions: [{ object: 'remote', action: 'api', data: {} }] };
+  const nav = { route: ['OfferDetail', { pendingRedemption }] };
+  const data = { reminders: [{ key: 'r', fireDate: march(9).getTime(), nav }] };
+  const widgetData = [{ cardId: 'c1', data }] as unknown as ReminderRecords['widgetData'];
+  const [reminder] = planCandidates({ ...none, cards: [card], masters, widgetData } as ReminderRecords, preferences);
+  const asker = { page: 'm1', isKept: true };
+  expect(reminder?.nav.route).toMatchObject([
+    'OfferDetail',
+    { pendingRedemption: { actions: [{ context: { asker } }] } },
+  ]);
+});
