@@ -6,7 +6,7 @@
 import { AppError } from '@/core/errors/appError';
 import { Service } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
-import { precisionOf, roundToDecimal } from '@/core/money/money';
+import { precisionOf, roundToCurrency } from '@/core/money/money';
 import { parseValueToDate } from '@/core/time/dateValues';
 import { isAhead, isOver } from '@/core/time/period';
 import { generateId } from '@/core/util/ids';
@@ -338,7 +338,7 @@ export class Bag {
   // --- what it costs
 
   round(amount: number): number {
-    return roundToDecimal(amount, this.currency.precision);
+    return roundToCurrency(amount, this.currency);
   }
 
   /** Of the whole line, before discounts. */

@@ -14,7 +14,7 @@ const config: GooglePayConfig = {
 };
 afterEach(() => standIns.reset());
 
-const ask = () => captureGooglePayCredentials(config, { totalPrice: 12.5, currency: 'SGD' });
+const ask = () => captureGooglePayCredentials(config, { totalPrice: 12.5, price: '12.50', currency: 'SGD' });
 
 it("tells a person who closes Google's sheet from a payment that fails", async () => {
   expect(await ask()).toMatchObject({ cardInfo: { cardNetwork: 'VISA' } });
@@ -27,8 +27,8 @@ it("tells a person who closes Google's sheet from a payment that fails", async (
 
 it('has no Apple Pay on Android, and nothing to close there', async () => {
   const sheet = { merchantIdentifier: '', supportedNetworks: [], currencyCode: 'SGD', countryCode: 'SG' };
-  await expect(applePayBridge.presentApplePay(sheet, { totalPrice: 1, currency: 'SGD' })).rejects.toThrow(
-    'ApplePayBridge is only available on iOS',
-  );
+  await expect(
+    applePayBridge.presentApplePay(sheet, { totalPrice: 1, price: '1.00', currency: 'SGD' }),
+  ).rejects.toThrow('ApplePayBridge is only available on iOS');
   await expect(completeApplePaySheet('1', true)).resolves.toBeUndefined();
 });

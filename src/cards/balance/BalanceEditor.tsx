@@ -5,7 +5,7 @@ import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getLanguage } from '@/core/locale/locale';
-import { getPrecision, roundToDecimal } from '@/core/money/money';
+import { getPrecision, roundToCurrency } from '@/core/money/money';
 import { getPartyServices } from '@/core/services';
 import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -34,7 +34,7 @@ export function BalanceEditor({ cardId, currentBalance, currencyCode, symbol, on
   useEffect(() => setBalance(currentBalance), [currentBalance]);
 
   const change = (value: number | null) =>
-    setBalance(Math.max(0, Math.min(roundToDecimal(value ?? 0, precision), most)));
+    setBalance(Math.max(0, Math.min(roundToCurrency(value ?? 0, { code: currencyCode, precision }), most)));
   const close = () => {
     Keyboard.dismiss();
     onClose();

@@ -2,7 +2,7 @@
 import { messageOr } from '@/core/errors/caught';
 import { type Translate, type TranslateFromData, translateDataLabel } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
-import { formatNumber } from '@/core/money/money';
+import { formatNumber, precisionOf, roundToCurrency } from '@/core/money/money';
 import { parseValueToDate } from '@/core/time/dateValues';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { objectsIn, type PlainObject } from '@/core/util/objects';
@@ -79,8 +79,9 @@ export function formatPrice(amount: number, currency: string | { readonly code?:
     return String(amount);
   }
   try {
-    const digits = { minimumFractionDigits: 2, maximumFractionDigits: 2 };
-    return formatNumber(amount, 'en-US', { style: 'currency', currency: code, ...digits });
+    const precision = precisionOf(code);
+    const digits = { minimumFractionDigits: precision, maximumFractionDigits: precision };
+    return formatNumber(roundToCurrency(amount, code), 'en-US', { style: 'currency', currency: code, ...digits });
   } catch (cause) {
     log.error(`Invalid currency code "${code}": ${messageOr(cause)}`);
     return String(amount);

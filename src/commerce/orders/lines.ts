@@ -1,5 +1,6 @@
 /** A line of a bag as the server wants it: with what was chosen, and without what could have been. */
-import { roundToCurrency, roundToDecimal } from '@/core/money/money';
+import { roundToCurrency } from '@/core/money/money';
+import { roundToDecimal } from '@/core/util/numbers';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { configuredUnitPrice, isChosen, taxOf } from '../bag/prices';
 import type { BagItem, BagRecord, ChoiceGroup, ChoiceValue } from '../bagRecord';

@@ -1,4 +1,11 @@
-import { formatCurrency, formatCurrencyDisplay, formatNumber, getCurrencyInputProps, roundToDecimal } from './money';
+import {
+  formatCurrency,
+  formatCurrencyDisplay,
+  formatNumber,
+  getCurrencyInputProps,
+  roundToCurrency,
+  toPriceText,
+} from './money';
 
 const plain = (text: string) => text.replace(/\s/g, ' ');
 
@@ -34,8 +41,17 @@ it.each([
   [-1.005, 2, -1.01],
   [2.5, 0, 3],
   [0.1 + 0.2, 2, 0.3],
-])('rounds %d to %d decimals: %d', (value, decimals, expected) => {
-  expect(roundToDecimal(value, decimals)).toBe(expected);
+])('rounds %d to %d decimals: %d', (value, precision, expected) => {
+  expect(roundToCurrency(value, { code: 'USD', precision })).toBe(expected);
+});
+
+/** The sheets of Google and Apple refuse "12.5", and "1200.00" for money that has no cents. */
+it.each([
+  [12.5, 'SGD', '12.50'],
+  [0.1 + 0.2, 'SGD', '0.30'],
+  [1200, 'JPY', '1200'],
+])('writes %s %s for a payment sheet as "%s"', (amount, currency, text) => {
+  expect(toPriceText(amount, currency)).toBe(text);
 });
 
 it('writes a plain number in the locale’s way', () => {

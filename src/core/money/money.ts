@@ -4,6 +4,7 @@
  */
 import { formattingErrorTracker } from '@/core/i18n/trackers';
 import { getLanguage } from '@/core/locale/locale';
+import { roundToDecimal } from '@/core/util/numbers';
 
 export type Currency = string | { readonly code: string; readonly symbol?: string; readonly precision?: number };
 
@@ -51,12 +52,6 @@ export function formatNumber(
   return formatterFor(locale, options).format(value);
 }
 
-/** Half away from zero, also where the binary number lies just below the half (1.005). */
-export function roundToDecimal(value: number, decimals: number): number {
-  const factor = 10 ** decimals;
-  return (Math.sign(value) * Math.round(Math.abs(value) * factor * (1 + Number.EPSILON))) / factor;
-}
-
 export function getPrecision(code: string): number {
   const official = () =>
     formatterFor('en', { style: 'currency', currency: code }).resolvedOptions().maximumFractionDigits;
@@ -73,9 +68,13 @@ export function precisionOf(currency: Currency): number {
   }
 }
 
-/** To the smallest amount that can be paid in the currency. */
+/** To the smallest amount that can be paid in the currency. Every sum that is kept, shown or sent passes here. */
 export const roundToCurrency = (amount: number, currency: Currency): number =>
   roundToDecimal(amount, precisionOf(currency));
+
+/** Without a sign, as the phones' own payment sheets want it. */
+export const toPriceText = (amount: number, currency: Currency): string =>
+  roundToCurrency(amount, currency).toFixed(precisionOf(currency));
 
 /** For amounts that mean nothing without their currency. */
 export function requireCurrency(code: string | null | undefined, caller: string): string {
@@ -105,7 +104,7 @@ export function formatCurrencyDisplay(
   try {
     const { prefix, suffix, precision } = notationOf({ ...own, ...options, currency: code, locale });
     // Formatters round the binary number: 1.005 would be shown as 1.00 and counted as 1.01.
-    const rounded = roundToDecimal(amount, precision);
+    const rounded = roundToCurrency(amount, { code, precision });
     const sign = rounded < 0 ? '-' : '';
     const value = formatNumber(Math.abs(rounded), locale, digits(precision));
     if (!format?.includes('{value}')) return sign + prefix + value + suffix;
@@ -150,7 +149,10 @@ export function formatCurrency(
   return {
     formatted: formatCurrencyDisplay(amount, { code: currency, ...own }, locale),
     value: amount,
-    input: formatNumber(roundToDecimal(amount, precision), locale, { ...digits(precision), useGrouping: false }),
+    input: formatNumber(roundToCurrency(amount, { code: currency, precision }), locale, {
+      ...digits(precision),
+      useGrouping: false,
+    }),
   };
 }
 

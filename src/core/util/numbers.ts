@@ -4,6 +4,15 @@ export function toNumber(value: unknown): number | undefined {
   return typeof number === 'number' && Number.isFinite(number) ? number : undefined;
 }
 
+/**
+ * Half away from zero, also where the binary number lies just below the half (1.005). Money is rounded by
+ * `roundToCurrency`, which knows what can be paid.
+ */
+export function roundToDecimal(value: number, decimals: number): number {
+  const factor = 10 ** decimals;
+  return (Math.sign(value) * Math.round(Math.abs(value) * factor * (1 + Number.EPSILON))) / factor;
+}
+
 const DECIMAL_COMMA = /^([+-]?\d*),(\d*)$/;
 const THOUSANDS = /^[+-]?[1-9]\d{0,2},\d{3}$/;
 

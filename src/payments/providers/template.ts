@@ -1,5 +1,5 @@
 /** Payment companies for which the app has no code: the server's templates say what they want to know. */
-import { requireCurrency } from '@/core/money/money';
+import { requireCurrency, toPriceText } from '@/core/money/money';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
 import { links } from '@/platform/links';
 import { isNativePayMethod, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
@@ -55,7 +55,7 @@ export class GenericPaymentProvider extends BasePaymentProvider {
       payee,
       timeout: getField(this.config, 'timeout', 'number'),
     };
-    return captureApplePayCredentials(config, { totalPrice, currency });
+    return captureApplePayCredentials(config, { totalPrice, price: toPriceText(totalPrice, currency), currency });
   }
 
   private askGoogle({ amount: totalPrice, currency }: PaymentLeg) {
@@ -69,7 +69,7 @@ export class GenericPaymentProvider extends BasePaymentProvider {
       countryCode: this.setting('countryCode') ?? 'SG',
       environment: this.setting('environment') ?? 'TEST',
     };
-    return captureGooglePayCredentials(config, { totalPrice, currency });
+    return captureGooglePayCredentials(config, { totalPrice, price: toPriceText(totalPrice, currency), currency });
   }
 
   preparePayment({ method, amount, currency, capture, credentials = {} }: PaymentLeg): PlainObject {

@@ -1,7 +1,7 @@
 /** Cards, the phone's wallet and some wallets of others, by way of the card processor. */
 import { AppError } from '@/core/errors/appError';
 import { PAYMENT, Service, VALIDATION } from '@/core/errors/codes';
-import { getPrecision, requireCurrency, roundToDecimal } from '@/core/money/money';
+import { getPrecision, requireCurrency, roundToCurrency, toPriceText } from '@/core/money/money';
 import { Provider } from '@/core/providers/vocabulary';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { stripe } from '@/platform/stripe';
@@ -27,11 +27,12 @@ const HELD = new Set(['requires_capture', 'succeeded']);
 
 /** In the currency's smallest unit, as the processor counts. */
 export function toMinorUnits(amount: number, currency?: string): number {
-  return roundToDecimal(amount * 10 ** (currency ? officialDecimals(currency) : 2), 0);
+  const exact = roundToCurrency(amount, currency ?? '');
+  return Math.round(exact * 10 ** (currency ? officialDecimals(currency) : 2));
 }
 
 /** As Apple's sheet wants it. */
-export const toDecimalAmountString = (amount: number): string => amount.toFixed(2);
+export const toDecimalAmountString = toPriceText;
 
 /** Those that nobody uses any more count, too. */
 function officialDecimals(currency: string): number {
@@ -229,7 +230,7 @@ export class StripeProvider extends BasePaymentProvider {
       merchantCountryCode: this.setting('countryCode') ?? 'SG',
       currencyCode,
       amount: toMinorUnits(amount, currencyCode),
-      price: toDecimalAmountString(amount),
+      price: toDecimalAmountString(amount, currencyCode),
     };
   }
 

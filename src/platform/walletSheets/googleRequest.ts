@@ -3,10 +3,7 @@ import type { GooglePayConfig, WalletSheetRequest } from './types';
 
 const VERSION = { apiVersion: 2, apiVersionMinor: 0 };
 
-/** Whole amounts have no cents: some currencies have none either, and Google refuses them there. */
-const toPrice = (amount: number): string => (Number.isInteger(amount) ? String(amount) : amount.toFixed(2));
-
-export function toGoogleRequest(config: GooglePayConfig, { totalPrice, currency }: WalletSheetRequest): object {
+export function toGoogleRequest(config: GooglePayConfig, { price, currency }: WalletSheetRequest): object {
   const { gateway, gatewayMerchantId, googlePayMerchantId: merchantId } = config;
   const card = {
     type: 'CARD',
@@ -19,7 +16,7 @@ export function toGoogleRequest(config: GooglePayConfig, { totalPrice, currency 
     allowedPaymentMethods: [card],
     transactionInfo: {
       totalPriceStatus: 'FINAL',
-      totalPrice: toPrice(totalPrice),
+      totalPrice: price,
       currencyCode: currency || config.currencyCode,
       countryCode: config.countryCode,
     },

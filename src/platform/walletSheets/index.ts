@@ -28,8 +28,8 @@ const bridgeTo = (sheet: NonNullable<typeof googlePay>): GooglePayBridge => ({
 });
 
 const bridgeToApple = (sheet: NonNullable<typeof applePay>): ApplePayBridge => ({
-  async presentApplePay({ payee = 'Orvik', ...config }, { totalPrice }) {
-    const request = { ...config, payee, price: totalPrice.toFixed(2) };
+  async presentApplePay({ payee = 'Orvik', ...config }, { price }) {
+    const request = { ...config, payee, price };
     const answer = await sheet.present(request).catch((cause: unknown) => {
       throw new ApplePayBridgeError(cause instanceof Error ? cause.message : String(cause), 'CONTROLLER_ERROR', cause);
     });

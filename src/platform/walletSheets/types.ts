@@ -2,6 +2,8 @@
 export interface WalletSheetRequest {
   /** In whole units of the currency, such as 12.5 dollars. */
   readonly totalPrice: number;
+  /** The same with the decimals of the currency, such as "12.50". */
+  readonly price: string;
   readonly currency: string;
   readonly items?: readonly { readonly label: string; readonly amount: number }[];
 }

@@ -1,6 +1,6 @@
 /** The plans of a paid membership, cheapest first, and what a longer one saves. */
 import { type CardMasterPricing, type Charge, chargeFor, type Seller } from '@/cards/pricings';
-import { roundToDecimal } from '@/core/money/money';
+import { roundToCurrency } from '@/core/money/money';
 
 const MAX_PLAN_OPTIONS = 8;
 
@@ -37,7 +37,7 @@ export function buildPlans(pricings: readonly CardMasterPricing[], seller: Selle
     const fullPrice = yearlyPrice * years;
     const savings = fullPrice - charge.amount;
     const savingsPercent = Math.round((savings / fullPrice) * 100);
-    const perYearPrice = roundToDecimal(charge.amount / years, 0);
+    const perYearPrice = roundToCurrency(charge.amount / years, { code: charge.currency ?? '', precision: 0 });
     return { pricing, charge, perYearPrice, ...(savingsPercent > 0 && { savings, savingsPercent }) };
   });
 }

@@ -135,7 +135,7 @@ it('puts choices, times and fees into few words', () => {
   const durations = [{ value: 1, unit: 'Hours' }, { value: 2, unit: 'DAY' }, { value: 3, unit: 'Weeks' }, { value: 5 }];
   expect(durations.map((duration) => formatDuration(duration, translate))).toEqual(['1 hour', '2 days', '3 Weeks', '']);
   expect([formatPrice(1234.5, 'USD'), formatPrice(5, { code: 'JPY' }), formatPrice(3, 'money')]).toEqual([
-    ...['$1,234.50', '¥5.00'],
+    ...['$1,234.50', '¥5'],
     '3',
   ]);
   expect(['Service Fee', 'Delivery Fee', 'Cloud'].map((label) => translateFeeLabel(translateFromData, label))).toEqual([

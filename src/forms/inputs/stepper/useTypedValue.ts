@@ -1,7 +1,6 @@
 /** A number while somebody types it: what stands in the entry, and what it counts as. */
 import { useRef, useState } from 'react';
-import { roundToDecimal } from '@/core/money/money';
-import { toNumber } from '@/core/util/numbers';
+import { roundToDecimal, toNumber } from '@/core/util/numbers';
 
 /** Digits in all, those after the point included. */
 const MOST_DIGITS = 7;
