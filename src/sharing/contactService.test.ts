@@ -6,9 +6,11 @@ import { ContactService } from './contactService';
 
 let status: string;
 let contacts: ContactService;
+let showAs: (fullName: string) => unknown;
 
 beforeEach(async () => {
-  const { service: remoteService } = await startTestCards(personId('lina'));
+  const { service: remoteService, backend } = await startTestCards(personId('lina'));
+  showAs = (fullName) => backend.records.put({ _model: 'person', id: personId('mira'), fullName }, personId('mira'));
   status = 'allowed';
   standIns.setPermission('contacts', 'granted');
   contacts = new ContactService({
@@ -22,6 +24,7 @@ afterEach(() => standIns.reset());
 it('finds people by what is known of them', async () => {
   const names = async (found: Promise<readonly { name: string }[]>) => (await found).map(({ name }) => name);
   expect(await names(contacts.searchContacts('ri'))).toEqual(['Priya Raman']);
+  expect(await names(contacts.searchContacts('Priya@Mail'))).toEqual(['Priya Raman']);
   expect(await names(contacts.fetchContacts({ offset: 1, limit: 2 }))).toEqual(['Grandma', 'Kenji Arai']);
   expect(await contacts.fetchContacts({ includeUnregistered: false })).toEqual([]);
   expect(await contacts.getSuggestedContacts(3)).toHaveLength(3);
@@ -41,6 +44,10 @@ it('reads nothing without the permission, and all of it once that is given', asy
 it('knows those who have the app by what they show of themselves', async () => {
   const stranger = (number: string) => ({ id: 't', name: number, numbers: [{ label: '', number }], isTyped: true });
   const mobile = `+${mobileOf('mira').replace(/\D/g, '')}`;
+  showAs('');
+  expect(await contacts.resolveContactProfile(stranger(mobile))).toEqual(stranger(mobile));
+  // Since a moment ago.
+  showAs('Mira Tan');
   expect(await contacts.resolveContactProfile(stranger(mobile))).toMatchObject({
     ...{ name: 'Mira Tan', personId: personId('mira') },
   });

@@ -128,16 +128,20 @@ export class ContactService {
     return (await this.getContacts()).find((contact) => normalizeEmail(contact.email ?? '') === wanted);
   }
 
-  /** Nothing for somebody without the app, and while the server can't be reached. */
+  /** Nothing for somebody without the app, who may get it any minute, and while the server can't be reached. */
   getProfile(mobile: string): Promise<ContactProfile | undefined> {
     const digits = cleanseMobileNumber(mobile);
     const known = this.profiles.get(digits);
     if (known) return known;
-    const asked = this.askForProfile(digits).catch((cause: unknown) => {
-      this.log.debug('profile.failed', {}, cause);
-      this.profiles.delete(digits);
-      return undefined;
-    });
+    const asked = this.askForProfile(digits)
+      .catch((cause: unknown) => {
+        this.log.debug('profile.failed', {}, cause);
+        return undefined;
+      })
+      .then((profile) => {
+        if (!profile) this.profiles.delete(digits);
+        return profile;
+      });
     this.profiles.set(digits, asked);
     return asked;
   }

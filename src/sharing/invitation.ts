@@ -27,6 +27,7 @@ async function greetingNameOf(mobile: string | undefined): Promise<string | unde
 
 /** Whoever closes the phone's share sheet has changed their mind; the gift stands. */
 export async function inviteByMessage({ id, name, cardMasterId, mode, mobile }: Invitation): Promise<void> {
+  const { eventEmitter, sharingService } = getPartyServices();
   const url = buildInstallLink(cardMasterId);
   const recipientName = mode === ShareMode.TRANSFER ? await greetingNameOf(mobile) : undefined;
   const present = recipientName ? 'transfer.item' : 'transfer.unnamed';
@@ -39,7 +40,9 @@ export async function inviteByMessage({ id, name, cardMasterId, mode, mobile }: 
     () => true,
     () => false,
   );
-  if (isSent) getPartyServices().eventEmitter.emit(Events.SHARING_NOTIFICATION_SENT, { id, mode }, 'invitation');
+  if (!isSent || sharingService.isOver) return;
+  const [sharing] = await sharingService.getExistingSharesForRecipient(id, { mobile });
+  eventEmitter.emit(Events.SHARING_NOTIFICATION_SENT, { sharing }, 'invitation');
 }
 
 /** Lets the person write once more to somebody who has yet to look. */

@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { selectLocks } from '@/data/store/slices/dnd';
@@ -94,6 +95,9 @@ it('invites several people at once, and names those who could not be', async () 
 });
 
 it('gives a ticket to one person, at the number that is chosen, without a further tap', async () => {
+  known = [{ id: 's1' }];
+  const heard = jest.fn();
+  const stop = globalEventEmitter.on(Events.SHARING_NOTIFICATION_SENT, heard);
   await open(TICKET);
   await screen.findByText('Kenji Arai');
   await press('button', /Kenji Arai/);
@@ -102,6 +106,8 @@ it('gives a ticket to one person, at the number that is chosen, without a furthe
   await press('button', 'Confirm');
   expect(share).toHaveBeenCalledWith(TICKET, 'transfer', [{ name: 'Kenji Arai', mobile: '+6581112222' }]);
   await answered();
+  stop();
+  expect(heard.mock.calls).toMatchObject([[{ sharing: { id: 's1' } }]]);
 });
 
 it('sends to a number that nobody has stored', async () => {

@@ -87,8 +87,15 @@ it('gives a ticket, which stays usable when nobody could be reached, and takes i
   const asked = jest.fn();
   const stop = bus.on(Events.SYNC_MODEL_REQUESTED, asked);
   const latest = offerNamed('The Long Tide').sharings.find(({ when }) => !when?.cancelled);
-  expect(await sharing.cancelSharing(String(latest?.id))).toMatchObject({ success: false, code: 'request_conflict' });
+  const latestId = String(latest?.id);
+  expect(await sharing.cancelSharing(latestId)).toMatchObject({ success: false, code: 'request_conflict' });
   stop();
+  const told = jest.fn();
+  const stopTelling = bus.on(Events.OFFER_TRANSFERRED, told);
+  await sharing.acceptSharing(latestId, personId('mira'));
+  stopTelling();
+  const { id: offerId } = ticket;
+  expect(told.mock.calls).toMatchObject([[{ offerId, sharingId: latestId, toPersonId: personId('mira') }]]);
   // What the friend has by now is shown by the next synchronisation.
   await until(() => asked.mock.calls.length > 0);
 });

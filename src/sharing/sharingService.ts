@@ -237,8 +237,15 @@ export class SharingService {
   }
 
   /** Notes here that a friend has taken it, which the server knows already. */
-  acceptSharing(sharingId: string, personId: string): Promise<ShareResult> {
-    return this.settle(sharingId, personId, 'accepted');
+  async acceptSharing(sharingId: string, personId: string): Promise<ShareResult> {
+    const result = await this.settle(sharingId, personId, 'accepted');
+    const { sourceType: type, sourceId: id, mode, recipient } = result.sharing ?? {};
+    if (type && id && mode === ShareMode.TRANSFER) {
+      // Whom it was sent to, and who has taken it.
+      const news = { sharingId, fromPersonId: recipient?.personId, toPersonId: personId };
+      this.tellTransferred({ type, id }, news);
+    }
+    return result;
   }
 
   declineSharing(sharingId: string, personId: string): Promise<ShareResult> {
@@ -281,8 +288,13 @@ export class SharingService {
     const { eventEmitter } = this.services;
     eventEmitter.emit(SETTLED[answer], { sourceType: EntityType.CARD, sharingId, personId }, EMITTER);
     if (answer !== 'accepted' || mode !== ShareMode.TRANSFER) return;
-    const gift = { cardId, sharingId, fromPersonId, toPersonId: personId };
-    eventEmitter.emit(Events.CARD_TRANSFERRED, gift, EMITTER);
+    this.tellTransferred({ type: EntityType.CARD, id: cardId }, { sharingId, fromPersonId, toPersonId: personId });
+  }
+
+  private tellTransferred(thing: GivenThing, news: PlainObject): void {
+    const { eventEmitter } = this.services;
+    if (isCardType(thing)) eventEmitter.emit(Events.CARD_TRANSFERRED, { cardId: thing.id, ...news }, EMITTER);
+    else eventEmitter.emit(Events.OFFER_TRANSFERRED, { offerId: thing.id, ...news }, EMITTER);
   }
 
   /** An earlier try has done it, and its answer was lost: the person doesn't know yet, and tries once more. */

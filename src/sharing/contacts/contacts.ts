@@ -91,14 +91,15 @@ export function toContacts(people: readonly PhoneContact[], country: string, lan
 
 const withoutSpace = (text: string): string => text.toLowerCase().replace(/\s/g, '');
 
-/** By parts of names and of numbers, as they are stored or as they are written in `country`. */
+/** By parts of names, of e-mail addresses and of numbers, as they are stored or as they are written in `country`. */
 export function searchContacts(contacts: readonly Contact[], query: string, country: string): readonly Contact[] {
   const wanted = withoutSpace(query);
   if (!wanted) return contacts;
   const digits = /^[+\d()-]+$/.test(wanted) ? cleanseMobileNumber(wanted) : '';
   return contacts.filter(
-    ({ name, numbers }) =>
+    ({ name, email = '', numbers }) =>
       withoutSpace(name).includes(wanted) ||
+      email.toLowerCase().includes(wanted) ||
       (digits &&
         numbers.some(({ number }) =>
           [number, formatMobileNumberAdvanced(number, 'AUTO', country)].some((shown) =>
