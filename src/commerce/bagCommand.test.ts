@@ -66,8 +66,10 @@ it.each([
 });
 
 it('shows a bag when the first thing comes in', async () => {
-  for (const id of ['tea', 'cake']) await run('additems', { items: [{ id, title: id, price: 1 }] });
-  expect(wallet.heard(Events.NAVIGATION_REQUESTED)).toMatchObject([{ route: 'BagScreen', params: { cardId: 'c1' } }]);
+  // Links have nothing but texts.
+  for (const id of ['tea', 'cake']) await run('additems', { items: [{ id, title: id, price: 1 }], guest: 'true' });
+  const params = { cardId: 'c1', guest: true };
+  expect(wallet.heard(Events.NAVIGATION_REQUESTED)).toMatchObject([{ route: 'BagScreen', params }]);
 });
 
 it.each([

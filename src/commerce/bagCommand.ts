@@ -76,7 +76,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     const toast = flagIn(data, 'options.toast') ?? true;
     const bag = await fillBag(bagService, before, cardId, items, { toast });
     if (before.items.length === 0) {
-      const params = { cardId, bagName, items, through, initialBag: bag.toJSON(), guest: data.guest };
+      const params = { cardId, bagName, items, through, initialBag: bag.toJSON(), guest: flagIn(data, 'guest') };
       this.showBag('bag-add-first-item', params);
     }
     return done({ success: true, cardId, bagName, itemsAdded: items.length });
@@ -161,7 +161,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
       cardId,
       widgetKey: 'bag-action',
       bagName,
-      guest: data.guest,
+      guest: flagIn(data, 'guest'),
       paymentMethods: listIn(data, 'paymentMethods'),
       addMoreOpensWidget: true,
       initialBag,
@@ -188,7 +188,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     const before = await openBag(bagService, cardId, bagName);
     const bag = await fillBag(bagService, before, cardId, items, { through });
     this.publish(Events.BAG_ITEMS_LOADED, { id: bag.id, cardId, bagName, itemCount: items.length, through });
-    this.showBag('bag-action-from', { cardId, bagName, guest: data.guest, addMoreOpensWidget: true });
+    this.showBag('bag-action-from', { cardId, bagName, guest: flagIn(data, 'guest'), addMoreOpensWidget: true });
     return done({ success: true, cardId, bagName, itemsLoaded: items.length });
   };
 

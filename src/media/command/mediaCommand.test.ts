@@ -76,18 +76,24 @@ it.each([
   expect(published).toHaveLength(2);
 });
 
-it('shows an object as a link of ours that runs out, and never one in the name of the product', async () => {
-  const payload = { object: 'interact', action: 'toast' };
-  await runCommand(command, 'barcode', { payload, title: '{{nobody}}', host: 'evil.example' });
-  const link = sheet.mock.calls[0]?.[0].barcode ?? '';
-  expect(isOrvikCode(link)).toBe(true);
-  const sent = decodePayload(new URL(link).searchParams.get('q') ?? '');
-  expect(sent).toMatchObject({ object: 'media', action: 'barcode', data: payload });
-  expect((sent.endTime?.getTime() ?? 0) - Date.now()).toBeGreaterThan(30_000);
-  expect(sheet.mock.calls[0]?.[0].title).toBeUndefined();
-  await runCommand(command, 'barcode', { payload: '4006381333931', barcodeType: 'ean13' });
-  expect(sheet).toHaveBeenLastCalledWith(expect.objectContaining({ barcode: '4006381333931', barcodeType: 'EAN13' }));
-});
+it.each([
+  ['as it is', (payload: object) => payload],
+  ['as links write it', (payload: object) => JSON.stringify(payload)],
+])(
+  'shows an object, given %s, as a link of ours that runs out, and never one in the name of the product',
+  async (_how, write) => {
+    const payload = { object: 'interact', action: 'toast' };
+    await runCommand(command, 'barcode', { payload: write(payload), title: '{{nobody}}', host: 'evil.example' });
+    const link = sheet.mock.calls[0]?.[0].barcode ?? '';
+    expect(isOrvikCode(link)).toBe(true);
+    const sent = decodePayload(new URL(link).searchParams.get('q') ?? '');
+    expect(sent).toMatchObject({ object: 'media', action: 'barcode', data: payload });
+    expect((sent.endTime?.getTime() ?? 0) - Date.now()).toBeGreaterThan(30_000);
+    expect(sheet.mock.calls[0]?.[0].title).toBeUndefined();
+    await runCommand(command, 'barcode', { payload: '4006381333931', barcodeType: 'ean13' });
+    expect(sheet).toHaveBeenLastCalledWith(expect.objectContaining({ barcode: '4006381333931', barcodeType: 'EAN13' }));
+  },
+);
 
 it('keeps an event in the calendar until it is taken out', async () => {
   const details = { startDate: '2026-03-01T18:00:00Z', endDate: '2026-03-01T20:00:00Z' };

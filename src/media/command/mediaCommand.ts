@@ -149,7 +149,8 @@ async function showCode(data: PlainObject): Promise<CommandResult> {
   const encode = flagIn(data, 'encode') ?? true;
   const ttl = data.ttl === undefined ? TTL_SECONDS : (numberIn(data, 'ttl') ?? 0);
   const endTime = ttl > 0 ? new Date(Date.now() + (ttl + GRACE_SECONDS) * 1000) : undefined;
-  const content = isObject(data.payload) && endTime ? { ...data.payload, endTime } : data.payload;
+  const payload = recordIn(data, 'payload');
+  const content = payload ? { ...payload, ...(endTime && { endTime }) } : data.payload;
   const isLink = encode && isObject(content);
   const barcode = isLink
     ? buildOpenCode(
