@@ -141,8 +141,8 @@ it('has hours for each service', () => {
 
 it('finds words, with the weekday when it is another day', () => {
   const saturday = getOpeningStatus(office, { checkDate: at(SAT, '20:00') });
-  expect(getOpeningStatusText(saturday)).toEqual({ key: 'places.detail.opensAt', params: { time: '9:00am' } });
-  const withDay = { key: 'places.detail.opensOn', params: { day: 'Monday', time: '9:00am' } };
+  expect(getOpeningStatusText(saturday)).toEqual({ key: 'places.detail.opensAt', params: { time: '9am' } });
+  const withDay = { key: 'places.detail.opensOn', params: { day: 'Monday', time: '9am' } };
   expect(getOpeningStatusTextWithDay(saturday)).toEqual(withDay);
   const morning = getOpeningStatus(office, { checkDate: at(MON, '08:00') });
   expect(getOpeningStatusTextWithDay(morning)?.key).toBe('places.detail.opensAt');

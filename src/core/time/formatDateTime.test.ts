@@ -14,6 +14,8 @@ it.each([
   { pattern: 'll', text: 'Aug 17, 2025' },
   { pattern: 'lyx', text: 'Aug 17' },
   { pattern: 'LYX', text: 'Aug 17, 9am' },
+  { pattern: 'LT', text: '9am' },
+  { pattern: 'LTN', text: '9am' },
   { pattern: 'YYYY-MM-DD', text: '2025-08-17' },
   { pattern: 'ddd [at] h:mm a', text: 'Sun at 9:00 am' },
   { pattern: 'Do MMMM', text: '17th August' },

@@ -4,8 +4,8 @@
  * `formatDateTime(value)` wraps a moment, seen on the clock of the device or of a named zone.
  * Patterns are made of letters (YYYY, MMM, D, h, mm, a …) with literal text in brackets, or name
  * a pattern of the language: "ll" and "l" a date with and without the year, "LL" and "L" the
- * same with the time, "LT" a time. "lyx", "LYX" and "LTX" leave out what goes without saying:
- * the current year and the minutes of a full hour.
+ * same with the time, "LT" a time, always without the minutes of a full hour where people say it
+ * so. "lyx" and "LYX" leave out the current year, too.
  */
 
 import { currentDateLocale, dateLocales, registerDateLocale, selectDateLocale } from './locales/registry';
@@ -63,8 +63,10 @@ const LETTER_TEXTS: Readonly<Record<string, (at: DateTime, words: DateLocale) =>
 function spellOut(pattern: string, at: DateTime): string {
   const { formats } = currentDateLocale();
   const isThisYear = at.isSame(Date.now(), 'year');
+  // One screen must not say "7pm" and "7:00pm", whichever of its names the time is asked by.
+  const time = at.minute() === 0 ? 'LTS' : 'LT';
   const chosen: Readonly<Record<string, keyof DateLocale['formats']>> = {
-    LTX: at.minute() === 0 ? 'LTS' : 'LT',
+    ...{ LT: time, LTN: time, LTX: time },
     lyx: isThisYear ? 'l' : 'll',
     LYX: isThisYear ? 'L' : 'LL',
   };

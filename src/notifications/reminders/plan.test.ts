@@ -103,8 +103,8 @@ it('calls exactly an hour before the first of several tickets, and names its tim
   const wishes = { ...preferences, offer: { days: -1, timeOfDay: TEN_AM } };
   expect(plan({ offers }, wishes).map(({ fireAt, body }) => [fireAt, body])).toEqual([
     [march(7, 16, 30), expect.stringMatching(/^Ramen night check-in opens at 5:30/)],
-    [march(7, 18), expect.stringMatching(/^Ramen night starts at 7:00/)],
-    [march(7, 19), expect.stringMatching(/^Concert starts at 8:00/)],
+    [march(7, 18), expect.stringMatching(/^Ramen night starts at 7pm/)],
+    [march(7, 19), expect.stringMatching(/^Concert starts at 8pm/)],
   ]);
 });
 

@@ -27,7 +27,6 @@ export const english: DateLocale = {
   formats: {
     LTS: 'ha',
     LT: 'h:mma',
-    LTN: 'h:mma',
     L: 'MMM D, LTX',
     LL: 'MMM D, YYYY, LTX',
     LLL: 'dddd, MMM D, LTX',

@@ -25,7 +25,6 @@ export const indonesian: DateLocale = {
   formats: {
     LTS: 'HH.mm',
     LT: 'HH.mm',
-    LTN: 'HH.mm',
     L: 'D MMM, LTX',
     LL: 'D MMM YYYY, LTX',
     LLL: 'dddd, D MMM, LTX',

@@ -31,7 +31,6 @@ export const japanese: DateLocale = {
   formats: {
     LTS: 'H:mm',
     LT: 'H:mm',
-    LTN: 'H:mm',
     L: 'M月D日 LTX',
     LL: 'YYYY年M月D日 LTX',
     LLL: 'M月D日(ddd) LTX',

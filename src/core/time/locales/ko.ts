@@ -31,7 +31,6 @@ export const korean: DateLocale = {
   formats: {
     LTS: 'a h:mm',
     LT: 'a h:mm',
-    LTN: 'a h:mm',
     L: 'M월 D일 LTX',
     LL: 'YYYY년 M월 D일 LTX',
     LLL: 'M월 D일 dddd LTX',

@@ -25,7 +25,6 @@ export const malay: DateLocale = {
   formats: {
     LTS: 'ha',
     LT: 'h:mma',
-    LTN: 'h:mma',
     L: 'D MMM, LTX',
     LL: 'D MMM YYYY, LTX',
     LLL: 'dddd, D MMM, LTX',

@@ -25,7 +25,6 @@ const units = (word: { second: string; minute: string; hour: string; day: string
 const formats = (time: string): DateLocale['formats'] => ({
   LTS: time,
   LT: time,
-  LTN: time,
   L: 'M月D日 LTX',
   LL: 'YYYY年M月D日 LTX',
   LLL: 'M月D日dddd LTX',
