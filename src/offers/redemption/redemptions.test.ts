@@ -36,6 +36,17 @@ it('uses an offer once, also when two slides meet, and says so to the server', a
   expect(queue.getPendingCount()).toBe(0);
 });
 
+it('counts each use once when the app dies after the answers, with the reports still in the queue', async () => {
+  await app.give(THREE_USES);
+  const remove = jest.spyOn(queue, 'remove').mockReturnValue(false);
+  await app.offers.redeemOffer('offer', MIA);
+  await app.offers.redeemOffer('offer', MIA);
+  remove.mockRestore();
+  await queue.forceProcess();
+  expect(reports()).toHaveLength(4);
+  expect(atServer()).toMatchObject({ redemption: { remain: 1 } });
+});
+
 it('takes the last use, and refuses the next one in words that people can read', async () => {
   await app.give(ONE_USE);
   await app.offers.redeemOffer('offer', MIA);

@@ -253,10 +253,11 @@ export class Redemptions {
     personId: string,
     waiting?: Pick<RemoteCallOptions, 'signal' | 'retry'>,
   ): Promise<AppError | null> {
-    const { id, at, items, through } = report;
+    const { id, at, key, items, through } = report;
     const body = { id, at, count: 1, options: { items, through } };
     try {
-      await this.remote.call('Offer', 'redeem', body, { personId, ...waiting });
+      // Its own key: the queue can hold a use that was answered just before the app died.
+      await this.remote.call('Offer', 'redeem', body, { idempotencyKey: key, personId, ...waiting });
     } catch (cause) {
       const error = toAppError(cause);
       if (this.session.aborted || !isRefusal(error)) throw error;
