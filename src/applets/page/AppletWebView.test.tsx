@@ -1,4 +1,4 @@
-import { act } from '@testing-library/react-native';
+import { act, screen } from '@testing-library/react-native';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { WebViewProps } from '@/platform/webView/types';
@@ -75,4 +75,19 @@ it.each([
   expect(told).toEqual([[expect.anything(), isHeard ? speaker : uri]]);
   bridge.close();
   unregisterAppBridge(bridge);
+});
+
+it('shows its page anew when the files come without which it has opened', () => {
+  const renew = jest.fn(async () => undefined);
+  const ready = (appletKey: string, language = 'en') =>
+    act(() => globalEventEmitter.emit(Events.APPLET_RESOURCES_READY, { widgetKey: 'order', appletKey, language }));
+  draw(<AppletWebView widgetId="order" source={{ uri: KEPT, lacksFilesOf: 'counter' }} onRetry={renew} />);
+  ready('another');
+  ready('counter', 'de');
+  expect(renew).not.toHaveBeenCalled();
+  ready('counter');
+  expect(renew).toHaveBeenCalledTimes(1);
+  screen.rerender(<AppletWebView widgetId="order" source={{ uri: KEPT }} onRetry={renew} />);
+  ready('counter');
+  expect(renew).toHaveBeenCalledTimes(1);
 });

@@ -10,6 +10,7 @@ import { APPLET } from '@/core/errors/codes';
 import { EventSource, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
+import { globalI18nManager } from '@/core/i18n/manager';
 import { logger } from '@/core/log/logger';
 import type { PlainObject } from '@/core/util/objects';
 import { originOf } from '@/core/util/url';
@@ -35,6 +36,8 @@ export interface AppletSource {
   readonly uri: string;
   /** The folder of the page's files, for a page that is kept on the phone. */
   readonly readsFilesIn?: string;
+  /** The applet whose page has opened without all of its files. */
+  readonly lacksFilesOf?: string;
 }
 
 export interface AppletPageHandle {
@@ -57,7 +60,7 @@ interface AppletWebViewProps {
   readonly style?: StyleProp<ViewStyle>;
   readonly avoidsKeyboard?: boolean;
   readonly isDebuggable?: boolean;
-  /** Runs before a page that failed is loaded again: its files may be missing. */
+  /** Runs before a page that failed is loaded again, and when files have come that it lacks: shows it anew. */
   readonly onRetry?: () => Promise<unknown>;
   readonly onLoadStart?: () => void;
   /** Redirections may have led to another address. */
@@ -149,6 +152,16 @@ export function AppletWebView(props: AppletWebViewProps) {
       if (id === widgetId && code) page.runScript(code);
     },
     [widgetId, page],
+  );
+
+  // Without its styles a page is hard to use; they may come while it shows.
+  useEventSubscription(
+    Events.APPLET_RESOURCES_READY,
+    ({ appletKey, language }) => {
+      if (hasFailed || appletKey !== source.lacksFilesOf || language !== globalI18nManager.getCurrentLanguage()) return;
+      onRetry?.().catch((cause: unknown) => log.warn('A page stays without its files', { widgetId }, cause));
+    },
+    [source, hasFailed, onRetry],
   );
 
   const recover = useWebViewProcessRecovery({

@@ -21,7 +21,8 @@ interface AppletBottomModalProps {
   readonly hideHandle: boolean;
   /** The brand's own. */
   readonly containerStyle?: ViewStyle;
-  readonly onRetry?: () => Promise<unknown>;
+  /** Answers what to show then. */
+  readonly onRetry?: () => Promise<AppletSource>;
   /** Takes what the page closes with. */
   readonly onAnswer: (result: unknown) => void;
   /** Only for a sheet that follows the height of its page. */
@@ -31,7 +32,12 @@ interface AppletBottomModalProps {
 }
 
 export function AppletBottomModal(props: AppletBottomModalProps) {
-  const { widgetId, source, title, settings, edgeToEdgeTop, edgeToEdgeBottom, hideHandle, onRetry, onResize } = props;
+  const { widgetId, title, settings, edgeToEdgeTop, edgeToEdgeBottom, hideHandle, onRetry, onResize } = props;
+  const [shown, setShown] = useState({ source: props.source, run: 0 });
+  const renew = async () => {
+    const source = await onRetry?.();
+    if (source) setShown(({ run }) => ({ source, run: run + 1 }));
+  };
   const latest = useRef(props);
   latest.current = props;
   const insets = useSafeAreaInsets();
@@ -63,12 +69,13 @@ export function AppletBottomModal(props: AppletBottomModalProps) {
   return (
     <View style={[styles.page, onResize ? { height } : styles.whole, props.containerStyle]}>
       <AppletWebView
-        source={source}
+        key={shown.run}
+        source={shown.source}
         widgetId={widgetId}
         title={title}
         settings={settings}
         layout={{ edgeToEdgeTop, edgeToEdgeBottom, insets }}
-        onRetry={onRetry}
+        onRetry={renew}
         onLoad={() => {
           const target = { targetType: 'overlay' };
           globalEventEmitter.emit(Events.NAVIGATION_TARGET_READY, target, 'AppletBottomModal');

@@ -25,7 +25,7 @@ interface AppletSheetRequest {
   readonly applet?: unknown;
   /** Given by a widget, whose page may be kept on the phone. */
   readonly appletSource?: AppletSource;
-  readonly onRetry?: () => Promise<unknown>;
+  readonly onRetry?: () => Promise<AppletSource>;
   readonly widgetId?: string;
   /** Without it the page is just a page. */
   readonly cardId?: string;

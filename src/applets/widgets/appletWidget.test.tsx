@@ -103,7 +103,9 @@ it.each([
   [page, missing] = [files.page, files.lacks];
   await build().onPress();
   expect(fetched).toBe(fetches);
-  expect(consumeLaunch(getText(requests[0], 'params.launchId') ?? '')?.source.uri).toBe(`file://${opens}`);
+  expect(consumeLaunch(getText(requests[0], 'params.launchId') ?? '')?.source).toMatchObject({
+    ...{ uri: `file://${opens}`, lacksFilesOf: files.lacks ? 'counter' : undefined },
+  });
 });
 
 it.each([

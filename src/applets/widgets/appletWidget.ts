@@ -195,8 +195,15 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
 
   private async findSource(applet: AppletEnvelope | null, uri = this.address): Promise<AppletSource | null> {
     if (!applet?.body.html) return { uri };
-    const page = await this.services.appletResourceService.findPage(applet, globalI18nManager.getCurrentLanguage());
-    return page ? { uri: `file://${page}`, readsFilesIn: `file://${getAppletStorageRoot()}` } : null;
+    const { appletResourceService } = this.services;
+    const language = globalI18nManager.getCurrentLanguage();
+    const page = await appletResourceService.findPage(applet, language);
+    if (!page) return null;
+    // The page of the version before has all of its own.
+    const isWhole =
+      page !== getAppletHtmlPath(applet, language) || (await appletResourceService.hasCompleteSlice(applet, language));
+    const lacksFilesOf = isWhole ? undefined : applet.key;
+    return { uri: `file://${page}`, readsFilesIn: `file://${getAppletStorageRoot()}`, lacksFilesOf };
   }
 
   /** Also after a failure: then the page says so, and offers another try. */
