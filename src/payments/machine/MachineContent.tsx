@@ -6,6 +6,7 @@ import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import type { GivenToContent } from '@/shared/ui/modals/types';
+import { useTargetReady } from '@/shared/ui/navigation/useTargetReady';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getBottomSheetFooterStyles } from '@/shared/ui/theme/layout';
@@ -55,6 +56,7 @@ export function MachineContent({ hold, onTopUp, onClose, setFooter, safeAreaBott
   /** The outcome takes as much room as the choice, so that the sheet doesn't jump. */
   const [height, setHeight] = useState(0);
 
+  useTargetReady(isFast ? 'fast-track-auth' : 'machine-auth', 'overlay');
   useEffect(() => hold.begin(), [hold]);
   useEffect(() => {
     const topUp = () => {
