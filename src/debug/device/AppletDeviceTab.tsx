@@ -75,7 +75,7 @@ export function AppletDeviceTab() {
         <ActionRow
           actions={[
             { label: 'Copy JSON', run: () => copyText(text, 'DEVICE payload copied to clipboard') },
-            { label: 'Share', run: () => shareText('applet-device', text, 'payload') },
+            { label: 'Share', run: () => shareText('applet-device', text, 'payload', 'json') },
           ]}
         />
       </DebugSection>

@@ -11,7 +11,7 @@ import { getCurrentLocation, getInstallationContext } from '@/settings/installat
 import { useInstallationCapabilities } from '@/settings/installation/hooks/useInstallationCapabilities';
 import { useInstallationData } from '@/settings/installation/hooks/useInstallationData';
 import { useInstallationPermissions } from '@/settings/installation/hooks/useInstallationPermissions';
-import { attempt, tell } from '../parts/acts';
+import { attempt, shareText, tell } from '../parts/acts';
 import { ActionRow, DebugPage, DebugSection, KeyValueRow, Note, StatRow } from '../parts/frame';
 import { JSONViewer } from '../parts/JSONViewer';
 import { useLoaded } from '../parts/useLoaded';
@@ -71,7 +71,11 @@ function Installation() {
       <KeyValueRow label="Locale" value={`${locale.country || 'Unknown'} • ${locale.currency || 'N/A'}`} />
       <KeyValueRow label="Measurement" value={locale.useMetric ? 'Metric' : 'Imperial'} />
       <KeyValueRow monospace label="Timezone" value={locale.timeZone || 'Unknown'} />
-      <JSONViewer title="Installation data" data={context} />
+      <JSONViewer
+        title="Installation data"
+        data={context}
+        onShare={(text) => shareText('context-installation', text)}
+      />
     </DebugSection>
   );
 }
@@ -197,7 +201,7 @@ function Position(place: NonNullable<Place>) {
       <KeyValueRow monospace label="Latitude" value={lat.toFixed(6)} />
       <KeyValueRow monospace label="Longitude" value={lng.toFixed(6)} />
       <KeyValueRow label="Heading" value={`${Math.round(heading)}°`} />
-      <JSONViewer title="Location data" data={place} />
+      <JSONViewer title="Location data" data={place} onShare={(text) => shareText('context-location', text)} />
     </>
   );
 }

@@ -114,9 +114,10 @@ function CardBadgeRow({ card: { id, masterId, displayName } }: CardBadgeRowProps
   const master = useCardMaster(masterId);
   const { cardId: _cardId, total, ...counts } = useCardBadge(id);
   const names = [master?.brand?.short || master?.brand?.long, master?.name || displayName].filter(Boolean);
+  const told = [total.unread > 0 && `${total.unread} unread`, total.valid > 0 && `${total.valid} valid`];
   return (
-    <DebugSection title={names.join(' · ') || id} badge={total.unread > 0 ? `${total.unread} unread` : '—'}>
-      {Object.entries(counts).map(([kind, { unread, valid }]) =>
+    <DebugSection title={names.join(' · ') || id} badge={told.filter(Boolean).join(', ') || '—'}>
+      {Object.entries({ ...counts, total }).map(([kind, { unread, valid }]) =>
         unread + valid > 0 ? <KeyValueRow key={kind} label={kind} value={`${unread} unread, ${valid} of use`} /> : null,
       )}
     </DebugSection>

@@ -54,5 +54,5 @@ export const shareTextFile = (fileName: string, contents: string, what = 'data')
   );
 
 /** The same, under a name that ends with the time. */
-export const shareText = (name: string, contents: string, what?: string): Promise<void> =>
-  shareTextFile(`${name}-${new Date().toISOString().replace(/[:.]/g, '-')}.txt`, contents, what);
+export const shareText = (name: string, contents: string, what?: string, kind: 'txt' | 'json' = 'txt'): Promise<void> =>
+  shareTextFile(`${name}-${new Date().toISOString().replace(/[:.]/g, '-')}.${kind}`, contents, what);
