@@ -127,6 +127,11 @@ describe('a place of their own', () => {
       ),
     ).toBe(name);
   });
+
+  it('has a name also when those of the others can’t be read', async () => {
+    database.close();
+    expect(await places.generateCustomPlaceName('card', [])).toMatch(/^Custom Place \d{4}$/);
+  });
 });
 
 it('puts what is the person’s own in the place of the store that it stands for, nearest first', async () => {

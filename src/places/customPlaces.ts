@@ -185,10 +185,15 @@ export class CustomPlaces {
   async generateCustomPlaceName(cardId: string, around: ReadonlyArray<Pick<Place, 'name'>>): Promise<string> {
     const common = findCommonName(around);
     if (common && !isUnnamed(common)) return common;
-    const own = await this.sources.placeRepository.findByCardId(cardId);
-    const unnamed = own.flatMap(({ custom, name }) => (custom && name && isUnnamed(name) ? name : []));
-    const numbers = unnamed.map((name) => Number(name.split(' ').slice(1).at(-1)) || 1);
-    return `${defaultName()} ${Math.max(0, ...numbers) + 1}`;
+    try {
+      const own = await this.sources.placeRepository.findByCardId(cardId);
+      const unnamed = own.flatMap(({ custom, name }) => (custom && name && isUnnamed(name) ? name : []));
+      const numbers = unnamed.map((name) => Number(name.split(' ').slice(1).at(-1)) || 1);
+      return `${defaultName()} ${Math.max(0, ...numbers) + 1}`;
+    } catch (cause) {
+      log.warn('Generating sequential place name failed, using fallback', { cardId }, cause);
+      return `${defaultName()} ${String(Date.now()).slice(-4)}`;
+    }
   }
 
   refuseCustomPlaceCreation(position: Position): void {

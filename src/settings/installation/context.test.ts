@@ -93,6 +93,7 @@ it('follows the choice of regions with one subscription', () => {
   setupInstallationContextSync();
   expect(subscribe).toHaveBeenCalledTimes(1);
   globalEventEmitter.emit(Events.SETTINGS_REGIONS_UPDATED, { regions: ['JP'] });
+  globalEventEmitter.emit<string>(Events.SETTINGS_REGIONS_UPDATED, { regions: 'SG' });
   expect(getRegions()).toEqual(['JP']);
 });
 

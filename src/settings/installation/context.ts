@@ -135,7 +135,7 @@ export function setupInstallationContextSync(): void {
   isFollowingRegions = true;
   globalEventEmitter.on(Events.SETTINGS_REGIONS_UPDATED, ({ regions }) => {
     try {
-      setRegions(regions);
+      if (Array.isArray(regions)) setRegions(regions);
     } catch (cause) {
       log.error('Failed to sync installation regions', cause);
     }

@@ -5,8 +5,10 @@
 import { messageOf } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
+import { generateId } from '@/core/util/ids';
 import { asText, getText, isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import { substituteUri } from '@/core/util/templates';
 import { isRemoteUrl } from '@/core/util/url';
@@ -251,8 +253,13 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
   }
 
   private showLoading(): () => void {
-    this.publish(Events.UI_LOADING_SHOW, {});
-    return () => this.publish(Events.UI_LOADING_HIDE, {});
+    const correlationId = generateId();
+    this.publish(Events.UI_LOADING_SHOW, {
+      correlationId,
+      message: translate('common.progress.loading'),
+      blocking: true,
+    });
+    return () => this.publish(Events.UI_LOADING_HIDE, { correlationId, success: true });
   }
 }
 

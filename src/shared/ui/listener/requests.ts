@@ -52,7 +52,7 @@ declare module '@/core/events/bus' {
     [Events.UI_OPTIONS_DIALOG_SHOW]: OptionsRequest;
     [Events.UI_TOAST_SHOW]: ToastRequest;
     /** Each needs its `UI_LOADING_HIDE`. */
-    [Events.UI_LOADING_SHOW]: { message?: string };
+    [Events.UI_LOADING_SHOW]: { message?: string; correlationId?: string; blocking?: boolean };
     [Events.UI_UPDATE_REQUIRED]: UpdateRequest;
     [Events.WIDGET_STORE_SELECTOR_SHOW]: StoreSelectorRequest;
   }
