@@ -33,7 +33,7 @@ journey('tells of stamps, an offer and tickets once, one after the other, and le
   await staysQuiet(page);
 
   // Nothing comes over the code of the card.
-  await button(page, 'Close').click();
+  await button(page, 'Back').click();
   await page.getByRole('img', { name: 'Card code' }).waitFor();
   await staysQuiet(page);
 

@@ -183,7 +183,7 @@ journey('tells a page where the person is only once they allow it', async (here)
   await press(order, 'Find the nearest counter');
   await page.getByText('Access to your location').waitFor();
   await checkAccessibility(page);
-  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('button', { name: 'Not now' }).click();
   await order.getByText('We could not see where you are').waitFor();
 
   await page.context().setGeolocation({ latitude: 1.3116, longitude: 103.9012 });

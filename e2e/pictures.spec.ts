@@ -215,7 +215,7 @@ journey('says what is wrong with a picture, and leaves the card as it is', async
   await page.getByText("This picture can't be opened. Please choose another one.").waitFor();
   await button(page, 'OK').click();
   await button(page, 'Use your own photo').click();
-  await button(page, 'Cancel').click();
+  await button(page, 'Close').click();
   await button(page, 'Use your own photo').waitFor();
 });
 

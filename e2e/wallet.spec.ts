@@ -111,7 +111,7 @@ journey('shows many cards small, and is found through without eyes and without h
   await row(page, 'Umaroku').click({ delay: LONG_PRESS_MS });
   await page.getByRole('dialog', { name: 'Umaroku' }).waitFor();
   await checkAccessibility(page);
-  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('button', { name: 'Close' }).last().click();
 
   const search = page.getByRole('button', { name: 'Search cards' });
   await page.getByTestId('cardlist-card-small').last().scrollIntoViewIfNeeded();

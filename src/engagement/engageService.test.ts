@@ -2,7 +2,7 @@ import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
-import { lock, resetState } from '@/data/store/slices/dnd';
+import { lock, release, resetState } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import type { Engage, EngagementAnswer, EngagementRequest } from './engagement';
 import { EngageService } from './engageService';
@@ -73,6 +73,7 @@ beforeEach(() => {
         told.push(...ids);
       },
     },
+    placeListService: { hasOfficialPlaces: async (cardId: string) => cardId === 'shop' },
     actionRepository: { markActionCompleted: async (id: string) => void completed.push(id) },
     actionService: { execute, addPendingAction },
   } as unknown as ConstructorParameters<typeof EngageService>[0];
@@ -115,9 +116,36 @@ it('shows the most important first, each once', async () => {
   statuses.notifications = 'unknown';
   bus.emit(Events.UPDATE_AVAILABLE, { type: 'recommended', current: '1', latest: '2' });
   service.queueEngage(ticket('door'));
+  service.setResting(true);
   await begin();
-  for (let left = 7; left > 0; left -= 1) await answer();
-  expect(shown).toEqual(['door', 'primer_notifications', 'update-2', 'card', 'reward', 'offer', 'action']);
+  for (let left = 6; left > 0; left -= 1) await answer();
+  expect(shown).toEqual(['door', 'update-2', 'card', 'reward', 'offer', 'action']);
+});
+
+it('asks for a permission only when the person has had nothing but their cards before them for a while', async () => {
+  statuses.notifications = 'unknown';
+  items.offer = ['offer'];
+  const asksAfter = async (seconds: number) => {
+    await wait(seconds * SECOND);
+    return shown.includes('primer_notifications');
+  };
+  await begin();
+  await answer();
+  // Wherever they are, it isn't the wallet, or the wallet has no cards yet.
+  expect(await asksAfter(60)).toBe(false);
+  service.queueEngage({ engageId: 'primer_notifications', object: 'action', action: 'primer', data: {} });
+  await service.nextEngage();
+  expect(await asksAfter(60)).toBe(false);
+  service.setResting(true);
+  expect(await asksAfter(4)).toBe(false);
+  service.setResting(false);
+  expect(await asksAfter(60)).toBe(false);
+  service.setResting(true);
+  store.dispatch(lock('sheet'));
+  expect(await asksAfter(60)).toBe(false);
+  store.dispatch(release('sheet'));
+  expect(await asksAfter(4)).toBe(false);
+  expect(await asksAfter(2)).toBe(true);
 });
 
 it('lets nothing but tickets past a needed update', async () => {
@@ -145,16 +173,20 @@ it('goes on with the others when a source fails', async () => {
   expect(shown).toEqual(['offer']);
 });
 
-it('asks for the place only when the person has come back from a card', async () => {
+it.each([
+  { cardId: 'library', asked: [] },
+  { cardId: 'shop', asked: ['primer_location'] },
+])('asks for the place only when the person has come back from a card with stores: $cardId', async (one) => {
   statuses.location = 'unknown';
   await begin();
-  service.setFocusedCard('c');
-  await wait();
+  service.setFocusedCard(one.cardId);
+  await wait(10 * SECOND);
   expect(shown).toEqual([]);
   service.setFocusedCard();
+  service.setResting(true);
   service.triggerDeferredDiscovery();
-  await wait();
-  expect(shown).toEqual(['primer_location']);
+  await wait(6 * SECOND);
+  expect(shown).toEqual(one.asked);
 });
 
 it('leaves a code alone that the person holds to a reader', async () => {

@@ -11,7 +11,7 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
 import type { PartyServices } from '@/core/services';
-import { getText } from '@/core/util/objects';
+import { getText, getValue } from '@/core/util/objects';
 import { BaseService } from '@/data/repository/baseService';
 import { markQueued, release, selectDNDState, selectIsLocked, selectQueuedEngagements } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
@@ -26,7 +26,7 @@ import { type EngageRun, EngageRuns, type RunServices } from './service/runs';
 import { type EngagementSource, engagementSources, type SourceServices } from './service/sources';
 import { UpdateChecks } from './updates/updateChecks';
 
-type Services = RunServices & SourceServices & Pick<PartyServices, 'permissionRepository'>;
+type Services = RunServices & SourceServices & Pick<PartyServices, 'permissionRepository' | 'placeListService'>;
 
 type Reason =
   | 'engaging'
@@ -79,6 +79,8 @@ const SERVICE = 'EngageService';
 const LOOK_AGAIN_MS = 500;
 /** A screen that has not come by then never will. */
 const NAVIGATION_MS = 3000;
+/** Whoever has done nothing else for so long may be asked for a permission. */
+const QUIET_MS = 5000;
 /** The first synchronisation may bring what is more important than all that is there. */
 const FIRST_SYNC_MS = 10_000;
 /** Those that show nothing don't keep the next ones waiting, but not for ever. */
@@ -128,7 +130,9 @@ export class EngageService extends BaseService {
   /** What the person waits for, until it is there or they have turned to another card. */
   private awaited: { readonly cardId: string; readonly options: EngageOptions } | null = null;
   private focusedCardId: string | undefined;
-  private hasViewedCard = false;
+  private readonly viewedCards = new Set<string>();
+  /** Since when the person has had nothing but their wallet before them. */
+  private restingSince: number | null = null;
   private isDeferred = false;
   private skipsNextSync = false;
   private navigation: { readonly until: number; readonly target?: string } | null = null;
@@ -266,8 +270,14 @@ export class EngageService extends BaseService {
     this.isDeferred = !cardId && (this.isDeferred || previous !== undefined);
     if (!cardId) return;
     if (this.awaited?.cardId !== cardId) this.awaited = null;
-    this.hasViewedCard = true;
+    this.viewedCards.add(cardId);
     if (cardId !== previous) this.lookSoon(0);
+  }
+
+  /** Whether the person has their cards before them, and no other screen. */
+  setResting(isResting: boolean): void {
+    this.restingSince = isResting ? Date.now() : null;
+    if (isResting) this.lookSoon(QUIET_MS);
   }
 
   /** The wallet is in front again. */
@@ -314,6 +324,7 @@ export class EngageService extends BaseService {
     if (isAwaited) this.awaited = { cardId, options };
     const refusal = this.findRefusal(isAwaited);
     if (refusal) {
+      this.restAnew();
       // What is being looked for may have been asked before the latest news came.
       const isLooking = refusal === 'engaging' && !this.run?.engage;
       if (isLooking || PASSING.includes(refusal)) this.lookSoon();
@@ -361,9 +372,11 @@ export class EngageService extends BaseService {
   private firstQueued(heldBack: readonly string[]): Engage | undefined {
     const wait = this.recentPopUps.wait();
     if (wait > 0 && this.queue.length > 0) this.lookSoon(wait);
-    return this.queue.find(
-      ({ engageId, action }) => !heldBack.includes(engageId) && (wait === 0 || action !== EngageAction.ZARBO),
-    );
+    return this.queue.find(({ engageId, action, data }) => {
+      if (heldBack.includes(engageId)) return false;
+      if (action === EngageAction.PRIMER) return getValue(data, 'options.force') === true || this.isQuiet();
+      return wait === 0 || action !== EngageAction.ZARBO;
+    });
   }
 
   /** What a hold keeps back is noted beside it, one more each time that somebody asks. It ends with any release. */
@@ -373,6 +386,19 @@ export class EngageService extends BaseService {
     const known = selectQueuedEngagements(store.getState());
     const engage = await this.findNext(this.focusedCardId ?? cardIdOf(context), includeCards, about, known);
     if (engage && isHeld()) store.dispatch(markQueued(engage.engageId));
+  }
+
+  /** Something else has been going on. */
+  private restAnew(): void {
+    if (this.restingSince !== null) this.restingSince = Date.now();
+  }
+
+  /** What can always wait comes only when nothing else goes on. If that may soon be so, it is looked for again. */
+  private isQuiet(): boolean {
+    if (this.restingSince === null) return false;
+    const left = this.restingSince + QUIET_MS - Date.now();
+    if (left > 0) this.lookSoon(left);
+    return left <= 0;
   }
 
   /** Updates and permissions, which are about no card. */
@@ -400,11 +426,21 @@ export class EngageService extends BaseService {
     const notifications = await permissionRepository.checkPermission(NOTIFICATIONS);
     if (notifications.status !== PermissionStatus.ALLOWED) {
       primerStates.notifications.resetForPermissionRevoked();
-      if (isWanted('notifications')) return primer('notifications', 'scheduled');
+      if (isWanted('notifications')) return this.isQuiet() ? primer('notifications', 'scheduled') : undefined;
     }
-    if (!this.hasViewedCard || this.focusedCardId || !isWanted('location')) return undefined;
+    if (this.focusedCardId || !isWanted('location')) return undefined;
     const location = await permissionRepository.checkPermission(LOCATION);
-    return location.status === PermissionStatus.UNKNOWN ? primer('location', 'onboarding') : undefined;
+    const isOpen = location.status === PermissionStatus.UNKNOWN && (await this.hasViewedStores());
+    return isOpen && this.isQuiet() ? primer('location', 'onboarding') : undefined;
+  }
+
+  /** Of what use the person's position is: one of the cards that they have looked at has stores. */
+  private async hasViewedStores(): Promise<boolean> {
+    const { placeListService } = this.services;
+    const answers = await Promise.all(
+      [...this.viewedCards].map((cardId) => placeListService.hasOfficialPlaces(cardId)),
+    );
+    return answers.includes(true);
   }
 
   /** One that fails, because its record has just gone, say, keeps nobody else back. */
@@ -480,6 +516,7 @@ export class EngageService extends BaseService {
   /** An answer comes as several events, and one to something else may come late. */
   private hear(answer: EngagementAnswer): void {
     const { run } = this;
+    this.restAnew();
     const { engageId, sessionDismiss, skipRediscovery, isInterrupted } = answer;
     if (engageId && sessionDismiss) this.answered.add(engageId);
     const engage = run?.engage;

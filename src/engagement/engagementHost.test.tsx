@@ -158,7 +158,7 @@ it.each([
     answer: 'Open Settings',
     event: Events.ENGAGEMENT_DECLINED,
   },
-  { what: 'closes it by its handle', answer: 'Close', event: Events.ENGAGEMENT_DECLINED },
+  { what: 'wants to be asked later', answer: 'Not now', event: Events.ENGAGEMENT_DECLINED },
   { what: 'goes back', event: Events.ENGAGEMENT_DECLINED },
 ])('asks for notifications once when the person $what', async ({ allows = false, now = 'unknown', answer, event }) => {
   status = now;

@@ -8,7 +8,6 @@ import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { getContrastColor } from '@/shared/ui/theme/colors';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -41,7 +40,7 @@ interface PasskeySheetProps extends Asking<true> {
 
 export function PasskeySheet({ variant, accountId, onAnswer, safeAreaBottomInset }: PasskeySheetProps) {
   const { t } = useTranslation();
-  const { colors, spacing, size, borderRadius } = useTheme();
+  const { colors, spacing, borderRadius } = useTheme();
   const [sensor, setSensor] = useState<string>();
   const [isBusy, setBusy] = useState(false);
   const { height } = useWindowSize();
@@ -70,31 +69,16 @@ export function PasskeySheet({ variant, accountId, onAnswer, safeAreaBottomInset
     <View
       style={{
         gap: spacing.xl,
-        padding: spacing.xl,
+        paddingTop: spacing.xs,
+        paddingHorizontal: spacing.xl,
         paddingBottom: getBottomInsetPadding(safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]),
       }}
     >
-      <View style={[styles.centred, { gap: spacing.md }]}>
-        <View
-          style={[
-            styles.centred,
-            { width: size.m72, height: size.m72, borderRadius: size.m36, backgroundColor: colors.primary.main },
-          ]}
-        >
-          <OrvikIcon
-            name="key"
-            type="material"
-            size={size.m40}
-            color={getContrastColor(colors.primary.main)}
-            aria-hidden
-          />
-        </View>
-        <OrvikText size="heading3" weight="bold" accessibilityRole="header" style={styles.text}>
+      <View style={{ gap: spacing.sm }}>
+        <OrvikText size="heading2" weight="bold" color="emphasis" accessibilityRole="header">
           {t(title)}
         </OrvikText>
-        <OrvikText color="secondary" style={styles.text}>
-          {t(text, { biometric })}
-        </OrvikText>
+        <OrvikText color="secondary">{t(text, { biometric })}</OrvikText>
       </View>
       {hasRoom ? (
         <View
@@ -111,7 +95,7 @@ export function PasskeySheet({ variant, accountId, onAnswer, safeAreaBottomInset
                 name={(index === 0 && own?.glyph) || glyph}
                 type="material"
                 size="heading3"
-                color="brand"
+                color="secondary"
                 aria-hidden
               />
               <View style={styles.fill}>
@@ -155,8 +139,6 @@ export const offerPasskey = async (
   )) === true;
 
 const styles = StyleSheet.create({
-  centred: { alignItems: 'center', justifyContent: 'center' },
-  text: { textAlign: 'center' },
   row: { flexDirection: 'row', alignItems: 'center' },
   fill: { flex: 1 },
 });

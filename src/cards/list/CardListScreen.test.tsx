@@ -31,13 +31,15 @@ const Opened = () => null;
 
 let database: Database;
 let stop: () => void;
+let rests: boolean[];
 
 beforeEach(async () => {
   await globalI18nManager.init();
   database = await openTestDatabase();
   const nothing = () => undefined;
+  rests = [];
   setPartyServices({
-    engageService: { triggerDeferredDiscovery: nothing },
+    engageService: { triggerDeferredDiscovery: nothing, setResting: (isResting: boolean) => rests.push(isResting) },
     cardMasterRepository: { findByCategorySlugs: () => [] },
     settingsService: { getUser: () => false, getApp: nothing },
   } as unknown as PartyServices);
@@ -96,6 +98,17 @@ const flyHome = (cardId: string) =>
       fallback: () => container.goBack(),
     }),
   );
+
+it('is the place for quiet moments only while it is in front and has cards', async () => {
+  await open();
+  expect(rests).toEqual([]);
+  act(() => givenCards('food', 1));
+  await wait(300);
+  expect(rests).toEqual([true]);
+  act(() => container.navigate('CardDetail', { cardId: 'food-0' }));
+  await wait(350);
+  expect(rests).toEqual([true, false]);
+});
 
 it('comes back to the category that was chosen before a search has led elsewhere', async () => {
   givenCards('food', 12);

@@ -30,6 +30,7 @@ import { useCardDeletion } from './behaviour/useCardDeletion';
 import { showBars, useCardListScrollHandler } from './behaviour/useCardListScrollHandler';
 import { useListSearch, useSearchPill } from './behaviour/useListSearch';
 import { useOpenCard } from './behaviour/useOpenCard';
+import { useRestingPlace } from './behaviour/useRestingPlace';
 import { EmptyState, FirstCardInvitation } from './chrome/EmptyState';
 import { ListChrome } from './chrome/ListChrome';
 import { SkeletonCardList } from './chrome/SkeletonCardList';
@@ -63,6 +64,7 @@ export function CardListScreen() {
   const { cards, badgeOf, categories, cardCount, hold, release } = wallet;
   const { arrival, retry } = useCardListBootstrap(cardCount);
   useSearchPill(cardCount);
+  useRestingPlace(cardCount > 0);
   useEffect(() => {
     if (!deletingCardId) return;
     hold('deletion');

@@ -42,7 +42,7 @@ export function usePinToTop(onPinChanged?: PinChanged): (cardId: string) => Prom
         : [{ label: translate('card.actions.pinToTop'), onPress: pin }];
       const master = database.objectForPrimaryKey<CardMaster>('CardMaster', card.masterId) ?? { id: card.masterId };
       const cardName = getFullCardName(getCardDisplayName(card, master), master);
-      await showActionSheet({ 'aria-label': cardName, options });
+      await showActionSheet({ title: cardName, options });
     },
     [database],
   );

@@ -67,7 +67,7 @@ export function EngageZarbo({ popUp, ...given }: EngageZarboProps) {
           style={FIXED_POSITION}
         />
       </Animated.View>
-      <BrandTheme masterId={popUp.masterId ?? ''} brand={popUp.brandStyle} themeMode="light">
+      <BrandTheme masterId={popUp.masterId ?? ''} brand={popUp.brandStyle} themeMode={mode}>
         <Animated.View pointerEvents="box-none" style={[FIXED_POSITION, styles.centre, panelStyle]}>
           <Panel popUp={popUp} leave={leave} {...given} />
         </Animated.View>

@@ -1,5 +1,6 @@
-/** Asks one thing in a bottom sheet, and says what it is good for. Whoever doesn't want it closes the sheet. */
+/** Asks one thing in a bottom sheet, and says what it is good for. */
 import { StyleSheet, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
@@ -13,32 +14,31 @@ interface Benefit {
 }
 
 export interface Question {
-  readonly icon: string;
   readonly title: string;
   readonly message?: string;
   readonly benefits?: readonly Benefit[];
-  /** The only one: who doesn't want it closes the sheet. */
+  /** The other one says "Not now". */
   readonly button: string;
 }
 
 /** Whether the person wants it. `onShown` gets the sheet's id. */
 export async function askQuestion(question: Question, onShown?: (id: string) => void): Promise<boolean> {
   const { title } = question;
-  const options = { title, hideHandle: false, isClosedByHandle: true, onShown };
+  const options = { title, hideHandle: false, contentScroll: true, onShown };
   return (await askInSheet(SheetQuestion, question, options)) === true;
 }
 
 function SheetQuestion({
-  icon,
   title,
   message,
   benefits = [],
   button,
   onAnswer,
+  onClose,
   safeAreaBottomInset,
 }: Question & Asking<true>) {
-  const { colors, spacing, size, borderRadius } = useTheme();
-  const disc = size.m80;
+  const { t } = useTranslation();
+  const { colors, spacing, borderRadius } = useTheme();
   return (
     <View
       style={{
@@ -48,23 +48,11 @@ function SheetQuestion({
         paddingBottom: getBottomInsetPadding(safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]),
       }}
     >
-      <View
-        style={[
-          styles.disc,
-          { width: disc, height: disc, borderRadius: disc / 2, backgroundColor: colors.primary.subtle },
-        ]}
-      >
-        <OrvikIcon name={icon} type="material" size="display3" color="brand" />
-      </View>
       <View style={{ gap: spacing.sm }}>
-        <OrvikText size="heading2" weight="bold" accessibilityRole="header" style={styles.centred}>
+        <OrvikText size="heading2" weight="bold" color="emphasis" accessibilityRole="header">
           {title}
         </OrvikText>
-        {message ? (
-          <OrvikText color="secondary" style={styles.centred}>
-            {message}
-          </OrvikText>
-        ) : null}
+        {message ? <OrvikText color="secondary">{message}</OrvikText> : null}
       </View>
       {benefits.length > 0 ? (
         <View
@@ -72,25 +60,26 @@ function SheetQuestion({
             gap: spacing.lg,
             padding: spacing.lg,
             borderRadius: borderRadius.lg,
-            backgroundColor: colors.background.secondary,
+            backgroundColor: colors.background.grouped,
           }}
         >
           {benefits.map((benefit) => (
             <View key={benefit.text} style={[styles.row, { gap: spacing.md }]}>
-              <OrvikIcon name={benefit.icon} type="material" size="heading2" color="brand" />
+              <OrvikIcon name={benefit.icon} type="material" size="heading3" color="secondary" aria-hidden />
               <OrvikText style={styles.fill}>{benefit.text}</OrvikText>
             </View>
           ))}
         </View>
       ) : null}
-      <OrvikButton title={button} onPress={() => onAnswer(true)} />
+      <View style={{ gap: spacing.sm }}>
+        <OrvikButton title={button} onPress={() => onAnswer(true)} />
+        <OrvikButton variant="clear" color="secondary" title={t('engagement.dialogs.notNow')} onPress={onClose} />
+      </View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  disc: { alignSelf: 'center', alignItems: 'center', justifyContent: 'center' },
-  centred: { textAlign: 'center' },
   row: { flexDirection: 'row', alignItems: 'center' },
   fill: { flex: 1 },
 });

@@ -4,7 +4,6 @@ import type { Question } from './SheetQuestion';
 
 const EXPLANATIONS: Readonly<Partial<Record<PermissionFeature, () => Question>>> = {
   notifications: () => ({
-    icon: 'notifications_active',
     title: translate('permissions.primer.notifications.titleOnboarding'),
     benefits: [
       { icon: 'update', text: translate('permissions.primer.notifications.benefitUpdates') },
@@ -14,7 +13,6 @@ const EXPLANATIONS: Readonly<Partial<Record<PermissionFeature, () => Question>>>
     button: translate('permissions.primer.notifications.enableButton'),
   }),
   location: () => ({
-    icon: 'location_on',
     title: translate('permissions.primer.location.title'),
     benefits: [
       { icon: 'store', text: translate('permissions.primer.location.benefitNearestStore') },
@@ -27,7 +25,6 @@ const EXPLANATIONS: Readonly<Partial<Record<PermissionFeature, () => Question>>>
 /** What people get for a permission, as far as there is more to say than that it is needed. */
 export const explanationOf = (permission: PermissionFeature): Question =>
   EXPLANATIONS[permission]?.() ?? {
-    icon: 'settings',
     title: translate('permissions.default.title', { feature: translate(`permissions.features.${permission}`) }),
     message: translate('permissions.default.description'),
     button: translate('permissions.primer.continue'),

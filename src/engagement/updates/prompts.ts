@@ -17,7 +17,6 @@ export async function insist(version: string): Promise<boolean> {
 
 export const recommend = (version: string): Promise<boolean> =>
   askQuestion({
-    icon: 'update',
     title: translate('update.recommended.title'),
     message: translate('update.recommended.message', { version }),
     benefits: [{ icon: 'verified_user', text: translate('update.recommended.benefit') }],

@@ -18,7 +18,7 @@ interface DataPickerProps {
   readonly onSpinningChange?: (isSpinning: boolean) => void;
 }
 
-function iconOf(icon: unknown): IconDescription | undefined {
+export function iconOf(icon: unknown): IconDescription | undefined {
   const name = getText(icon, 'name');
   return name && isObject(icon) ? { ...icon, name } : undefined;
 }

@@ -1,23 +1,21 @@
 /**
- * The one modal in which a wheel, a calendar or a time slot is chosen. It never closes itself:
+ * The one modal in which one of a few rows, a wheel, a calendar or a time slot is chosen. It never closes itself:
  * whoever opened it does, once it is told.
  *
  * Requests come from brands' pages, too, so settings are read with care.
  */
 import { type ReactNode, useCallback, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { isValidDate, parseSlotValue, parseValueToDate } from '@/core/time/dateValues';
 import { toNumber } from '@/core/util/numbers';
-import { getField, getText, getValue } from '@/core/util/objects';
-import { useWindowSize } from '@/platform/windowSize';
+import { getField, getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { ChoiceRows } from '@/shared/ui/lists/ChoiceRows';
 import type { PickerContentProps } from '@/shared/ui/modals/pickerModal';
+import { SheetPanel } from '@/shared/ui/modals/SheetPanel';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
-import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { DataPicker } from './DataPicker';
+import { ForcedTheme } from '@/shared/ui/theme/ThemeProvider';
+import { DataPicker, iconOf } from './DataPicker';
 import { DurationPicker } from './DurationPicker';
 import { DatePicker } from './dates/DatePicker';
 import { DateTimePicker } from './dates/DateTimePicker';
@@ -66,6 +64,12 @@ const momentSettings = ({ min, max, mode, minuteInterval }: PickerContentProps) 
   minuteInterval: typeof minuteInterval === 'number' ? minuteInterval : undefined,
 });
 
+const dataKeys = (settings: PickerContentProps) => ({
+  labelKey: getText(settings, 'labelKey') ?? 'name',
+  valueKey: getText(settings, 'valueKey') ?? 'value',
+  iconKey: getText(settings, 'iconKey') ?? 'icon',
+});
+
 const SLOT_VIEWS = ['dateTime', 'date', 'time'] as const;
 
 const PICKERS: Readonly<Partial<Record<string, PickerKind>>> = {
@@ -92,20 +96,16 @@ const PICKERS: Readonly<Partial<Record<string, PickerKind>>> = {
     ),
   },
   dataPicker: {
-    start: ({ initialValue, data, ...settings }) => {
-      const key = getText(settings, 'valueKey') ?? 'value';
-      return startAmong(
-        listOf(data).map((item) => getValue(item, key)),
-        initialValue,
-      );
-    },
+    start: (settings) =>
+      startAmong(
+        listOf(settings.data).map((item) => getValue(item, dataKeys(settings).valueKey)),
+        settings.initialValue,
+      ),
     draw: ({ settings, ...held }) =>
       listOf(settings.data).length > 0 ? (
         <DataPicker
           data={listOf(settings.data)}
-          labelKey={getText(settings, 'labelKey') ?? 'name'}
-          valueKey={getText(settings, 'valueKey')}
-          iconKey={getText(settings, 'iconKey')}
+          {...dataKeys(settings)}
           name={getText(settings, 'aria-label')}
           {...held}
         />
@@ -130,64 +130,72 @@ const PICKERS: Readonly<Partial<Record<string, PickerKind>>> = {
   },
 };
 
+/** As many rows fit on a low screen; more things than these are on a wheel. */
+const MOST_ROWS = 6;
+
 function PickerModalBody(settings: PickerContentProps) {
+  const { pickerType, data, onCancel } = settings;
+  const items = pickerType === 'dataPicker' ? listOf(data).filter(isObject) : [];
+  const title = getText(settings, 'title') ?? getText(settings, 'aria-label');
+  return items.length > 0 && items.length <= MOST_ROWS ? (
+    <SheetPanel title={title} onClose={onCancel}>
+      <PickerRows items={items} settings={settings} name={title} />
+    </SheetPanel>
+  ) : (
+    <TurnedPicker settings={settings} title={title} />
+  );
+}
+
+interface PickerRowsProps {
+  readonly items: readonly PlainObject[];
+  readonly settings: PickerContentProps;
+  readonly name?: string;
+}
+
+/** Whoever taps one has chosen it. */
+function PickerRows({ items, settings, name }: PickerRowsProps) {
+  const { initialValue, onConfirm } = settings;
+  const { labelKey, valueKey, iconKey } = dataKeys(settings);
+  return (
+    <ChoiceRows
+      name={name}
+      rows={items.map((item) => ({
+        title: String(item[labelKey] ?? ''),
+        icon: iconOf(item[iconKey]),
+        isSelected: item[valueKey] === initialValue,
+        onPress: () => onConfirm(item[valueKey]),
+      }))}
+    />
+  );
+}
+
+/** What is seen in it counts only when it is confirmed. */
+function TurnedPicker({ settings, title }: { readonly settings: PickerContentProps; readonly title?: string }) {
   const { pickerType, onConfirm, onCancel } = settings;
   const { t } = useTranslation();
-  const { colors, spacing, borderRadius } = useTheme();
-  const insets = useSafeAreaInsets();
-  const { height } = useWindowSize();
-  const marginBottom = getBottomInsetPadding(insets.bottom, spacing[BOTTOM_INSET_FALLBACK]);
   const kind = Object.hasOwn(PICKERS, pickerType) ? PICKERS[pickerType] : undefined;
   const [value, setValue] = useState(() => (kind ? kind.start(settings) : settings.initialValue));
   const [isSpinning, setIsSpinning] = useState(false);
   // Pickers report on their own, too: the function must stay the same.
   const hold = useCallback((next: unknown) => setValue(() => next), []);
-
-  const title = getText(settings, 'title');
-  const card = {
-    backgroundColor: colors.background.elevated,
-    borderRadius: borderRadius.xxl,
-    marginHorizontal: spacing.md,
-    marginBottom,
-    maxHeight: height - insets.top - marginBottom - spacing.md,
-    padding: spacing.lg,
-    gap: spacing.lg,
-  };
-  const button = { size: 'md', style: styles.button } as const;
   return (
-    <View style={card}>
-      {title ? (
-        <OrvikText color="secondary" accessibilityRole="header" style={styles.centred}>
-          {title}
-        </OrvikText>
-      ) : null}
-      {kind ? (
-        // On a low screen a calendar with its times is higher than the screen.
-        <ScrollView bounces={false} showsVerticalScrollIndicator={false} style={styles.picker}>
-          {kind.draw({ settings, value, onChange: hold, onSpinningChange: setIsSpinning })}
-        </ScrollView>
-      ) : (
-        <OrvikText color="secondary" style={styles.centred}>
-          {t('form.pickerNotSupported', { type: pickerType })}
-        </OrvikText>
-      )}
-      <View style={[styles.buttons, { gap: spacing.md }]}>
-        <OrvikButton {...button} color="secondary" title={t('buttons.cancel')} onPress={onCancel} />
+    <SheetPanel
+      title={title}
+      onClose={onCancel}
+      footer={
         <OrvikButton
-          {...button}
           title={t('buttons.confirm')}
           // A wheel that still turns says nothing yet.
           disabled={isSpinning}
           onPress={() => onConfirm(value)}
         />
-      </View>
-    </View>
+      }
+    >
+      {kind ? (
+        kind.draw({ settings, value, onChange: hold, onSpinningChange: setIsSpinning })
+      ) : (
+        <OrvikText color="secondary">{t('form.pickerNotSupported', { type: pickerType })}</OrvikText>
+      )}
+    </SheetPanel>
   );
 }
-
-const styles = StyleSheet.create({
-  centred: { textAlign: 'center' },
-  picker: { flexGrow: 0, flexShrink: 1 },
-  buttons: { flexDirection: 'row' },
-  button: { flex: 1 },
-});

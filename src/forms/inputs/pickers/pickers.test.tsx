@@ -62,9 +62,12 @@ describe('a date input', () => {
   });
 });
 
+/** Too many for rows. */
+const drinks = [...'abcdefg'].map((value) => ({ value, name: `Drink ${value}` }));
+
 it.each([
-  ['dataPicker', { initialValue: 'gone', data: [{ value: 'a', name: 'Ale' }, { value: 'b' }] }, 'a'],
-  ['dataPicker', { initialValue: 'b', data: [{ value: 'a' }, { value: 'b', name: 'Bun' }] }, 'b'],
+  ['dataPicker', { initialValue: 'gone', data: drinks }, 'a'],
+  ['dataPicker', { initialValue: 'b', data: drinks }, 'b'],
   ['duration', { durationConfig: { min: 60, max: 120, duration: 30 } }, 60],
   ['duration', { initialValue: '90', durationConfig: { min: 60, max: 120, duration: 30 } }, 90],
   ['date', { max: at(9, 0, 1) }, at(9, 0, 1)],

@@ -43,6 +43,9 @@ async function open(config: SelectConfig & { readonly start?: unknown }) {
 }
 
 it.each([
+  ['rows', 2, {}],
+  ['rows', 6, { mode: 'picker' }],
+  ['a wheel', 7, {}],
   ['a wheel', 20, {}],
   ['a list', 21, {}],
   ['a list', 3, { threshold: 2 }],
@@ -51,8 +54,17 @@ it.each([
   ['a wheel', 30, { mode: 'picker' }],
 ])('opens %s for %d items with %j', async (chooser, count, config) => {
   await open({ data: rows(count), ...config });
-  expect(screen.queryByRole('slider', { name: 'Row' }) ? 'a wheel' : 'a list').toBe(chooser);
-  expect(screen.queryByPlaceholderText('Search') ? 'a list' : 'a wheel').toBe(chooser);
+  const seen = {
+    rows: screen.queryAllByRole('radio').length === count,
+    'a wheel': screen.queryByRole('slider', { name: 'Row' }) !== null,
+    'a list': screen.queryByPlaceholderText('Search') !== null,
+  };
+  expect(seen).toEqual({
+    rows: chooser !== 'a wheel' && seen.rows,
+    'a wheel': false,
+    'a list': false,
+    [chooser]: true,
+  });
 });
 
 it('lists countries with their dial codes, however few they are', async () => {
@@ -71,12 +83,21 @@ it('tells what was chosen in the phone’s own sheet before it tells that the sh
   expect([input.current?.getValue(), told.mock.calls.flat()]).toEqual([2, ['change', 'blur']]);
 });
 
+it('takes a row that is tapped at once', async () => {
+  told.mockClear();
+  await open({ data: rows(3), start: 0 });
+  expect(screen.getByRole('radio', { name: 'Row 0' })).toBeChecked();
+  fireEvent.press(screen.getByRole('radio', { name: 'Row 2' }));
+  await settle();
+  expect([input.current?.getValue(), told.mock.calls.flat()]).toEqual([2, ['change', 'blur']]);
+});
+
 it.each([
   ['nothing', undefined],
   ['what is no longer offered', 99],
 ])('takes what the wheel shows, also after %s', async (_, start) => {
   told.mockClear();
-  await open({ data: rows(3), start });
+  await open({ data: rows(7), start });
   fireEvent.press(screen.getByText('Confirm'));
   await settle();
   expect(input.current?.getValue()).toBe(0);

@@ -133,7 +133,6 @@ function CodeButton({ number, barcode, barcodeType, onRemove, testID }: CodeButt
     const removal = { label: t('buttons.clear'), isDestructive: true, onPress: onRemove };
     showActionSheet({
       title: barcode,
-      titleProps: { size: 'body2' },
       options: onRemove ? [...copies, removal] : copies,
     });
   };

@@ -77,7 +77,7 @@ it('asks nothing of the system when the reason was shown for a permission out of
 });
 
 it.each([
-  { way: 'Cancel', close: () => press('Cancel') },
+  { way: 'its button', close: () => press('Not now') },
   { way: 'the way back', close: () => act(async () => void standIns.pressBack()) },
 ])('is dismissed by $way', async ({ close }) => {
   const { answer } = await ask({ dismissable: true });

@@ -10,9 +10,7 @@ import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabula
 import { useRealm } from '@/data/hooks/live';
 import type { Permission } from '@/data/records/device/permission';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
-import { FEATURE_ICONS } from '@/shared/ui/permissions/featureIcons';
 import { usePermissionPrompt } from '@/shared/ui/permissions/usePermissionPrompt';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { Dialog, type DialogButton } from './Dialog';
 
 export type PermissionDialogMode = 'rationale' | 'recovery';
@@ -54,7 +52,6 @@ function PermissionQuestion({
 }: PermissionQuestionProps) {
   const { status, isGranted, isBlocked, check, request, openSettings } = usePermissionPrompt(permission);
   const { t } = useTranslation();
-  const { colors, size } = useTheme();
   const database = useRealm();
   const isSettled = useRef(false);
 
@@ -99,41 +96,19 @@ function PermissionQuestion({
           action: isBlocked ? t('permissions.openSettings') : t('buttons.allow'),
         };
 
-  const look: Partial<DialogButton> = { variant: 'clear', color: 'system' };
   const buttons: DialogButton[] = [
     {
-      ...look,
       title: texts.action,
-      titleStyle: { fontWeight: 'bold' },
+      color: 'brand',
       onPress: mode === 'rationale' ? explain : isBlocked ? openSettings : ask,
     },
   ];
   if (dismissable) {
     const cancel = () => settle({ granted: false, dismissed: true, status });
-    buttons.unshift({ ...look, title: t('buttons.cancel'), onPress: cancel });
+    buttons.unshift({ title: t('engagement.dialogs.notNow'), onPress: cancel });
   }
 
-  const disc = size.m80;
-  return (
-    <Dialog
-      icon={{
-        ...FEATURE_ICONS[permission],
-        color: 'brand',
-        style: {
-          width: disc,
-          height: disc,
-          lineHeight: disc,
-          borderRadius: disc / 2,
-          textAlign: 'center',
-          overflow: 'hidden',
-          backgroundColor: colors.primary.subtle,
-        },
-      }}
-      title={nameOf(t, permission, mode)}
-      message={texts.message}
-      buttons={buttons}
-    />
-  );
+  return <Dialog title={nameOf(t, permission, mode)} message={texts.message} buttons={buttons} />;
 }
 
 function show(

@@ -10,7 +10,7 @@ export type SelectionItemStyles = Readonly<
   Partial<Record<'row' | 'firstRow' | 'lastRow' | 'lastSectionRow' | 'selectedRow', StyleProp<ViewStyle>>>
 >;
 
-type Shown = 'title' | 'subtitle' | 'value' | 'emoji' | 'icon' | 'image';
+type Shown = 'title' | 'titleProps' | 'subtitle' | 'value' | 'emoji' | 'icon' | 'image';
 
 interface SelectionListItemProps extends Pick<ComponentProps<typeof ListItem>, Shown> {
   readonly meta: SelectionListRowMeta;

@@ -28,7 +28,6 @@ import { DURATION_STANDARD, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 import { BrandTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { BottomSheetContentWrapper } from './BottomSheetContentWrapper';
 import {
-  ClosingHandle,
   FooterContext,
   KeyboardLift,
   KeyboardTarget,
@@ -64,7 +63,6 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
     masterId,
     dnd = false,
     hideHandle = false,
-    isClosedByHandle = false,
     backdropColor = SHEET_BACKDROP_COLOR,
     backdropOpacity = SHEET_BACKDROP_OPACITY,
     backdropPressBehavior = 'close',
@@ -166,7 +164,7 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
         accessibilityLabel={null}
         backdropComponent={backdrop}
         backgroundComponent={SheetBackground}
-        handleComponent={hideHandle ? null : isClosedByHandle ? ClosingHandle : SheetHandle}
+        handleComponent={hideHandle ? null : SheetHandle}
         handleIndicatorStyle={[styles.handleIndicatorStyle, handleIndicatorStyle, faded]}
         backgroundStyle={[styles.backgroundStyle, backgroundStyle, faded]}
         footerComponent={footer ? SheetFooter : undefined}

@@ -16,7 +16,6 @@ import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { revealFocus } from '@/platform/focusReveal';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { SheetOptions } from './types';
 import { useKeyboardOffset } from './useKeyboardOffset';
 
@@ -67,23 +66,6 @@ export function SheetBackground({ style, pointerEvents }: BottomSheetBackgroundP
 /** The bar alone: whoever listens to the screen closes the sheet by its backdrop or the way back. */
 export function SheetHandle(props: BottomSheetHandleProps) {
   return <BottomSheetHandle {...props} accessible={false} accessibilityRole={null} accessibilityLabel={null} />;
-}
-
-/** For a content without a way out of its own: whoever can't pull the bar down presses it. */
-export function ClosingHandle(props: BottomSheetHandleProps) {
-  const { t } = useTranslation();
-  const { size } = useTheme();
-  const { close } = useBottomSheet();
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={t('buttons.close')}
-      onPress={() => close()}
-      style={[styles.handle, { width: 2 * size.minHeight, height: size.minHeight }]}
-    >
-      <SheetHandle {...props} />
-    </Pressable>
-  );
 }
 
 export const FooterContext = createContext<ReactNode>(null);
@@ -137,6 +119,5 @@ export function KeyboardLift({ children }: { readonly children: ReactNode }) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  handle: { alignSelf: 'center' },
   clear: { backgroundColor: 'transparent' },
 });

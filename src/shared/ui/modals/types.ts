@@ -68,8 +68,6 @@ export interface SheetOptions extends Omit<BottomSheetProps, OwnSettings> {
   /** Holds back what would interrupt while the sheet is there. */
   readonly dnd?: boolean;
   readonly hideHandle?: boolean;
-  /** The handle is a button, too. */
-  readonly isClosedByHandle?: boolean;
   readonly backdropColor?: string;
   readonly backdropOpacity?: number;
   readonly backdropPressBehavior?: 'close' | 'none' | 'collapse' | number;

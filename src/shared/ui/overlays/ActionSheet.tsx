@@ -1,13 +1,7 @@
-/** A list of choices that rises from the bottom, with the way out apart from it. */
-import { useState } from 'react';
-import { Pressable, ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useTranslation } from '@/core/i18n/useTranslation';
-import { useWindowSize } from '@/platform/windowSize';
+/** A list of choices that rises from the bottom. */
+import { ChoiceRows } from '@/shared/ui/lists/ChoiceRows';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
-import { OrvikText, type OrvikTextProps } from '@/shared/ui/primitives/OrvikText';
-import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { SheetPanel } from '@/shared/ui/modals/SheetPanel';
 import { NO_CHOICE } from './showDialog';
 import { type SheetNavigation, showTransparentModal } from './transparentModal';
 
@@ -19,104 +13,34 @@ interface ActionSheetOption {
 
 interface ActionSheetProps {
   readonly title?: string;
-  readonly titleProps?: OrvikTextProps;
   readonly options: readonly ActionSheetOption[];
   readonly onClose: () => void;
 }
 
-export function ActionSheet({ title, titleProps, options, onClose }: ActionSheetProps) {
-  const { t } = useTranslation();
-  const { colors, spacing, size, borderRadius } = useTheme();
-  const insets = useSafeAreaInsets();
-  const window = useWindowSize();
-  const panel = { backgroundColor: colors.background.elevated, borderRadius: borderRadius.lg };
-  const line = { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: colors.border.secondary };
-  const cancelHeight = size.m56;
-
+export function ActionSheet({ title, options, onClose }: ActionSheetProps) {
   return (
-    <View style={{ gap: spacing.sm, paddingHorizontal: spacing.sm, paddingBottom: insets.bottom || spacing.xl }}>
-      <ScrollView
-        bounces={false}
-        stickyHeaderIndices={title ? [0] : undefined}
-        style={[
-          panel,
-          styles.list,
-          { maxHeight: window.height - insets.top - size.headerBar - insets.bottom - cancelHeight },
-        ]}
-      >
-        {title ? (
-          <View style={[styles.row, { padding: spacing.md, backgroundColor: colors.background.elevated }]}>
-            <OrvikText
-              accessibilityRole="header"
-              size="caption2"
-              color="tertiary"
-              numberOfLines={2}
-              ellipsizeMode="middle"
-              style={styles.label}
-              {...titleProps}
-            >
-              {title}
-            </OrvikText>
-          </View>
-        ) : null}
-        {Object.entries(options).map(([place, { label, isDestructive, onPress }]) => (
-          <Row
-            key={place}
-            label={label}
-            color={isDestructive ? 'error' : 'system'}
-            style={title || place !== '0' ? line : undefined}
-            onPress={() => {
-              onPress?.();
-              onClose();
-            }}
-          />
-        ))}
-      </ScrollView>
-      <Row label={t('buttons.cancel')} color="system" weight="600" style={panel} onPress={onClose} />
-    </View>
-  );
-}
-
-interface RowProps {
-  readonly label: string;
-  readonly color: 'system' | 'error';
-  readonly weight?: '600';
-  readonly style?: StyleProp<ViewStyle>;
-  readonly onPress: () => void;
-}
-
-function Row({ label, color, weight, style, onPress }: RowProps) {
-  const { colors, spacing, size } = useTheme();
-  const [isPressed, setPressed] = useState(false);
-  return (
-    <Pressable
-      accessibilityRole="button"
-      onPress={useGuardedCallback(onPress)}
-      onPressIn={() => setPressed(true)}
-      onPressOut={() => setPressed(false)}
-      style={[
-        styles.row,
-        { minHeight: size.m56, padding: spacing.md },
-        style,
-        isPressed && { backgroundColor: colors.background.grouped },
-      ]}
-    >
-      <OrvikText size="body2" color={color} weight={weight} style={styles.label}>
-        {label}
-      </OrvikText>
-    </Pressable>
+    <SheetPanel title={title} onClose={onClose}>
+      <ChoiceRows
+        rows={options.map(({ label, isDestructive, onPress }) => ({
+          title: label,
+          titleProps: isDestructive ? { color: 'error' } : undefined,
+          onPress: () => {
+            onPress?.();
+            onClose();
+          },
+        }))}
+      />
+    </SheetPanel>
   );
 }
 
 interface ActionSheetRequest extends Omit<ActionSheetProps, 'onClose'> {
-  /** What the choices are about, for screen readers, where no title says it. */
-  readonly 'aria-label'?: string;
   readonly dismissible?: boolean;
   /** Shows the sheet on a route of this navigator; a tap beside it then always closes it. */
   readonly navigation?: SheetNavigation;
 }
 
-/** The sheet draws its own panels, and keeps the bottom edge free itself. */
+/** The sheet draws its own panel, and keeps the bottom edge free itself. */
 const ON_ROUTE = {
   hideHandle: true,
   edgeToEdgeBottom: true,
@@ -159,9 +83,3 @@ export function showActionSheet({
     });
   });
 }
-
-const styles = StyleSheet.create({
-  list: { flexGrow: 0 },
-  row: { alignItems: 'center', justifyContent: 'center' },
-  label: { textAlign: 'center' },
-});

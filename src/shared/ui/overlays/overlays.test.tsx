@@ -141,7 +141,11 @@ it.each([
 
 it.each([
   { way: 'an option', close: () => press('Share'), index: 0 },
-  { way: 'cancelling', close: () => press('Cancel'), index: -1 },
+  {
+    way: 'closing it',
+    close: () => act(async () => fireEvent.press(screen.getByTestId('header-close-button'))),
+    index: -1,
+  },
   { way: 'closing everything', close: () => act(async () => ModalManager.hideAllModals()), index: -1 },
 ])('answers an action sheet after $way with $index', async ({ close, index }) => {
   draw();

@@ -1,0 +1,54 @@
+/** What a modal shows at the bottom of the screen, drawn as every other sheet: a title, the way out, and the content. */
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useWindowSize } from '@/platform/windowSize';
+import { Header } from '@/shared/ui/headers/Header';
+import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding, getBottomSheetStyles } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+
+interface SheetPanelProps {
+  readonly title?: string;
+  readonly onClose: () => void;
+  /** Scrolls when the screen is too low for it. */
+  readonly children: ReactNode;
+  /** Stays below the content. */
+  readonly footer?: ReactNode;
+}
+
+export function SheetPanel({ title, onClose, children, footer }: SheetPanelProps) {
+  const theme = useTheme();
+  const { spacing } = theme;
+  const insets = useSafeAreaInsets();
+  const { height } = useWindowSize();
+  const { backgroundStyle, topSpaceStyle } = getBottomSheetStyles(theme, true);
+  return (
+    <View
+      style={[
+        backgroundStyle,
+        styles.atBottom,
+        {
+          maxHeight: height - (insets.top || spacing.xl),
+          paddingBottom: getBottomInsetPadding(insets.bottom, spacing[BOTTOM_INSET_FALLBACK]),
+        },
+      ]}
+    >
+      <View style={topSpaceStyle} />
+      <Header kind="sheet" title={title} onLeave={onClose} />
+      <ScrollView
+        bounces={false}
+        showsVerticalScrollIndicator={false}
+        style={styles.content}
+        contentContainerStyle={{ paddingTop: spacing.lg, paddingHorizontal: spacing.xl }}
+      >
+        {children}
+      </ScrollView>
+      {footer ? <View style={{ paddingTop: spacing.lg, paddingHorizontal: spacing.xl }}>{footer}</View> : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  atBottom: { borderBottomLeftRadius: 0, borderBottomRightRadius: 0 },
+  content: { flexGrow: 0, flexShrink: 1 },
+});
