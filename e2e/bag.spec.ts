@@ -64,7 +64,7 @@ journey(
     }
     await button(page, /^Flat white/).click();
     await page.getByText('1/5').waitFor();
-    await button(page, 'Add another one').click();
+    await button(page, 'One more Flat white').click();
     await page.getByText('6/6').waitFor();
     await button(page, /^Size/).click();
     await page.getByRole('radio', { name: /^Large/ }).click();

@@ -1,6 +1,7 @@
 /** What brands write: found on their card, read, answered, bought from, and there again without a network. */
 import type { FrameLocator, Page } from 'playwright-core';
 import { until } from '@/core/testing/until';
+import { cardId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
 import { isUpToDate } from './support/screens';
@@ -82,8 +83,14 @@ journey('takes an answer, and sells out of a bag of its own', async (here) => {
   await checkAccessibility(page);
   await button(page, 'Check out').click();
   await button(page, 'Confirm').click();
+  // Whoever taps a link meanwhile sees first what came of the order.
+  await page.evaluate((id) => orvikDevice?.openLink(`orvik://card/to?id=${id}`), cardId('mira', 'umaroku'));
+  await page.getByText("This opens as soon as you're done here.").waitFor();
   await button(page, 'Back to the shop').waitFor();
+  await checkAccessibility(page);
   await until(() => JSON.stringify(rowOf(here, seat)?.localStates).includes('"items":[]'));
+  await button(page, 'Back to the shop').click();
+  await page.getByRole('heading', { name: /^Umaroku/ }).waitFor();
   expect(here.backend.received('Cards.order')).toHaveLength(1);
 });
 

@@ -65,8 +65,6 @@ export function BalanceEditor({ cardId, currentBalance, currencyCode, symbol, on
           max={most}
           name={t('widgets.balance')}
           {...{ currency: currencyCode, locale: getLanguage(), symbol, precision }}
-          decrementColor="brand"
-          incrementColor="brand"
           size="lg"
           style={styles.stepper}
           valueStyle={styles.amount}

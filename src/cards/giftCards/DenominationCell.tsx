@@ -76,8 +76,6 @@ export const DenominationCell = memo(function DenominationCell({
           size="lg"
           name={title}
           isPieces
-          decrementColor="brand"
-          incrementColor="brand"
           decrementDisabled={quantity === 0}
           incrementDisabled={isFull}
           onDecrement={() => onDecrement(key)}

@@ -8,6 +8,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { getPartyServices } from '@/core/services';
 import { showOpenPayment } from '@/payments/openPayment';
 import { useAnimatedScrollHandler } from '@/platform/scrolling';
+import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
 import { HeaderTitle } from '@/shared/ui/headers/HeaderTitle';
@@ -16,6 +17,7 @@ import { SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { BagItem } from '../bagRecord';
 import { ContextSection } from '../fulfillment/ContextSection';
+import { findFulfillment } from '../fulfillment/operations';
 import { getFulfillmentLabelKey } from '../fulfillment/types';
 import type { OrderNote } from '../openOrders';
 import { findObstacle } from '../policy/obstacles';
@@ -64,6 +66,8 @@ export function BagScreen(props: BagScreenProps) {
     if (isEmpty) scrollY.value = 0;
   }, [isEmpty, scrollY]);
   useBusyNotice(bag);
+  // Whoever has just ordered sees what came of it before a notification leads them elsewhere.
+  useDoNotDisturb({ isHeld: order !== undefined });
 
   // What a refused order lacks stands among the lines.
   useEffect(() => {
@@ -85,7 +89,7 @@ export function BagScreen(props: BagScreenProps) {
 
   const headerTitle = (
     <Animated.View style={[styles.title, dissolve]}>
-      <HeaderTitle kind="over" text={title} />
+      <HeaderTitle kind="over" text={isEmpty && order ? t('bag.orderSent') : title} />
     </Animated.View>
   );
   const header = <Header kind="over" title={headerTitle} onLeave={onClose} />;
@@ -154,23 +158,19 @@ export function BagScreen(props: BagScreenProps) {
           onRemove={editor.remove}
           onConfigure={configure}
           putBack={putBack}
-        />
+        >
+          <AddonSection {...section} />
+        </ItemSection>
         <ContextSection {...section} savings={savings} />
-        <AddonSection {...section} />
         <DiscountSection {...section} cardImage={cardImage} />
-        <UpsellSection
-          data={state.upsell}
-          currency={bag.currency}
-          cardImage={cardImage}
-          disabled={isBusy}
-          onAddMore={addMore}
-        />
+        <UpsellSection data={state.upsell} currency={bag.currency} disabled={isBusy} onAddMore={addMore} />
       </Animated.ScrollView>
       <SummaryFooter
         bag={bag}
         obstacle={findObstacle(bag, hasShortages)}
         onSeePayment={openPayment && (() => void seePayment(openPayment))}
         isBusy={isBusy}
+        onChooseWay={() => findFulfillment(section)}
         onCheckout={() => void run()}
       />
     </View>

@@ -1,4 +1,4 @@
-/** A row of a section that says what was chosen: a sign or a picture, what it is, and what it costs. */
+/** A row of a section: what was chosen, with a sign or a picture and its price, or what can still be added. */
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
@@ -8,7 +8,8 @@ import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 interface SectionRowProps {
-  readonly icon: Pick<IconDescription, 'name' | 'type'>;
+  /** None for what can be added: it is quieter than what was chosen. */
+  readonly icon?: Pick<IconDescription, 'name' | 'type'>;
   /** In place of the icon. */
   readonly image?: string;
   readonly title: string;
@@ -44,6 +45,7 @@ export function SectionRow({
 }: SectionRowProps) {
   const { disabled, onPress, children } = rest;
   const { colors, spacing, size } = useTheme();
+  const hasSign = Boolean(image || icon);
   const press = useGuardedCallback(onPress, { disabled });
   return (
     <View>
@@ -54,24 +56,27 @@ export function SectionRow({
         onPress={press}
         style={({ pressed }) => [
           styles.row,
-          { gap: spacing.md, padding: spacing.md, minHeight: size.m64 },
+          { gap: spacing.md, padding: spacing.md, minHeight: hasSign ? size.m64 : size.m48 },
           pressed && styles.pressed,
         ]}
       >
-        <View
-          style={[
-            styles.badge,
-            { width: size.m40, height: size.m40, borderRadius: size.m20, backgroundColor: colors.background.secondary },
-          ]}
-        >
-          {image ? (
-            <CachedImage source={{ uri: image }} resizeMode="contain" accessible={false} style={styles.filling} />
-          ) : (
-            <OrvikIcon {...icon} size="title2" color="secondary" />
-          )}
-        </View>
+        {hasSign ? (
+          <View
+            style={[
+              styles.badge,
+              { width: size.m40, height: size.m40, borderRadius: size.m20 },
+              { backgroundColor: colors.background.secondary },
+            ]}
+          >
+            {image ? (
+              <CachedImage source={{ uri: image }} resizeMode="contain" accessible={false} style={styles.filling} />
+            ) : icon ? (
+              <OrvikIcon {...icon} size="title2" color="secondary" />
+            ) : null}
+          </View>
+        ) : null}
         <View style={[styles.fill, { gap: spacing.xxs }]}>
-          <OrvikText weight="600">
+          <OrvikText weight={hasSign ? '600' : 'normal'}>
             {title}
             {subtitle ? (
               <OrvikText nested size="caption1" color="tertiary" weight="normal">
@@ -93,7 +98,7 @@ export function SectionRow({
             </View>
           ) : null}
           {invitation ? (
-            <OrvikText size="caption1" color="brand">
+            <OrvikText size="caption1" color="secondary">
               {invitation}
             </OrvikText>
           ) : null}

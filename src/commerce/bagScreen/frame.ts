@@ -24,6 +24,8 @@ export const createSectionStyles = ({ spacing, borderRadius, colors, shadow, fon
       justifyContent: 'space-between',
       paddingHorizontal: spacing.md,
     },
+    /** Stands above what it is about, in line with its text. */
+    heading: { paddingHorizontal: spacing.md, paddingVertical: spacing.xs },
     title: {
       fontSize: fontSize.tip2,
       letterSpacing: 0.5,

@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { PlainObject } from '@/core/util/objects';
 import type { FormHandle } from '@/forms/form/BaseForm';
+import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
 import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
@@ -65,7 +66,6 @@ function Several({
   onConfigureNested,
   ...frame
 }: LayoutProps) {
-  const { t } = useTranslation();
   const { width } = useWindowSize();
   const { spacing } = useTheme();
   const counts = quantityConfig ?? { min: 1, max: 1, default: 1 };
@@ -79,35 +79,26 @@ function Several({
     const pieces = await list.collect();
     if (pieces) onSubmit(pieces);
   };
-  const items = [
-    {
-      id: 'remove',
-      position: 'left',
-      visible: frame.isEditMode || count > 1,
-      icon: { name: count > 1 ? 'remove' : 'delete', type: 'material' },
-      color: 'error',
-      accessibilityLabel: t('configurator.removePiece'),
-      onPress: () => {
-        if (!list.remove()) onSubmit([]);
-      },
-      allowConcurrent: true,
-    },
-    {
-      id: 'add',
-      position: 'right',
-      icon: { name: 'add', type: 'material' },
-      accessibilityLabel: t('configurator.addPiece'),
-      disabled: count >= counts.max,
-      onPress: list.add,
-      allowConcurrent: true,
-    },
-  ] as const satisfies readonly ToolbarItem[];
+  const remove = () => {
+    if (!list.remove()) onSubmit([]);
+  };
   return (
     <Frame
       {...frame}
       pieces={list.staying.map(list.valuesOf)}
       isComplete={list.isComplete}
-      items={items}
+      counter={
+        <StepperControls
+          value={count}
+          name={frame.title}
+          isPieces
+          onDecrement={remove}
+          onIncrement={list.add}
+          decrementDisabled={count <= 1 && !frame.isEditMode}
+          incrementDisabled={count >= counts.max}
+          style={styles.centred}
+        />
+      }
       onSubmit={submit}
     >
       <View style={styles.fill} onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
@@ -153,7 +144,9 @@ function Several({
 interface FrameProps extends Pick<LayoutProps, 'title' | 'submitText' | 'formatPrice' | 'onCancel'> {
   readonly pieces: readonly PlainObject[];
   readonly isComplete: boolean;
-  readonly items: readonly ToolbarItem[];
+  readonly items?: readonly ToolbarItem[];
+  /** Of the pieces, where there can be several. */
+  readonly counter?: ReactNode;
   readonly onSubmit: () => unknown;
   readonly children: ReactNode;
 }
@@ -164,7 +157,8 @@ function Frame({
   formatPrice,
   pieces,
   isComplete,
-  items,
+  items = [],
+  counter,
   onSubmit,
   onCancel,
   children,
@@ -194,6 +188,7 @@ function Frame({
       <Header kind="over" title={title} onLeave={onCancel} />
       <Animated.View style={[styles.fill, entrance.style]} pointerEvents={entrance.pointerEvents}>
         <View style={styles.fill}>{children}</View>
+        {counter}
         <Toolbar
           items={[...items, submit]}
           groupStyles={WIDE_SUBMIT}
@@ -207,6 +202,7 @@ function Frame({
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  centred: { alignSelf: 'center' },
   spread: { justifyContent: 'space-between' },
 });
 

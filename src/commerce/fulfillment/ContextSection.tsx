@@ -7,7 +7,9 @@ import Animated, {
   withSequence,
   withTiming,
 } from 'react-native-reanimated';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { Divider } from '@/shared/ui/controls/Divider';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { resolveTextColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { createSectionStyles } from '../bagScreen/frame';
@@ -37,6 +39,7 @@ interface ContextSectionProps extends SectionProps {
 
 export function ContextSection({ savings, ...section }: ContextSectionProps) {
   const { bag } = section;
+  const { t } = useTranslation();
   const theme = useTheme();
   const frame = createSectionStyles(theme);
   const { fulfillment, fulfillmentMode, policy } = bag;
@@ -55,6 +58,11 @@ export function ContextSection({ savings, ...section }: ContextSectionProps) {
   };
   return (
     <Animated.View style={[frame.container, shake]}>
+      {showsFulfillment && !fulfillment && fulfillmentMode === 'select' ? (
+        <OrvikText accessibilityRole="header" size="caption1" color="secondary" style={frame.heading}>
+          {t('bag.steps.fulfillment')}
+        </OrvikText>
+      ) : null}
       <Animated.View style={[frame.content, border]}>
         {showsFulfillment ? <FulfillmentRow {...section} savings={savings} /> : null}
         {showsFulfillment && showsReceipt ? (

@@ -28,9 +28,7 @@ interface FulfillmentRowProps extends SectionProps {
 export function FulfillmentRow({ savings, ...scene }: FulfillmentRowProps) {
   const { bag, disabled } = scene;
   const { t, tFromData, locale } = useTranslation();
-  const theme = useTheme();
-  const { spacing } = theme;
-  const frame = createSectionStyles(theme);
+  const frame = createSectionStyles(useTheme());
   const options = useFulfillmentOptions(bag);
   const [isBusy, setBusy] = useState(false);
   const isRunning = useRef(false);
@@ -57,16 +55,11 @@ export function FulfillmentRow({ savings, ...scene }: FulfillmentRowProps) {
       );
     }
     return (
-      <View style={{ padding: spacing.md, gap: spacing.md }}>
-        <OrvikText weight="600" accessibilityRole="header">
-          {t('bag.steps.fulfillment')}
-        </OrvikText>
-        <TypeSelection
-          options={options}
-          disabled={disabled || isBusy}
-          onSelect={(option) => run(() => selectFulfillment(scene, option))()}
-        />
-      </View>
+      <TypeSelection
+        options={options}
+        disabled={disabled || isBusy}
+        onSelect={(option) => run(() => selectFulfillment(scene, option))()}
+      />
     );
   }
   const { title, subtitle, lines, contact, note, invitation, price, feeLabel } = summarize(fulfillment, bag, {

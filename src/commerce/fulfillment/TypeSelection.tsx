@@ -1,9 +1,14 @@
-/** A button for each way to get the order. */
-import { StyleSheet, View } from 'react-native';
+/** A row for each way to get the order. */
+import { Fragment } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { Divider } from '@/shared/ui/controls/Divider';
+import { SelectMark } from '@/shared/ui/controls/SelectMark';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { FulfillmentMethod } from '../bag/methods';
 import { getFulfillmentIcon, getFulfillmentLabelKey } from './types';
@@ -14,57 +19,62 @@ interface TypeSelectionProps {
   readonly onSelect: (option: FulfillmentMethod) => unknown;
 }
 
-const MOST_BRANDS = 2;
-/** Four look best as two rows of two. */
-const shareOf = (count: number) => (count === 4 ? '40%' : '30%');
-
 export function TypeSelection({ options, disabled, onSelect }: TypeSelectionProps) {
+  const { spacing } = useTheme();
+  return options.map((option, index) => (
+    <Fragment key={`${option.type}${option.pickupType ?? ''}`}>
+      {index > 0 ? <Divider color="tertiary" style={{ marginHorizontal: spacing.md }} /> : null}
+      <Way {...{ option, disabled, onSelect }} />
+    </Fragment>
+  ));
+}
+
+/** Looks like one of several, but a press leads on at once: to screen readers it is a button. */
+function Way({ option, disabled, onSelect }: Omit<TypeSelectionProps, 'options'> & { option: FulfillmentMethod }) {
   const { t } = useTranslation();
-  const { spacing, size, borderRadius, fontSize } = useTheme();
-  const buttons = options.map((option) => {
-    const { type, pickupType, images, brands } = option;
-    const logos = images?.slice(0, MOST_BRANDS) ?? [];
-    return (
-      <OrvikButton
-        key={`${type}${pickupType ?? ''}`}
-        color="secondary"
-        size="md"
-        title={t(getFulfillmentLabelKey(type))}
-        subtitle={brands ? listTexts(...brands) : undefined}
-        titleStyle={{ fontSize: fontSize.body1 }}
-        icon={logos.length > 0 ? undefined : getFulfillmentIcon(type, pickupType)}
-        disabled={disabled}
-        onPress={() => onSelect(option)}
-        textContainerStyle={[styles.underLogos, { gap: spacing.xxs }]}
-        style={[
-          styles.button,
-          { flexBasis: shareOf(options.length), minHeight: size.m72, borderRadius: borderRadius.md },
-          { minWidth: size.m96, paddingHorizontal: spacing.xs, paddingVertical: spacing.sm },
-        ]}
-      >
-        {logos.length > 0 ? (
-          <View style={[styles.row, { gap: spacing.xxs }]}>
-            {logos.map((uri) => (
-              <CachedImage
-                key={uri}
-                source={{ uri }}
-                resizeMode="contain"
-                accessible={false}
-                style={{ width: size.m24, height: size.m24, borderRadius: borderRadius.xs }}
-              />
-            ))}
-          </View>
+  const { spacing, size, borderRadius } = useTheme();
+  const { type, pickupType, images, brands } = option;
+  const press = useGuardedCallback(() => onSelect(option), { disabled });
+  const [logo] = images ?? [];
+  return (
+    <Pressable
+      accessibilityRole="button"
+      disabled={disabled}
+      onPress={press}
+      style={({ pressed }) => [
+        styles.row,
+        { gap: spacing.md, paddingHorizontal: spacing.md, paddingVertical: spacing.sm, minHeight: size.m48 },
+        (pressed || disabled) && styles.faint,
+      ]}
+    >
+      {logo ? (
+        <CachedImage
+          source={{ uri: logo }}
+          resizeMode="contain"
+          accessible={false}
+          style={{ width: size.m24, height: size.m24, borderRadius: borderRadius.xs }}
+        />
+      ) : (
+        <View style={[styles.sign, { width: size.m24 }]}>
+          <OrvikIcon {...getFulfillmentIcon(type, pickupType)} size="title1" color="secondary" />
+        </View>
+      )}
+      <OrvikText style={styles.fill}>
+        {t(getFulfillmentLabelKey(type))}
+        {brands ? (
+          <OrvikText nested size="caption1" color="secondary">
+            {`   ${listTexts(...brands)}`}
+          </OrvikText>
         ) : null}
-      </OrvikButton>
-    );
-  });
-  return <View style={[styles.ways, { gap: spacing.sm }]}>{buttons}</View>;
+      </OrvikText>
+      <SelectMark type="radio" disabled={disabled} size="title2" />
+    </Pressable>
+  );
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row' },
-  ways: { flexDirection: 'row', flexWrap: 'wrap' },
-  button: { flexDirection: 'column', flexGrow: 1 },
-  // As wide as its button, for long words to shrink in it.
-  underLogos: { flexDirection: 'column-reverse', alignSelf: 'stretch', alignItems: 'center' },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  sign: { alignItems: 'center' },
+  fill: { flex: 1 },
+  faint: { opacity: 0.6 },
 });

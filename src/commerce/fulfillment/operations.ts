@@ -24,6 +24,7 @@ import { FulfillmentPicker, type Known } from './picker';
 import { deliveryAddressOf } from './steps/deliveryAddress';
 import type { Recipient } from './steps/NoteSteps';
 import { pickupTypeOf, requiresCheckIn } from './types';
+import { findOptions } from './useOptions';
 
 const log = logger('FulfillmentOperations');
 
@@ -122,6 +123,16 @@ async function put(scene: FulfillmentScene, find: () => Promise<FulfillmentChoic
 
 export const selectFulfillment = (scene: FulfillmentScene, method: FulfillmentMethod): Promise<void> =>
   put(scene, () => choose(scene, method));
+
+/** From a button that says that a way is still to be chosen. */
+export const findFulfillment = (scene: FulfillmentScene): Promise<void> =>
+  put(scene, async () => {
+    const options = await findOptions(scene.bag);
+    if (options.length === 0)
+      await showErrorDialog({ message: translate('bag.fulfillmentNotAvailable'), buttons: 'ok' });
+    const method = options.length > 1 ? await FulfillmentPicker.showTypes(options) : options[0];
+    return method ? choose(scene, method) : null;
+  });
 
 /** Only when: where and for whom stays as it was chosen. */
 async function chooseTime({ bag, bags, cardId, refresh }: FulfillmentScene, method: FulfillmentMethod): Promise<void> {

@@ -149,10 +149,16 @@ const askType = (options: readonly FulfillmentMethod[]): Outcome<FulfillmentMeth
   ask(TypeStep, ['type'], { options, hasBack: false }, FITTING, (method) => method);
 
 export const FulfillmentPicker = {
+  /** Null when the person closes the sheet. */
+  async showTypes(options: readonly FulfillmentMethod[]): Promise<FulfillmentMethod | null> {
+    const method = await askType(options);
+    return method === BACK ? null : method;
+  },
+
   /** Null when the person closes a sheet, and for a way that has no steps. */
   async show({ options = [], ...wanted }: Wanted): Promise<FulfillmentChoice | null> {
-    const method = wanted.method ?? (await askType(options));
-    if (!method || method === BACK) return null;
+    const method = wanted.method ?? (await this.showTypes(options));
+    if (!method) return null;
     const request = { ...wanted, method };
     const steps = buildStepQueue(request);
     const { type, pickupType } = method;

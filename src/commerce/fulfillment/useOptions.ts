@@ -29,7 +29,7 @@ function withOneMachine(methods: readonly FulfillmentMethod[], isAtMachine: bool
   );
 }
 
-async function findOptions(bag: Bag): Promise<readonly FulfillmentMethod[]> {
+export async function findOptions(bag: Bag): Promise<readonly FulfillmentMethod[]> {
   const { cardId, masterId, fulfillments, currency } = bag;
   if (!cardId || !masterId || fulfillments.length === 0) return fulfillments;
   const { placeListService, spotSessionManager } = getPartyServices();

@@ -133,8 +133,6 @@ export function MethodRow({
           locale={locale}
           name={name}
           textPosition="center"
-          incrementColor="brand"
-          decrementColor="brand"
           continuousPress
           style={styles.stepper}
           valueStyle={styles.adjusted}

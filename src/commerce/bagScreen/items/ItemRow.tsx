@@ -7,7 +7,6 @@ import { formatCurrencyDisplay } from '@/core/money/money';
 import { getField, getText } from '@/core/util/objects';
 import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
 import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
@@ -45,8 +44,6 @@ interface ItemRowProps extends ItemRowSettings {
   readonly most?: number;
 }
 
-const BIN = { name: 'delete', type: 'material' } as const;
-
 /** Of sixty lines a tap draws one anew, as long as what all are given stays the same objects and functions. */
 export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
   const { item, isNew, isMismatched, most, policy, disabled, onUpdateQuantity, onRemove, onConfigure } = props;
@@ -83,39 +80,29 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
         testID={`item-${item.id}`}
         style={[styles.row, { padding: spacing.md, gap: spacing.md }, disabled && styles.disabled, entrance]}
       >
-        <View>
-          <Pressable onPress={configure} disabled={!configure} accessible={false} tabIndex={-1} aria-hidden>
-            <Picture url={item.images?.[0]} isDimmed={isBlocked} />
-          </Pressable>
-          {isCounted ? (
-            <View
-              accessible
-              role="img"
-              aria-label={t('bag.quantity', { count: item.quantity })}
-              style={[styles.count, { top: -spacing.xs, right: -spacing.xs }]}
-            >
-              <OrvikBadge content={item.quantity} color="primary" size="sm" />
-            </View>
-          ) : null}
-        </View>
+        <Pressable onPress={configure} disabled={!configure} accessible={false} tabIndex={-1} aria-hidden>
+          <Picture url={item.images?.[0]} isDimmed={isBlocked} />
+        </Pressable>
         <View style={[styles.fill, { gap: spacing.xs }]}>
           <Facts {...props} onPress={configure} />
           <View style={[styles.controls, { minHeight: isCounted ? size.m36 : 0 }]}>
+            <Savings {...props} />
             {isCounted ? (
               <StepperControls
                 value={item.quantity}
                 name={item.title}
                 isPieces
-                size="md"
-                textPosition="none"
-                decrementColor={isLast ? 'secondary' : 'brand'}
-                incrementColor="brand"
-                minusIcon={isLast && canGo ? BIN : undefined}
                 onDecrement={isLast ? () => setLeaving(true) : step(-1)}
                 onIncrement={step(1)}
                 decrementDisabled={disabled || (isLast && !isRemovable)}
                 incrementDisabled={disabled || item.quantity >= limits.max}
-                style={{ marginLeft: -spacing.sm }}
+                renderValue={
+                  <View accessible role="img" aria-label={t('bag.quantity', { count: item.quantity })}>
+                    <OrvikText style={styles.count}>{item.quantity}</OrvikText>
+                  </View>
+                }
+                // Its plus stands under the price.
+                style={[styles.end, { marginRight: -spacing.sm }]}
               />
             ) : null}
             {isBlocked && !disabled ? (
@@ -125,12 +112,9 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
                 color="error"
                 title={t('buttons.delete')}
                 onPress={() => setLeaving(true)}
-                style={styles.flush}
+                style={[styles.flush, styles.end]}
               />
             ) : null}
-            <View style={styles.end}>
-              <Savings {...props} />
-            </View>
           </View>
         </View>
       </Animated.View>
@@ -263,7 +247,8 @@ const styles = StyleSheet.create({
   dimmed: { opacity: 0.3 },
   picture: { overflow: 'hidden' },
   filling: { width: '100%', height: '100%' },
-  count: { position: 'absolute' },
+  /** As wide as two figures: from 9 to 10 the minus stays where it is. */
+  count: { minWidth: 24, textAlign: 'center', fontVariant: ['tabular-nums'] },
   // High prices take a line of their own.
   titleLine: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start' },
   title: { flexGrow: 1, flexShrink: 1, flexBasis: '50%', minWidth: 0 },

@@ -1,4 +1,4 @@
-import { Fragment } from 'react';
+import { Fragment, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { Divider } from '@/shared/ui/controls/Divider';
 import { SwipeableListProvider } from '@/shared/ui/lists/SwipeableList';
@@ -14,9 +14,11 @@ interface ItemSectionProps extends ItemRowSettings {
   readonly mismatchedIds: readonly string[];
   readonly mostOf: (item: BagItem) => number | undefined;
   readonly putBack?: PutBackProps;
+  /** Below them, on the same ground. */
+  readonly children?: ReactNode;
 }
 
-export function ItemSection({ items, mismatchedIds, mostOf, putBack, ...settings }: ItemSectionProps) {
+export function ItemSection({ items, mismatchedIds, mostOf, putBack, children, ...settings }: ItemSectionProps) {
   const theme = useTheme();
   const { spacing, size } = theme;
   const frame = createSectionStyles(theme);
@@ -43,6 +45,7 @@ export function ItemSection({ items, mismatchedIds, mostOf, putBack, ...settings
             </Fragment>
           ))}
         </SwipeableListProvider>
+        {children}
       </View>
       {putBack ? <PutBack {...putBack} /> : null}
     </View>

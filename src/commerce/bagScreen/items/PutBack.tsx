@@ -22,6 +22,7 @@ export function PutBack({ title, onPress }: PutBackProps) {
       <OrvikButton
         variant="clear"
         size="xs"
+        color="primary"
         title={t('bag.putBack')}
         accessibilityLabel={listTexts(t('bag.putBack'), title)}
         onPress={onPress}

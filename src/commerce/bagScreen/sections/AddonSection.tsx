@@ -1,26 +1,23 @@
-import { View } from 'react-native';
 import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay } from '@/core/money/money';
 import { getText, getValue, objectsIn } from '@/core/util/objects';
-import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { Divider } from '@/shared/ui/controls/Divider';
 import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { BagAddon } from '../../bagRecord';
 import { askByForm, isForm, localized, REMOVED } from '../FormSheet';
-import { createSectionStyles } from '../frame';
 import { SectionRow } from '../SectionRow';
 import { buildAddon, buildAddonDefaults, enrichAddonForm, noteOf } from './addon';
 import type { SectionProps } from './section';
 
 const GIFT = { name: 'gift' } as const;
 
-/** A cup that comes back, wrapping, a card: for the whole bag. */
+/** A cup that comes back, wrapping, a card: for the whole bag, below its lines. */
 export function AddonSection({ bag, bags, cardId, refresh, disabled }: SectionProps) {
   const { t, locale } = useTranslation();
-  const theme = useTheme();
-  const frame = createSectionStyles(theme);
+  const { spacing } = useTheme();
   const rules = bag.policy?.addon;
   const offered = objectsIn(getValue(rules, 'items'));
   const form = getValue(rules, 'form');
@@ -49,29 +46,25 @@ export function AddonSection({ bag, bags, cardId, refresh, disabled }: SectionPr
     const addon = answer === REMOVED ? null : buildAddon(answer, definition, offered, bag.items.length);
     if (addon || bag.addon) await set(addon).catch(() => undefined);
   };
-  if (!bag.addon) {
-    return (
-      <View style={frame.container}>
-        <OrvikButton variant="clear" size="sm" icon={GIFT} title={title} disabled={disabled} onPress={choose} />
-      </View>
-    );
-  }
-  const { items, price } = bag.addon;
+  const { addon } = bag;
   return (
-    <View style={frame.container}>
-      <SwipeableRow name={title} onDelete={() => set(null)} enabled={!disabled}>
-        <View style={frame.content}>
+    <>
+      <Divider color="tertiary" style={{ marginHorizontal: spacing.md }} />
+      {addon ? (
+        <SwipeableRow name={title} onDelete={() => set(null)} enabled={!disabled}>
           <SectionRow
             icon={GIFT}
             title={title}
-            lines={[listTexts(...items.map((item) => item.title))]}
-            note={items.map(noteOf).find(Boolean)}
-            value={formatPrice(price)}
+            lines={[listTexts(...addon.items.map((item) => item.title))]}
+            note={addon.items.map(noteOf).find(Boolean)}
+            value={formatPrice(addon.price)}
             disabled={disabled}
             onPress={choose}
           />
-        </View>
-      </SwipeableRow>
-    </View>
+        </SwipeableRow>
+      ) : (
+        <SectionRow title={title} disabled={disabled} onPress={choose} />
+      )}
+    </>
   );
 }

@@ -54,7 +54,14 @@ export function DiscountSection({ bag, bags, cardId, refresh, disabled, cardImag
           {t('bag.offersApplied')}
         </OrvikText>
         {hasRemoved ? (
-          <OrvikButton variant="clear" size="xs" title={t('bag.useOffersAgain')} disabled={disabled} onPress={reset} />
+          <OrvikButton
+            variant="clear"
+            size="xs"
+            color="primary"
+            title={t('bag.useOffersAgain')}
+            disabled={disabled}
+            onPress={reset}
+          />
         ) : null}
       </View>
       <View style={discountsApplied.length > 0 && frame.content}>

@@ -1,5 +1,4 @@
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { SectionRow } from '../SectionRow';
@@ -27,18 +26,7 @@ export function ReceiptRow({ bag, bags, cardId, refresh, disabled }: SectionProp
       throw cause;
     }
   };
-  if (!taxId) {
-    return (
-      <OrvikButton
-        variant="clear"
-        size="sm"
-        icon={RECEIPT}
-        title={t('bag.addReceiptInfo')}
-        disabled={disabled}
-        onPress={change}
-      />
-    );
-  }
+  if (!taxId) return <SectionRow title={t('bag.addReceiptInfo')} disabled={disabled} onPress={change} />;
   return (
     <SwipeableRow name={t('bag.receipt')} onDelete={remove} enabled={!disabled}>
       <SectionRow

@@ -3,17 +3,16 @@ import type { Translate } from '@/core/i18n/translate';
 import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 
 export type UpsellRow = { readonly id: string } & (
-  | { readonly kind: 'stamp'; readonly earned: number; readonly remain: number; readonly spend: number }
-  | { readonly kind: 'reward'; readonly image?: string; readonly spend: number; readonly name: string }
+  | { readonly kind: 'stamp'; readonly spend: number }
+  | { readonly kind: 'reward'; readonly spend: number; readonly name: string }
   | {
       readonly kind: 'offer';
-      readonly image?: string;
       readonly spend: number;
       readonly name: string;
       /** Takes the place of a discount that the bag has already. */
       readonly isUpgrade: boolean;
     }
-  | { readonly kind: 'earned'; readonly image?: string; readonly name: string }
+  | { readonly kind: 'earned'; readonly name: string }
 );
 
 /** Beside what is earned already; free delivery is always worth telling. */
@@ -34,10 +33,10 @@ function discountName(offer: PlainObject, t: Translate): string {
 function stampRows(data: unknown, t: Translate): UpsellRow[] {
   const stamp = getField(data, 'stamp', 'object');
   const next = getField(data, 'nextRewardLevel', 'object');
-  const [earned, remain, spend] = [amountOf(stamp, 'earned'), amountOf(stamp, 'remain'), amountOf(stamp, 'spend')];
+  const [remain, spend] = [amountOf(stamp, 'remain'), amountOf(stamp, 'spend')];
   if (!stamp || remain <= 0) return [];
   const level = String(getValue(stamp, 'level') ?? '');
-  const rows: UpsellRow[] = spend > 0 ? [{ id: `stamp${level}`, kind: 'stamp', earned, remain, spend }] : [];
+  const rows: UpsellRow[] = spend > 0 ? [{ id: `stamp${level}`, kind: 'stamp', spend }] : [];
   const offer = getField(next, 'offer', 'object');
   if (!offer || remain > NEARLY_THERE) return rows;
   return [
@@ -45,7 +44,6 @@ function stampRows(data: unknown, t: Translate): UpsellRow[] {
     {
       id: `rewardStamp${level}`,
       kind: 'reward',
-      image: getText(offer, 'image'),
       // A part of the next stamp may be paid for already.
       spend: amountOf(next, 'spend') || spend * remain,
       name: getText(offer, 'name') || getText(next, 'name') || t('bag.upsell.aReward'),
@@ -66,7 +64,6 @@ export function buildUpsellRows(data: unknown, t: Translate): readonly UpsellRow
         (offer): UpsellRow => ({
           id: `toqualify-${getText(offer, 'offerId')}`,
           kind: 'offer',
-          image: getText(offer, 'image'),
           spend: amountOf(offer, 'spend'),
           name: getText(offer, 'name') || discountName(offer, t),
           isUpgrade: offer.isUpgrade === true,
@@ -76,7 +73,6 @@ export function buildUpsellRows(data: unknown, t: Translate): readonly UpsellRow
       (reward): UpsellRow => ({
         id: `${getText(reward, 'rewardId')}-${String(reward.level)}`,
         kind: 'earned',
-        image: getText(reward, 'image'),
         name: getText(reward, 'name') || t('bag.upsell.aReward'),
       }),
     ),

@@ -1,4 +1,7 @@
-/** What people want to know once they have ordered: when and where they get it, and what they have paid. */
+/**
+ * What people want to know once they have ordered: when and where they get it, and what they have paid. That it went
+ * well, the sheet that has closed before has shown.
+ */
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getHomeCountry } from '@/core/locale/locale';
@@ -8,7 +11,6 @@ import { convertToTimezone } from '@/core/time/timeZone';
 import { getField } from '@/core/util/objects';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Divider } from '@/shared/ui/controls/Divider';
-import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Bag } from '../../bag';
@@ -18,7 +20,6 @@ import { getFulfillmentIcon, pickupTypeOf } from '../../fulfillment/types';
 import { FulfillmentType } from '../../vocabulary';
 import { createSectionStyles } from '../frame';
 import { SectionRow } from '../SectionRow';
-import { SuccessCheckmark } from '../SuccessCheckmark';
 import { RECEIPT } from '../sections/receipt';
 
 const MINUTE = 60_000;
@@ -57,18 +58,8 @@ export function OrderedState({ bag, orderedAt, onOpenReceipt, onDone }: OrderedS
   const address = fulfillment?.type === FulfillmentType.PICKUP ? short || formatted : undefined;
   const total = formatCurrencyDisplay(bag.totalPrice, bag.currency, locale);
   return (
-    <ScrollView {...SCROLLVIEW_PROPS} contentContainerStyle={[styles.column, { paddingVertical: spacing.xl }]}>
-      <SuccessCheckmark size="lg" autoPlay={false} />
-      <OrvikText
-        size="heading1"
-        weight="bold"
-        accessibilityRole="header"
-        aria-live="polite"
-        style={[styles.centred, { marginTop: spacing.lg, paddingHorizontal: spacing.xl }]}
-      >
-        {t('bag.orderSent')}
-      </OrvikText>
-      <View style={[frame.container, styles.wide]}>
+    <ScrollView {...SCROLLVIEW_PROPS} contentContainerStyle={{ paddingBottom: spacing.xl }}>
+      <View style={[frame.container, { marginTop: spacing.sm }]}>
         <View style={frame.content}>
           {way && fulfillment ? (
             <SectionRow
@@ -94,13 +85,11 @@ export function OrderedState({ bag, orderedAt, onOpenReceipt, onDone }: OrderedS
           />
         </View>
       </View>
-      <OrvikButton title={t('bag.backToShop')} onPress={onDone} style={{ marginTop: spacing.xl }} />
+      <OrvikButton title={t('bag.backToShop')} onPress={onDone} style={[styles.button, { marginTop: spacing.xl }]} />
     </ScrollView>
   );
 }
 
 const styles = StyleSheet.create({
-  column: { flexGrow: 1, alignItems: 'center', justifyContent: 'center' },
-  centred: { textAlign: 'center' },
-  wide: { alignSelf: 'stretch' },
+  button: { alignSelf: 'center' },
 });

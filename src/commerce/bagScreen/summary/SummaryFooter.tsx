@@ -25,6 +25,8 @@ interface SummaryFooterProps {
   /** Leads to a payment that the person has left open. Until that has ended nothing is ordered. */
   readonly onSeePayment?: () => unknown;
   readonly isBusy: boolean;
+  /** Leads to the ways to get the order, as long as none is chosen. */
+  readonly onChooseWay: () => unknown;
   readonly onCheckout: () => unknown;
 }
 
@@ -46,8 +48,9 @@ function describeObstacle(
   t: Translate,
 ): string | undefined {
   switch (obstacle.reason) {
-    // The period speaks for itself.
+    // The period speaks for itself, and so does the button that leads to the ways.
     case 'period':
+    case 'fulfillment':
       return undefined;
     case 'quantity':
       return obstacle.min === undefined
@@ -65,7 +68,6 @@ function describeObstacle(
             stock: 'bag.insufficientStock',
             choices: 'bag.choicesMissing',
             ...LATENESS_TEXTS,
-            fulfillment: 'bag.chooseHow',
             mismatch: 'bag.wrongWay',
             nomatch: 'bag.fulfillmentNotAvailable',
           } as const
@@ -74,7 +76,7 @@ function describeObstacle(
   }
 }
 
-export function SummaryFooter({ bag, obstacle, onSeePayment, isBusy, onCheckout }: SummaryFooterProps) {
+export function SummaryFooter({ bag, obstacle, onSeePayment, isBusy, onChooseWay, onCheckout }: SummaryFooterProps) {
   const { t, tFromData, locale } = useTranslation();
   const { colors, spacing, borderWidth } = useTheme();
   const { bottom } = useSafeAreaInsets();
@@ -123,6 +125,8 @@ export function SummaryFooter({ bag, obstacle, onSeePayment, isBusy, onCheckout 
       ))}
       {onSeePayment ? (
         <OrvikButton size="lg" title={t('payment.open.see')} onPress={onSeePayment} />
+      ) : obstacle?.reason === 'fulfillment' && !isBusy ? (
+        <OrvikButton size="lg" title={t('bag.chooseHow')} onPress={onChooseWay} />
       ) : (
         <OrvikButton
           testID="bag-checkout-button"

@@ -1,4 +1,7 @@
+import { View } from 'react-native';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { FulfillmentMethod } from '../../bag/methods';
+import { createSectionStyles } from '../../bagScreen/frame';
 import { TypeSelection } from '../TypeSelection';
 import { StepFrame, type StepProps } from './StepFrame';
 
@@ -7,9 +10,12 @@ interface TypeStepProps extends StepProps<FulfillmentMethod> {
 }
 
 export function TypeStep({ options, onAnswer, ...step }: TypeStepProps) {
+  const { content } = createSectionStyles(useTheme());
   return (
     <StepFrame {...step} onAnswer={onAnswer}>
-      <TypeSelection options={options} onSelect={onAnswer} />
+      <View style={content}>
+        <TypeSelection options={options} onSelect={onAnswer} />
+      </View>
     </StepFrame>
   );
 }

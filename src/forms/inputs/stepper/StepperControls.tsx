@@ -1,4 +1,4 @@
-/** A minus and a plus button with the value beside or between them. */
+/** A minus and a plus button with the value beside or between them: the one way to count in the app, quieter than what comes next. */
 import { memo, type ReactNode } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
 import { feel } from '@/core/events/feel';
@@ -7,7 +7,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
 import type { ButtonSize } from '@/shared/ui/theme/buttonSizes';
-import type { ColorName, ControlColor } from '@/shared/ui/theme/roles';
+import type { ColorName } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { type MoneyProps, precisionOf, StepperValue, type StepperValueProps } from './StepperValue';
 import { useContinuousPress } from './useContinuousPress';
@@ -23,8 +23,6 @@ export interface StepperControlsProps extends MoneyProps, Pick<StepperValueProps
   readonly textColor?: ColorName;
   readonly minusIcon?: Partial<IconDescription>;
   readonly plusIcon?: Partial<IconDescription>;
-  readonly decrementColor?: ControlColor;
-  readonly incrementColor?: ControlColor;
   readonly size?: ButtonSize;
   /** What is counted, for screen readers. */
   readonly name?: string;
@@ -59,8 +57,6 @@ export const StepperControls = memo(function StepperControls({
   textColor = 'primary',
   minusIcon,
   plusIcon,
-  decrementColor = 'error',
-  incrementColor = 'info',
   size = 'sm',
   name,
   isPieces = false,
@@ -121,7 +117,7 @@ export const StepperControls = memo(function StepperControls({
         <IconButton
           {...common}
           icon={{ name: 'item-minus', ...minusIcon }}
-          color={decrementDisabled ? colors.text.disabled : decrementColor}
+          color={decrementDisabled ? colors.text.disabled : 'primary'}
           accessibilityLabel={counted ? t('form.oneLess', { name: counted }) : named(t('form.decreaseValue'))}
           disabled={decrementDisabled}
           onPress={decrementDisabled ? undefined : after(decrease)}
@@ -134,7 +130,7 @@ export const StepperControls = memo(function StepperControls({
         <IconButton
           {...common}
           icon={{ name: 'item-add', ...plusIcon }}
-          color={incrementDisabled ? colors.text.disabled : incrementColor}
+          color={incrementDisabled ? colors.text.disabled : 'primary'}
           accessibilityLabel={counted ? t('form.oneMore', { name: counted }) : named(t('form.increaseValue'))}
           disabled={incrementDisabled}
           onPress={incrementDisabled ? undefined : after(increase)}

@@ -47,7 +47,7 @@ export function StepperValue(props: StepperValueProps) {
   const written = currency && shown !== null ? formatAmount(shown, props) : String(shown ?? '');
   const text = (
     <OrvikText
-      color={currency ? 'brand' : color}
+      color={color}
       style={[styles.figures, currency ? typed && styles.centred : styles.count, style]}
       {...(currency && { numberOfLines: 1, adjustsFontSizeToFit: true, minimumFontScale: 0.5 })}
     >

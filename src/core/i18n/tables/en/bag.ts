@@ -96,9 +96,6 @@ export const bag = {
   offersApplied: 'Offers applied',
   useOffersAgain: 'Use all offers again',
   upsell: {
-    rewardsEarned: 'Earned with this order',
-    almostThere: 'Almost there',
-    addMore: 'Add more',
     aReward: 'a reward',
     freeShipping: 'Free delivery',
     freeItem: 'A free item',
@@ -109,7 +106,6 @@ export const bag = {
     spendForOffer: 'Spend [AMOUNT] more for [OFFER]',
     spendToUpgradeOffer: 'Spend [AMOUNT] more and get [OFFER] instead',
     youEarned: "You'll get {{name}}",
-    stamps: '{{earned}} of {{all}} stamps',
   },
   fee: {
     service: 'Service',
@@ -122,7 +118,7 @@ export const bag = {
   choicesMissing: "There's still something to choose",
   leastTotal: 'Orders start at {{amount}}',
   mostTotal: 'Orders go up to {{amount}}',
-  chooseHow: 'First choose how to get it',
+  chooseHow: 'Choose how to get it',
   wrongWay: "Some of this can't come that way. Take it out, or choose another way.",
   paymentOpen: "A payment for this bag isn't finished yet.",
   paymentCancelled: "Your earlier payment was cancelled. You weren't charged.",

@@ -98,9 +98,6 @@ export const bag: Texts<'bag'> = {
   offersApplied: 'Penawaran dipakai',
   useOffersAgain: 'Pakai semua penawaran lagi',
   upsell: {
-    rewardsEarned: 'Didapat dari pesanan ini',
-    almostThere: 'Sedikit lagi',
-    addMore: 'Tambah lagi',
     aReward: 'hadiah',
     freeShipping: 'Gratis ongkir',
     freeItem: 'Satu barang gratis',
@@ -111,7 +108,6 @@ export const bag: Texts<'bag'> = {
     spendForOffer: 'Belanja [AMOUNT] lagi untuk [OFFER]',
     spendToUpgradeOffer: 'Belanja [AMOUNT] lagi dan dapatkan [OFFER] sebagai gantinya',
     youEarned: 'Anda akan mendapat {{name}}',
-    stamps: '{{earned}} dari {{all}} stempel',
   },
   fee: {
     service: 'Layanan',
@@ -124,7 +120,7 @@ export const bag: Texts<'bag'> = {
   choicesMissing: 'Masih ada yang harus dipilih',
   leastTotal: 'Pesanan minimal {{amount}}',
   mostTotal: 'Pesanan maksimal {{amount}}',
-  chooseHow: 'Pilih dulu cara menerimanya',
+  chooseHow: 'Pilih cara menerimanya',
   wrongWay: 'Sebagian tidak bisa diterima dengan cara itu. Keluarkan, atau pilih cara lain.',
   paymentOpen: 'Ada pembayaran untuk tas ini yang belum selesai.',
   paymentCancelled: 'Pembayaran sebelumnya dibatalkan dan tidak ditagih.',

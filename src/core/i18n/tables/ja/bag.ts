@@ -98,9 +98,6 @@ export const bag: Texts<'bag'> = {
   offersApplied: '適用中の特典',
   useOffersAgain: 'すべての特典をもう一度使う',
   upsell: {
-    rewardsEarned: 'この注文で獲得',
-    almostThere: 'あと少し',
-    addMore: '追加する',
     aReward: 'リワード',
     freeShipping: '配送料無料',
     freeItem: '1点無料',
@@ -111,7 +108,6 @@ export const bag: Texts<'bag'> = {
     spendForOffer: 'あと[AMOUNT]で[OFFER]',
     spendToUpgradeOffer: 'あと[AMOUNT]で[OFFER]に変わります',
     youEarned: '{{name}}を獲得できます',
-    stamps: 'スタンプ {{all}}個中{{earned}}個',
   },
   fee: {
     service: 'サービス料',
@@ -124,7 +120,7 @@ export const bag: Texts<'bag'> = {
   choicesMissing: 'まだ選択が必要な商品があります',
   leastTotal: 'ご注文は{{amount}}から承ります',
   mostTotal: 'ご注文は{{amount}}まで承ります',
-  chooseHow: '先に受け取り方法をお選びください',
+  chooseHow: '受け取り方法を選ぶ',
   wrongWay: 'この受け取り方法では受け取れない商品があります。取り除くか、別の方法をお選びください。',
   paymentOpen: 'このバッグのお支払いがまだ完了していません。',
   paymentCancelled: '前のお支払いはキャンセルされました。請求はありません。',

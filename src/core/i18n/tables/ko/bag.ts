@@ -98,9 +98,6 @@ export const bag: Texts<'bag'> = {
   offersApplied: '적용된 혜택',
   useOffersAgain: '모든 혜택 다시 사용',
   upsell: {
-    rewardsEarned: '이 주문으로 받는 혜택',
-    almostThere: '거의 다 왔어요',
-    addMore: '더 담기',
     aReward: '리워드',
     freeShipping: '무료 배송',
     freeItem: '상품 1개 무료',
@@ -111,7 +108,6 @@ export const bag: Texts<'bag'> = {
     spendForOffer: '[AMOUNT] 더 담으면 [OFFER]',
     spendToUpgradeOffer: '[AMOUNT] 더 담으면 [OFFER] 혜택으로 바뀌어요',
     youEarned: '{{name}} 혜택을 받아요',
-    stamps: '스탬프 {{all}}개 중 {{earned}}개',
   },
   fee: {
     service: '서비스 요금',
@@ -124,7 +120,7 @@ export const bag: Texts<'bag'> = {
   choicesMissing: '아직 선택할 것이 있어요',
   leastTotal: '{{amount}}부터 주문할 수 있어요',
   mostTotal: '{{amount}}까지 주문할 수 있어요',
-  chooseHow: '먼저 받는 방법을 선택해 주세요',
+  chooseHow: '받는 방법 선택하기',
   wrongWay: '이 방법으로 받을 수 없는 상품이 있어요. 빼거나 다른 방법을 선택해 주세요.',
   paymentOpen: '이 장바구니의 결제가 아직 끝나지 않았어요.',
   paymentCancelled: '이전 결제가 취소됐어요. 청구되지 않았어요.',

@@ -98,9 +98,6 @@ export const bag: Texts<'bag'> = {
   offersApplied: 'Tawaran digunakan',
   useOffersAgain: 'Guna semua tawaran semula',
   upsell: {
-    rewardsEarned: 'Diperoleh dengan pesanan ini',
-    almostThere: 'Sedikit lagi',
-    addMore: 'Tambah lagi',
     aReward: 'ganjaran',
     freeShipping: 'Penghantaran percuma',
     freeItem: 'Satu barang percuma',
@@ -111,7 +108,6 @@ export const bag: Texts<'bag'> = {
     spendForOffer: 'Belanja [AMOUNT] lagi untuk [OFFER]',
     spendToUpgradeOffer: 'Belanja [AMOUNT] lagi dan dapatkan [OFFER] sebagai ganti',
     youEarned: 'Anda akan mendapat {{name}}',
-    stamps: '{{earned}} daripada {{all}} cop',
   },
   fee: {
     service: 'Perkhidmatan',
@@ -124,7 +120,7 @@ export const bag: Texts<'bag'> = {
   choicesMissing: 'Masih ada yang perlu dipilih',
   leastTotal: 'Pesanan minimum {{amount}}',
   mostTotal: 'Pesanan maksimum {{amount}}',
-  chooseHow: 'Pilih dahulu cara menerimanya',
+  chooseHow: 'Pilih cara menerimanya',
   wrongWay: 'Sebahagiannya tidak boleh diterima dengan cara itu. Keluarkan, atau pilih cara lain.',
   paymentOpen: 'Ada pembayaran untuk beg ini yang belum selesai.',
   paymentCancelled: 'Pembayaran terdahulu telah dibatalkan dan tidak dicaj.',

@@ -98,9 +98,6 @@ export const bag: Texts<'bag'> = {
   offersApplied: '已使用的优惠',
   useOffersAgain: '重新使用所有优惠',
   upsell: {
-    rewardsEarned: '此订单可获得',
-    almostThere: '就差一点',
-    addMore: '再加点',
     aReward: '奖赏',
     freeShipping: '免运费',
     freeItem: '免费商品一件',
@@ -111,7 +108,6 @@ export const bag: Texts<'bag'> = {
     spendForOffer: '再消费 [AMOUNT] 即享[OFFER]',
     spendToUpgradeOffer: '再消费 [AMOUNT] 可换成[OFFER]',
     youEarned: '您将获得{{name}}',
-    stamps: '已集 {{earned}}/{{all}} 个印章',
   },
   fee: {
     service: '服务费',
@@ -124,7 +120,7 @@ export const bag: Texts<'bag'> = {
   choicesMissing: '还有选项未选',
   leastTotal: '满 {{amount}} 即可下单',
   mostTotal: '每单最高 {{amount}}',
-  chooseHow: '请先选择取货方式',
+  chooseHow: '选择取货方式',
   wrongWay: '部分商品不支持此取货方式。请移除，或选择其他方式。',
   paymentOpen: '此购物袋的付款尚未完成。',
   paymentCancelled: '之前的付款已取消，未扣款。',

@@ -98,9 +98,6 @@ export const bag: Texts<'bag'> = {
   offersApplied: '已使用的優惠',
   useOffersAgain: '重新使用所有優惠',
   upsell: {
-    rewardsEarned: '這張訂單可獲得',
-    almostThere: '只差一點',
-    addMore: '再加一點',
     aReward: '獎賞',
     freeShipping: '免運費',
     freeItem: '免費貨品一件',
@@ -111,7 +108,6 @@ export const bag: Texts<'bag'> = {
     spendForOffer: '再消費 [AMOUNT] 即享[OFFER]',
     spendToUpgradeOffer: '再消費 [AMOUNT] 可換成[OFFER]',
     youEarned: '你將獲得{{name}}',
-    stamps: '已儲 {{earned}}/{{all}} 個印花',
   },
   fee: {
     service: '服務費',
@@ -124,7 +120,7 @@ export const bag: Texts<'bag'> = {
   choicesMissing: '還有選項未選',
   leastTotal: '滿 {{amount}} 即可落單',
   mostTotal: '每張訂單上限 {{amount}}',
-  chooseHow: '請先選擇取貨方式',
+  chooseHow: '選擇取貨方式',
   wrongWay: '部分貨品不適用於此取貨方式。請移除，或選擇其他方式。',
   paymentOpen: '這個購物袋的付款尚未完成。',
   paymentCancelled: '先前的付款已取消，並無扣款。',

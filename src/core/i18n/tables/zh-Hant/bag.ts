@@ -98,9 +98,6 @@ export const bag: Texts<'bag'> = {
   offersApplied: '已套用的優惠',
   useOffersAgain: '重新套用所有優惠',
   upsell: {
-    rewardsEarned: '這筆訂單可獲得',
-    almostThere: '就差一點',
-    addMore: '再加一點',
     aReward: '獎賞',
     freeShipping: '免運費',
     freeItem: '免費商品一件',
@@ -111,7 +108,6 @@ export const bag: Texts<'bag'> = {
     spendForOffer: '再消費 [AMOUNT] 即享[OFFER]',
     spendToUpgradeOffer: '再消費 [AMOUNT] 可換成[OFFER]',
     youEarned: '你將獲得{{name}}',
-    stamps: '已集 {{earned}}/{{all}} 個印章',
   },
   fee: {
     service: '服務費',
@@ -124,7 +120,7 @@ export const bag: Texts<'bag'> = {
   choicesMissing: '還有選項未選',
   leastTotal: '滿 {{amount}} 即可下單',
   mostTotal: '每筆訂單上限 {{amount}}',
-  chooseHow: '請先選擇取貨方式',
+  chooseHow: '選擇取貨方式',
   wrongWay: '部分商品不適用這種取貨方式。請移除，或選擇其他方式。',
   paymentOpen: '這個購物袋的付款尚未完成。',
   paymentCancelled: '先前的付款已取消，並未扣款。',
