@@ -217,7 +217,7 @@ journey('seats somebody who joins at the table, and sends their order there', as
   await tap(page, 'Close', button(page, 'Refresh'));
   await tap(page, 'Close', button(page, /^Reward/));
   await tap(page, /^Reward/, page.getByRole('img', { name: '1 of 6 stamps' }));
-  await tap(page, 'Close', button(page, /^Message/));
+  await tap(page, 'Back', button(page, /^Message/));
   await tap(page, /^Message/, button(page, /^Receipt: S\$14.00/));
   await tap(page, /^Receipt/, page.frameLocator('iframe').last().getByText('Comes to Table 12'));
 });
