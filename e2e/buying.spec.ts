@@ -46,7 +46,7 @@ journey('buys a membership, and has its card, after a payment that was left', as
 journey('buys a gift card, and has the money on it', async (here) => {
   const { page } = here;
   await find(here, 'Pixelyard');
-  await button(page, /One more.*S\$50/).click();
+  await page.getByText('S$50', { exact: true }).last().click();
   await button(page, /^Buy Gift Card · S\$50/).click();
   await pay(here, 'S$50.00');
   await page.getByText('Payment successful').waitFor({ state: 'detached' });

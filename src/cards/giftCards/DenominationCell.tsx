@@ -1,5 +1,5 @@
 import { memo, useMemo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { type CardFaceData, CardFront } from '@/cards/CardFront';
 import { CARD_ASPECT_RATIO } from '@/cards/cardGeometry';
 import { usePriceFormat } from '@/cards/purchase/usePriceFormat';
@@ -39,6 +39,8 @@ export const DenominationCell = memo(function DenominationCell({
   const formatPrice = usePriceFormat();
   const { key, title, unitPrice, currency } = denomination;
   const savings = savingsOf(denomination);
+  const price = formatPrice(unitPrice, currency);
+  const choose = quantity === 0 && !isFull ? () => onIncrement(key) : undefined;
   const slotWidth = width - 2 * (spacing.lg + borderWidth.md);
   const slot = useMemo(() => ({ width: slotWidth, height: slotWidth / CARD_ASPECT_RATIO }), [slotWidth]);
   const box = {
@@ -51,24 +53,27 @@ export const DenominationCell = memo(function DenominationCell({
     backgroundColor: colors.background.elevated,
   };
   return (
-    <View style={box}>
+    // Whoever hears the screen or uses keys chooses by the plus.
+    <Pressable accessible={false} tabIndex={-1} onPress={choose} style={[styles.tile, box]}>
       {face.image.source ? (
         <View aria-hidden importantForAccessibility="no-hide-descendants">
           <CardFront data={face} slotSize={slot} showBadge={false} />
         </View>
       ) : null}
-      <View style={[styles.row, { gap: spacing.sm }]}>
-        <OrvikText size="body2" weight="bold" color="brand" numberOfLines={2} style={styles.text}>
-          {title}
-        </OrvikText>
-        {savings > 0 ? (
-          <OrvikBadge size="sm" color="success" content={t('common.savingsPercent', { percent: savings })} />
-        ) : null}
-      </View>
+      {title !== price ? (
+        <View style={[styles.row, { gap: spacing.sm }]}>
+          <OrvikText size="body2" weight="bold" color="brand" numberOfLines={2} style={styles.text}>
+            {title}
+          </OrvikText>
+          {savings > 0 ? (
+            <OrvikBadge size="sm" color="success" content={t('common.savingsPercent', { percent: savings })} />
+          ) : null}
+        </View>
+      ) : null}
       <View style={[styles.row, styles.wrapping, { columnGap: spacing.sm }]}>
         <View style={styles.price}>
           <OrvikText size="heading3" weight="normal" numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.5}>
-            {formatPrice(unitPrice, currency)}
+            {price}
           </OrvikText>
         </View>
         <StepperControls
@@ -84,12 +89,14 @@ export const DenominationCell = memo(function DenominationCell({
           renderValue={quantity === 0 ? <View style={{ width: size.m24 }} /> : undefined}
         />
       </View>
-    </View>
+    </Pressable>
   );
 });
 DenominationCell.displayName = 'DenominationCell';
 
 const styles = StyleSheet.create({
+  // Next to one with another line, the prices stand on one height.
+  tile: { justifyContent: 'space-between' },
   row: { flexDirection: 'row', alignItems: 'center' },
   text: { flex: 1 },
   // A price that doesn't fit beside the buttons stands above them.
