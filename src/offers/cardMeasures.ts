@@ -3,9 +3,8 @@ import { DURATION_STANDARD, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 
 /** Width to height of an offer's picture wherever it is shown small. */
 export const OFFER_ASPECT_RATIO = 32 / 21;
-/** Keys of the theme's corner radii and sizes. */
+/** Key of the theme's corner radii. */
 export const OFFER_BORDER_RADIUS_KEY = 'xxl';
-export const OFFER_LIST_IMAGE_SIZE_KEY = 'm100';
 
 /** How far each further card of a stack shows beyond the one in front of it, the nearest first. */
 export const LAYER_SPACINGS = [12, 9, 6] as const;

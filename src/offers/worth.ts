@@ -15,6 +15,10 @@ export function voucherAmount({ kind, discount }: Pick<Offer, 'kind' | 'discount
   return isSum && value && currency ? formatWorth(value, currency) : undefined;
 }
 
+/** All of the price is off. */
+export const isFree = ({ discount }: Pick<Offer, 'discount'>): boolean =>
+  discount?.kind === DiscountKind.PERCENTAGE && discount.value === 1;
+
 /** "S$5" or "20%"; nothing when the offer names no figure, or gives all of it. */
 export function worthOf({ discount }: Pick<Offer, 'discount'>): string | undefined {
   const { kind, value, currency } = discount ?? {};

@@ -31,8 +31,9 @@ import { OFFER_ASPECT_RATIO } from '../cardMeasures';
 import { useGiving } from '../giving/gift';
 import { offerName, offerPicture } from '../offerNames';
 import { PosterFace } from '../PosterFace';
+import { useShop } from '../screen/useShop';
 import { TearLine } from '../TearLine';
-import { worthOf } from '../worth';
+import { isFree, worthOf } from '../worth';
 import { useFrontMotion } from './frontMotion';
 import type { RedemptionConfig } from './redemptionConfig';
 
@@ -135,10 +136,9 @@ function StateTag({ state }: { readonly state: OfferDisplayState }) {
 
 function useWorth(offer: Offer): string | undefined {
   const { t } = useTranslation();
-  const { kind, value } = offer.discount ?? {};
-  if (kind === DiscountKind.PERCENTAGE && value === 1) return t('offer.front.free');
+  if (isFree(offer)) return t('offer.front.free');
   const worth = worthOf(offer);
-  const isMoney = offer.kind === OfferKind.VOUCHER && kind === DiscountKind.FIXED;
+  const isMoney = offer.kind === OfferKind.VOUCHER && offer.discount?.kind === DiscountKind.FIXED;
   return worth && !isMoney ? t('offer.front.off', { worth }) : worth;
 }
 
@@ -219,11 +219,12 @@ function Words({ offer, now, isOver, described }: WordsProps) {
   );
 }
 
-function whereOf({ redemption }: Offer) {
+/** "In this app" is said only of what the brand's bag takes off there. */
+function whereOf({ redemption, discount }: Offer, hasShop: boolean) {
   const channels = redemption?.channels ?? [];
   const has = (...wanted: string[]) => wanted.some((channel) => channels.includes(channel));
   const isOnline = has(RedemptionChannelType.ONLINE, 'web');
-  const isHere = has(RedemptionChannelType.ORVIK);
+  const isHere = has(RedemptionChannelType.ORVIK) && hasShop && Boolean(discount?.value);
   if (has(RedemptionChannelType.STORE)) {
     if (isOnline) return 'offer.front.everywhere';
     return isHere ? 'offer.front.storeAndApp' : 'offer.front.inStore';
@@ -237,7 +238,7 @@ function Rows({ offer, config, onTurn }: Pick<OfferFrontProps, 'offer' | 'config
   const { colors, spacing, borderRadius } = useTheme();
   const { share } = useGiving(offer);
   const { limit, remain } = offer.redemption ?? {};
-  const where = whereOf(offer);
+  const where = whereOf(offer, useShop(offer.cardId) !== undefined);
   const rows = [
     where ? <Row key="where" label={t('offer.front.where')} value={t(where)} /> : null,
     limit && limit > 1 && remain ? (

@@ -1,24 +1,25 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { translate } from '@/core/i18n/translate';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { happened } from '@/core/time/happened';
 import { isOver as isPast } from '@/core/time/period';
+import { useCard } from '@/data/hooks/cards';
 import { useRecordTime } from '@/data/hooks/live';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateOfferState } from '@/data/records/offers/offerState';
 import { isInactiveState, OfferComputedState, OfferState } from '@/data/records/offers/offerVocabulary';
+import { ListItem } from '@/shared/ui/controls/ListItem';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
-import { CachedImage } from '@/shared/ui/images/CachedImage';
-import { IMAGES } from '@/shared/ui/images/pictures';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { OFFER_ASPECT_RATIO, OFFER_LIST_IMAGE_SIZE_KEY } from '../cardMeasures';
+import { getContrastColor, toReadablePair } from '@/shared/ui/theme/colors';
+import { BrandTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useRecipient } from '../giving/gift';
-import { offerName, offerPicture } from '../offerNames';
+import { offerName } from '../offerNames';
 import { useOffer } from '../useOffers';
-import { voucherAmount } from '../worth';
-import { FADED, PressableRow } from './PressableRow';
+import { isFree, worthOf } from '../worth';
 
 interface OfferRowProps {
   readonly id: string;
@@ -51,14 +52,14 @@ function statusLine(
       const isSoon = endTime.getTime() - now.getTime() < SOON_MS;
       return isSoon
         ? { text: translate('offer.time.expiringIn', { date: fromNow(endTime) }), color: 'error' }
-        : { text: translate('offer.time.expiresOn', { date: day(endTime) }), color: 'success' };
+        : quiet(translate('offer.time.expiresOn', { date: day(endTime) }));
     }
     case OfferState.PENDING:
     case OfferComputedState.SCHEDULED:
     case OfferComputedState.UPCOMING: {
       const start = startTime ?? offer.activeTime;
       const text = start ? translate('offer.time.startingIn', { date: fromNow(start) }) : translate('status.scheduled');
-      return { text, color: 'success' };
+      return quiet(text);
     }
     case OfferState.TRANSFERRING: {
       const { name, givenAt } = recipient;
@@ -85,11 +86,16 @@ function statusLine(
   }
 }
 
-export const OFFER_ROW_HEIGHT = 96;
+export const OFFER_ROW_HEIGHT = 80;
 
 export const OfferRow = memo(function OfferRow({ id, count, onPress }: OfferRowProps) {
   const { offer } = useOffer(id);
-  return offer ? <Row offer={offer} count={count} onPress={() => onPress(id)} /> : null;
+  const card = useCard(offer?.cardId, ['masterId']);
+  return offer ? (
+    <BrandTheme masterId={card?.masterId}>
+      <Row offer={offer} count={count} onPress={() => onPress(id)} />
+    </BrandTheme>
+  ) : null;
 });
 
 function Row({
@@ -101,40 +107,59 @@ function Row({
   readonly count: number;
   readonly onPress: () => void;
 }) {
-  const { borderRadius, size } = useTheme();
+  const { colors, spacing } = useTheme();
   const now = useRecordTime();
   const status = statusLine(offer, useRecipient(offer), now);
-  const [name, amount] = [offerName(offer), voucherAmount(offer)];
   const isOver = isInactiveState(calculateOfferState(offer, now));
-  const width = size[OFFER_LIST_IMAGE_SIZE_KEY];
   return (
-    <PressableRow onPress={onPress}>
-      <CachedImage
-        source={{ uri: offerPicture(offer) }}
-        placeholder={IMAGES.OFFER_REWARD_DEFAULT}
-        cacheProfile="web"
-        style={{
-          width,
-          height: width / OFFER_ASPECT_RATIO,
-          borderRadius: borderRadius.sm,
-          opacity: isOver ? FADED : 1,
-        }}
-      />
-      <View style={styles.words}>
-        <OrvikText size="body2" weight="bold" color={isOver ? 'secondary' : undefined} numberOfLines={2}>
-          {amount && !name.includes(amount) ? `${name}  ${amount}` : name}
+    <ListItem
+      left={<WorthTile offer={offer} isOver={isOver} />}
+      title={offerName(offer)}
+      titleProps={{ size: 'body2', weight: 'bold', color: isOver ? 'secondary' : undefined, ellipsizeMode: 'tail' }}
+      subtitle={status?.text}
+      subtitleProps={{ size: 'caption1', color: status?.color }}
+      right={count > 1 ? <OrvikBadge content={count} color="secondary" size="lg" /> : undefined}
+      onPress={onPress}
+      chevronIcon={{ style: { marginRight: -spacing.xs } }}
+      style={[styles.row, { marginHorizontal: spacing.sm, borderColor: colors.border.secondary }]}
+    />
+  );
+}
+
+/** What it is worth, to be read at arm's length; a sign where the brand names no figure. */
+function WorthTile({ offer, isOver }: { readonly offer: Offer; readonly isOver: boolean }) {
+  const { t } = useTranslation();
+  const { colors, borderRadius, spacing } = useTheme();
+  const worth = isFree(offer) ? t('offer.front.free') : worthOf(offer);
+  const { brand, elevated } = colors.background;
+  const { fill, onFill } = isOver
+    ? { fill: elevated, onFill: colors.text.secondary }
+    : toReadablePair(brand, getContrastColor(brand));
+  return (
+    <View
+      style={[styles.tile, { borderRadius: borderRadius.sm, paddingHorizontal: spacing.xs, backgroundColor: fill }]}
+    >
+      {worth ? (
+        <OrvikText
+          size="body1"
+          weight="bold"
+          color={onFill}
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          minimumFontScale={0.5}
+          style={styles.worth}
+        >
+          {worth}
         </OrvikText>
-        {status ? (
-          <OrvikText size="caption1" color={status.color} numberOfLines={2}>
-            {status.text}
-          </OrvikText>
-        ) : null}
-      </View>
-      {count > 1 ? <OrvikBadge content={count} color="secondary" size="lg" /> : null}
-    </PressableRow>
+      ) : (
+        <OrvikIcon name="offer" size="heading3" color={onFill} accessible={false} aria-hidden />
+      )}
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
-  words: { flex: 1, gap: 2 },
+  row: { flex: 1, paddingHorizontal: 0, borderBottomWidth: StyleSheet.hairlineWidth },
+  tile: { width: 68, height: 52, alignItems: 'center', justifyContent: 'center' },
+  worth: { maxWidth: '100%' },
 });

@@ -8,9 +8,6 @@ interface PressableRowProps {
   readonly children: ReactNode;
 }
 
-/** Of the picture of what is used, over or given away. Its words only get quieter: they are still to be read. */
-export const FADED = 0.5;
-
 export function PressableRow({ outline = 'transparent', onPress, children }: PressableRowProps) {
   const { colors, spacing, borderRadius } = useTheme();
   return (

@@ -25,6 +25,8 @@ export interface RowListProps {
   readonly sections: readonly RowSection[];
   /** Without enlarged text. */
   readonly rowHeight: number;
+  /** Between the rows; none where lines part them. */
+  readonly rowGap?: number;
   /** The row at the top when the list opens. */
   readonly initialId?: string;
   readonly paddingTop: number;
@@ -39,13 +41,13 @@ interface Entry {
   readonly height: number;
 }
 
-export function RowList({ ref, sections, rowHeight, initialId, paddingTop, renderRow }: RowListProps) {
+export function RowList({ ref, sections, rowHeight, rowGap, initialId, paddingTop, renderRow }: RowListProps) {
   const { spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const { height: windowHeight } = useWindowSize();
   const offset = useRef(0);
   const scale = Math.max(1, getFontScale());
-  const [headingHeight, height, gap] = [(spacing.xxl + spacing.xl) * scale, rowHeight * scale, spacing.sm];
+  const [headingHeight, height, gap] = [(spacing.xxl + spacing.xl) * scale, rowHeight * scale, rowGap ?? spacing.sm];
 
   const entries = useMemo(() => {
     let top = 0;
