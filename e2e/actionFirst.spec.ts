@@ -134,10 +134,10 @@ journey('registers a card that the brand has sent before the action runs', async
   giveTeaCard(here, {});
   await signIn(here, 'mira');
   await openPatisserie(page);
-  await tap(page, 'Tea time', button(page, 'Join'));
-  await tap(page, 'Join', button(page, 'Register'));
+  await tap(page, 'Tea time', page.getByText(/has sent you a card$/));
+  await tap(page, 'Join', button(page, 'Join as member'));
   await page.getByRole('checkbox', { name: /^I agree/ }).click();
-  await tap(page, 'Register', teaTime(page));
+  await tap(page, 'Join as member', teaTime(page));
   expect([calls(here, 'request'), calls(here, 'register'), calls(here, 'registerIssued')]).toEqual([0, 0, 1]);
 });
 

@@ -40,12 +40,19 @@ export function getCardDisplayName(card: Partial<FaceCard>, master: FaceMaster):
   return firstText(getText(card.formData, 'cardName'), getMasterName(master));
 }
 
+/** Whose card it is, where the card's name stands beside it: nothing when that one says it already. */
+export const getNameBeside = (brandName: string, cardName: string): string =>
+  cardName.toLocaleLowerCase().includes(brandName.toLocaleLowerCase()) ? '' : brandName;
+
 /** For those who don't see the card's picture. A card of one's own can be called the same in all of them. */
 export const getSpokenNames = (card: {
   readonly brandName: string;
   readonly cardName: string;
   readonly userDisplayName: string;
-}): string => listTexts(...new Set([card.brandName, card.cardName, card.userDisplayName]));
+}): string =>
+  listTexts(
+    ...new Set([getNameBeside(card.brandName, card.cardName), card.cardName, card.userDisplayName].filter(isText)),
+  );
 
 /** Whose card it is. */
 export function getHolderName({ displayName }: Partial<FaceCard>): string {

@@ -30,6 +30,8 @@ it('says nothing of a card that could not be saved when its question is answered
     </NavigationContainer>,
     { database },
   );
+  // It can be saved without one.
+  expect(screen.queryByText('Card number*', { includeHiddenElements: true })).toBeNull();
   await act(async () => void fireEvent.changeText(screen.getByLabelText('Card number'), '34'));
   await act(async () => {
     fireEvent.press(screen.getByText('Add'));

@@ -11,7 +11,7 @@ import type { FormHandle } from '@/forms/form/BaseForm';
 import { MorphPhase, morphContext } from '@/shared/ui/morph/context';
 import { type CardFormDefinition, resolveCardFormDefinition } from '../cardForm';
 import { composeRegisterFormState } from '../cardFormState';
-import { cardNumberIn } from '../editing/cardNumberField';
+import { cardNumberIn, withOptionalNumber } from '../editing/cardNumberField';
 import { showSaveFailure } from '../editing/questions';
 import { useLeaveGuard } from '../editing/useLeaveGuard';
 import { useCardEditImage } from '../images/useCardEditImage';
@@ -32,7 +32,8 @@ function useAddForm(masterId: string): AddForm | undefined {
   const { currentLanguage: language } = useTranslation();
   const kept = useRef<AddForm>(undefined);
   if (!kept.current && master) {
-    const definition = resolveCardFormDefinition({ master, mode: 'add', needsRegistration: false, language });
+    const resolved = resolveCardFormDefinition({ master, mode: 'add', needsRegistration: false, language });
+    const definition = resolved && withOptionalNumber(resolved);
     // A card without a brand need not be in the person's name.
     const profileSnapshot = isCustomCard(masterId) ? null : person;
     const state = definition && composeRegisterFormState({ definition, profileSnapshot, existingFormData: null });

@@ -185,7 +185,7 @@ it('says whose card it is also before it can be used', async () => {
 
 it('shows what its opener knows of a card until its program is there', async () => {
   await open({ masterId: 'm2' }, { brandName: 'Fox', cardName: 'Fox Stamps' });
-  expect([screen.queryByText('Fox Stamps'), screen.queryByRole('image', { name: 'Fox, Fox Stamps' })]).toEqual([
+  expect([screen.queryByText('Fox Stamps'), screen.queryByRole('image', { name: 'Fox Stamps' })]).toEqual([
     expect.anything(),
     expect.anything(),
   ]);

@@ -4,6 +4,7 @@
  */
 import { type CardFormDefinition, resolveCardFormDefinition } from '@/cards/cardForm';
 import { composeEditFormState, composeRegisterFormState } from '@/cards/cardFormState';
+import { withOptionalNumber } from '@/cards/editing/cardNumberField';
 import { type FaceChange, getChangedValues, getFaceFields, getFixedFields } from '@/cards/editing/cardValues';
 import { confirmDeletion } from '@/cards/editing/questions';
 import { cancelPendingCustomImageUpload, queueCustomCardImageUpload } from '@/cards/images/photoUploads';
@@ -87,12 +88,9 @@ export abstract class BaseCardStrategy {
 
   getFormDefinition(): CardFormDefinition | null {
     const { master, language } = this.input;
-    return resolveCardFormDefinition({
-      master,
-      mode: 'edit',
-      needsRegistration: this.needsRegistration(),
-      language,
-    });
+    const needsRegistration = this.needsRegistration();
+    const definition = resolveCardFormDefinition({ master, mode: 'edit', needsRegistration, language });
+    return definition && !needsRegistration ? withOptionalNumber(definition) : definition;
   }
 
   /** As they were when the form was made: what is synchronised meanwhile counts as untouched. */

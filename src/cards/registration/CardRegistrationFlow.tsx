@@ -119,7 +119,11 @@ function Flow({ ref, initialStage = 'zarbo', ...flow }: FlowProps) {
       card={card}
       invitation={
         initialStage === 'zarbo'
-          ? { masterId, brand, brandStyle, welcomeOffer, sharer, toAccept, onAccept: accept, onDecline: decline }
+          ? {
+              ...{ masterId, brand, brandStyle, welcomeOffer, sharer, toAccept },
+              isSent: request.mode === 'issued',
+              ...{ onAccept: accept, onDecline: decline },
+            }
           : undefined
       }
       form={
@@ -131,6 +135,7 @@ function Flow({ ref, initialStage = 'zarbo', ...flow }: FlowProps) {
               layout={layout}
               brandName={brand.name ?? ''}
               welcomeOffer={welcomeOffer}
+              isJoining={request.mode === 'add' || (initialStage === 'zarbo' && !sharer)}
               chosenImage={
                 selectedImageIndex > 0 && chosenImage ? { index: selectedImageIndex, image: chosenImage } : undefined
               }

@@ -2,6 +2,7 @@ import { memo, useMemo, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { CardFront } from '@/cards/CardFront';
+import { getNameBeside } from '@/cards/cardNames';
 import { preloadCardImages } from '@/cards/face/preloading';
 import { getCardMasterPreviewData } from '@/cards/renderData';
 import { CardSize, useCardSize } from '@/cards/useCardSize';
@@ -39,7 +40,8 @@ export const CardMasterRow = memo(function CardMasterRow({ masterId, onPress }: 
   });
   if (!master || !data) return null;
 
-  const { brandName, cardName, image } = data;
+  const { cardName, image } = data;
+  const brandName = getNameBeside(data.brandName, cardName);
   // The small picture is large enough here.
   const face = { id: masterId, image: { ...image, source: image.preview ?? image.source, preview: undefined } };
   return (
@@ -63,9 +65,11 @@ export const CardMasterRow = memo(function CardMasterRow({ masterId, onPress }: 
           )}
         </View>
         <View style={[styles.names, { gap: spacing.xxs }]}>
-          <OrvikText size="caption2" color="tertiary" numberOfLines={1}>
-            {brandName}
-          </OrvikText>
+          {brandName ? (
+            <OrvikText size="caption2" color="tertiary" numberOfLines={1}>
+              {brandName}
+            </OrvikText>
+          ) : null}
           <OrvikText size="body2" numberOfLines={1}>
             {cardName}
           </OrvikText>

@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { CardFront } from '@/cards/CardFront';
 import { getCardContentSize } from '@/cards/cardGeometry';
+import { getNameBeside } from '@/cards/cardNames';
 import { preloadCard } from '@/cards/face/preloading';
 import { CardSize, useCardSize } from '@/cards/useCardSize';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -43,6 +44,7 @@ export const SmallCardRow = memo(function SmallCardRow({
   const face = useMemo(() => withSmallPicture(item), [item]);
   const count = getCountText(badge);
   const state = getStateText(badge, t);
+  const brandName = getNameBeside(item.brandName, item.cardName);
 
   const touch = useTouchFeedback({
     enableFrameMeasurement: false,
@@ -66,9 +68,9 @@ export const SmallCardRow = memo(function SmallCardRow({
             </Animated.View>
           </View>
           <View style={[styles.names, { gap: spacing.xxs }]}>
-            {(state || item.brandName !== item.cardName) && (
+            {(state || brandName) && (
               <OrvikText size="caption2" color={state ? 'brand' : 'tertiary'} numberOfLines={1}>
-                {state ?? item.brandName}
+                {state ?? brandName}
               </OrvikText>
             )}
             <OrvikText size="body2" numberOfLines={1}>

@@ -33,6 +33,8 @@ interface FormStageProps {
   readonly layout: JoinLayout;
   readonly brandName: string;
   readonly welcomeOffer?: WelcomeOffer;
+  /** The person was asked to join, and not to register a card that they have. */
+  readonly isJoining: boolean;
   /** Another face than the first. */
   readonly chosenImage?: ChosenImage;
   readonly onClose: () => void;
@@ -52,6 +54,7 @@ export function FormStage({
   chosenImage,
   onClose,
   isLeaving,
+  isJoining,
   onSuccess,
   isPrimarySuccess,
   reattachTick,
@@ -69,14 +72,14 @@ export function FormStage({
     [progress],
   );
 
-  const { cardId, masterId, trigger, mode } = request;
+  const { cardId, masterId, trigger } = request;
   useEffect(() => {
     globalEventEmitter.emit(Events.CARD_REGISTRATION_FORM_VIEW, { cardId, masterId, trigger }, 'FormStage');
   }, [cardId, masterId, trigger]);
 
   const toolbar = (
     <CardEditToolbar
-      primaryButtonLabel={t(mode === 'add' ? 'card.registration.joinAsMember' : 'card.registration.register')}
+      primaryButtonLabel={t(isJoining ? 'card.registration.joinAsMember' : 'card.registration.register')}
       onPrimaryPress={submit}
       onBackPress={onClose}
       isPrimaryLoading={isBusy}

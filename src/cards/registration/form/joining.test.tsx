@@ -32,6 +32,7 @@ function Stage() {
       request={{ cardId: 'cafe', masterId: 'cafe', personId: MIA, mode: 'add', trigger: 'test' }}
       layout={useJoinLayout()}
       brandName="Café"
+      isJoining
       onClose={() => undefined}
       isLeaving={() => false}
       onSuccess={onSuccess}

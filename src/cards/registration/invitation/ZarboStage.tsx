@@ -36,6 +36,8 @@ const SHARED = {
 interface InvitationTexts {
   readonly brand: InvitingBrand;
   readonly sharer?: InvitationSharer;
+  /** The brand has made the card already. */
+  readonly isSent?: boolean;
   readonly welcomeOffer?: WelcomeOffer;
   /** Short, such as "2 d". */
   readonly timestamp?: string;
@@ -124,7 +126,7 @@ function Invitation({
   );
 }
 
-function Context({ brand, sharer, timestamp }: InvitationTexts) {
+function Context({ brand, sharer, isSent, timestamp }: InvitationTexts) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const time = timestamp ? (
@@ -145,8 +147,8 @@ function Context({ brand, sharer, timestamp }: InvitationTexts) {
       ) : (
         <>
           {brand.logoUrl ? <Avatar size="xs" source={brand.logoUrl} accessibilityLabel="" /> : null}
-          <OrvikText size="body1" weight="bold" numberOfLines={2} style={styles.fill}>
-            {brand.name}
+          <OrvikText size="body1" weight="bold" numberOfLines={isSent ? 3 : 2} style={styles.fill}>
+            {isSent && brand.name ? t('card.zarboSent', { brand: brand.name }) : brand.name}
           </OrvikText>
           {time}
         </>

@@ -66,6 +66,7 @@ export const card = {
     },
   },
   zarboInvited: "You're invited to join",
+  zarboSent: '{{brand}} has sent you a card',
   joinNow: 'Join',
   registration: {
     joinAsMember: 'Join as member',

@@ -68,6 +68,7 @@ export const card: Texts<'card'> = {
     },
   },
   zarboInvited: 'Anda diundang bergabung',
+  zarboSent: '{{brand}} mengirimi Anda kartu',
   joinNow: 'Gabung',
   registration: {
     joinAsMember: 'Jadi anggota',

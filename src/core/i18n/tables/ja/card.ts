@@ -65,6 +65,7 @@ export const card: Texts<'card'> = {
     approval: { title: '承認待ちです', message: 'カードを確認中です。承認されるとすぐに使えます。' },
   },
   zarboInvited: '入会のご招待です',
+  zarboSent: '{{brand}}からカードが届いています',
   joinNow: '入会する',
   registration: {
     joinAsMember: '会員になる',

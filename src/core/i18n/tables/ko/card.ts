@@ -61,6 +61,7 @@ export const card: Texts<'card'> = {
     approval: { title: '승인 대기 중', message: '카드를 확인하고 있어요. 승인되면 바로 사용할 수 있어요.' },
   },
   zarboInvited: '가입에 초대받았어요',
+  zarboSent: '{{brand}}에서 카드를 보냈어요',
   joinNow: '가입',
   registration: {
     joinAsMember: '회원 가입',

@@ -68,6 +68,7 @@ export const card: Texts<'card'> = {
     },
   },
   zarboInvited: 'Anda dijemput menyertai',
+  zarboSent: '{{brand}} menghantar kad kepada anda',
   joinNow: 'Sertai',
   registration: {
     joinAsMember: 'Jadi ahli',

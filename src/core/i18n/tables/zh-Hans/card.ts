@@ -57,6 +57,7 @@ export const card: Texts<'card'> = {
     approval: { title: '等待批准', message: '您的卡正在审核中，批准后即可使用。' },
   },
   zarboInvited: '邀请您加入',
+  zarboSent: '{{brand}}给您发来了一张卡',
   joinNow: '加入',
   registration: {
     joinAsMember: '成为会员',

@@ -57,6 +57,7 @@ export const card: Texts<'card'> = {
     approval: { title: '等待核准', message: '你的卡正在審核中，核准後即可使用。' },
   },
   zarboInvited: '邀請你加入',
+  zarboSent: '{{brand}}送了一張卡給你',
   joinNow: '加入',
   registration: {
     joinAsMember: '成為會員',
