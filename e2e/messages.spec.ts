@@ -108,6 +108,7 @@ journey(
     await openMessages(here, 'Fennmark', /^Receipt, 1 new/);
     await checkAccessibility(page);
     await button(page, 'Delete, Receipt: S$42.80').press('Enter');
+    await button(page, 'Delete').press('Enter');
     // With the last one the list closes.
     await button(page, /^Cook tonight/).waitFor();
     await until(() => rowOf(here, 'Receipt: S$42.80')?.deletedAt);

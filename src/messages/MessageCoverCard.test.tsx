@@ -44,8 +44,8 @@ const stored = () => database.objectForPrimaryKey<{ _liked: boolean; when: objec
 const names = () => screen.queryAllByRole('button').map(({ props }) => props.accessibilityLabel);
 
 it.each([
-  { kind: 'message', buttons: ['First flush', 'Like'] },
-  { kind: 'discover', buttons: ['First flush', 'Like', 'Share'] },
+  { kind: 'message', buttons: ['First flush', 'Like, First flush'] },
+  { kind: 'discover', buttons: ['First flush', 'Like, First flush', 'Share, First flush'] },
   { kind: 'receipt', buttons: ['First flush'] },
 ])('offers what can be done with a $kind', ({ kind, buttons }) => {
   show({ kind, body: { html: 'https://a.test/page.html' } });
@@ -85,11 +85,11 @@ it('keeps a like, and takes it back', async () => {
   show({});
   const press = async () => {
     resetGlobalThrottle();
-    await act(async () => fireEvent.press(screen.getByRole('button', { name: 'Like' })));
+    await act(async () => fireEvent.press(screen.getByRole('button', { name: 'Like, First flush' })));
   };
   await press();
   expect(stored()?._liked).toBe(true);
-  expect(screen.getByRole('button', { name: 'Like', selected: true })).toBeTruthy();
+  expect(screen.getByRole('button', { name: 'Like, First flush', selected: true })).toBeTruthy();
   await press();
   expect(stored()?._liked).toBe(false);
 });
@@ -104,7 +104,7 @@ it('takes a like back for a dislike, and likes nothing that is disliked', async 
   await act(async () => result.current.handleLike());
   expect(stored()).toMatchObject({ _liked: false, _disliked: true });
   draw(<MessageCoverCard messageId="letter" />, { database });
-  expect(screen.getByRole('button', { name: 'Disliked' })).toBeTruthy();
+  expect(screen.getByRole('button', { name: 'Disliked, First flush' })).toBeTruthy();
   await act(async () => result.current.handleDislike());
   expect(stored()).toMatchObject({ _liked: false, _disliked: false });
 });

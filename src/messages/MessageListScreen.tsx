@@ -21,6 +21,7 @@ import { SwipeableListProvider } from '@/shared/ui/lists/SwipeableList';
 import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { useTargetReady } from '@/shared/ui/navigation/useTargetReady';
+import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { OVER_CONTENT } from '@/shared/ui/theme/layout';
@@ -171,13 +172,33 @@ interface RowProps {
 
 function Row({ id, width, canDelete, isDebuggable }: RowProps) {
   const message = useMessage(id, ['kind', 'subject']);
+  const { t } = useTranslation();
+  const [isLeaving, setLeaving] = useState(false);
   const kind = message?.kind;
+  const subject = message ? translateEntity(message, 'subject')?.trim() : undefined;
+  const ask = async () => {
+    const buttons = [{ title: t('buttons.cancel'), style: 'cancel' as const }, { title: t('buttons.delete') }];
+    const question = { title: t('message.askDelete'), message: subject, buttons, cancelable: true };
+    if ((await showSystemDialog(question)) === 1) setLeaving(true);
+  };
+  const remove = async () => {
+    try {
+      await getPartyServices().messageRepository.delete(id);
+    } catch (cause) {
+      setLeaving(false);
+      throw cause;
+    }
+  };
   return (
     <SwipeableRow
       enabled={canDelete || kind === MessageKind.RECEIPT}
-      name={message ? translateEntity(message, 'subject')?.trim() : undefined}
+      name={subject}
       rowWidth={width}
-      onDelete={() => getPartyServices().messageRepository.delete(id)}
+      collapseOnDelete={false}
+      enableFullSwipeDelete={false}
+      onDelete={ask}
+      collapsing={isLeaving}
+      onCollapseComplete={remove}
     >
       <MessageCoverCard
         messageId={id}

@@ -2,6 +2,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSequence, withTiming } from 'react-native-reanimated';
+import { listTexts } from '@/core/i18n/translate';
 import { translateEntity } from '@/core/i18n/translateEntity';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { type Message, MessageKind } from '@/data/records/message';
@@ -72,14 +73,14 @@ export function CardFooter(props: CardFooterProps) {
         ) : null}
       </View>
       <View style={styles.buttons}>
-        {kind === MessageKind.RECEIPT ? null : <LikeButton messageId={id} color={own} />}
+        {kind === MessageKind.RECEIPT ? null : <LikeButton messageId={id} subject={subject} color={own} />}
         {canShare ? (
           <IconButton
             variant="clear"
             size={BUTTON}
             hitSlop={0}
             icon={{ name: 'ios_share', type: 'material', size: 18, style: { color: own ?? colors.text.secondary } }}
-            accessibilityLabel={t('browser.share')}
+            accessibilityLabel={listTexts(t('browser.share'), subject)}
             onPress={() => shareMessage(message)}
           />
         ) : null}
@@ -121,10 +122,11 @@ const BUTTON = 44;
 
 interface LikeButtonProps {
   readonly messageId: string;
+  readonly subject?: string;
   readonly color?: string;
 }
 
-function LikeButton({ messageId, color }: LikeButtonProps) {
+function LikeButton({ messageId, subject, color }: LikeButtonProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const scale = useSharedValue(1);
@@ -146,7 +148,7 @@ function LikeButton({ messageId, color }: LikeButtonProps) {
             ? { name: 'thumb_down', type: 'material', size: 22, style }
             : { name: isLiked ? 'heart' : 'heart-outline', size: 22, style }
         }
-        accessibilityLabel={t(isDisliked ? 'message.disliked' : 'message.like')}
+        accessibilityLabel={listTexts(t(isDisliked ? 'message.disliked' : 'message.like'), subject)}
         accessibilityState={{ selected: isLiked }}
         onPress={handleLike}
       />

@@ -3,6 +3,7 @@ export const message = {
   like: 'Like',
   disliked: 'Disliked',
   feed: 'Messages, newest first',
+  askDelete: 'Delete it for good?',
   empty: 'Messages from this brand will appear here.',
   emptyReceipts: 'Your receipts will appear here.',
 };

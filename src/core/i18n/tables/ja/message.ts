@@ -5,6 +5,7 @@ export const message: Texts<'message'> = {
   like: 'いいね',
   disliked: 'よくないね',
   feed: 'メッセージ、新しい順',
+  askDelete: '完全に削除しますか？',
   empty: 'このブランドからのメッセージがここに表示されます。',
   emptyReceipts: 'レシートがここに表示されます。',
 };

@@ -5,6 +5,7 @@ export const message: Texts<'message'> = {
   like: 'Suka',
   disliked: 'Tidak disukai',
   feed: 'Mesej, terbaharu dahulu',
+  askDelete: 'Padam selama-lamanya?',
   empty: 'Mesej daripada jenama ini untuk anda akan dipaparkan di sini.',
   emptyReceipts: 'Resit anda akan dipaparkan di sini.',
 };
