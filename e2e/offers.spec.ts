@@ -28,8 +28,7 @@ journey('uses offers at a till, with and without a network', async (here) => {
   await goesOnAt(page, 'Three flat whites');
   await showsAllAbove(page, 'Terms', 'Use now');
   await button(page, 'Use now').click();
-  await page.getByText('Slide it to the right').waitFor();
-  await button(page, 'Use now').press('Enter');
+  await page.getByText('Use this offer now?').waitFor();
   await tap(page, 'Use now', button(page, /^Done/));
   await showsCode(page, 'code-128', String(stored(here, 'Three flat whites')[0]?.barcode));
   await goesOnAt(page, 'Done');

@@ -37,17 +37,10 @@ const TITLES = {
 } as const;
 const ICONS = { scan: 'qr_code_scanner', nfc: 'contactless' } as const;
 
-export function UseControl({ config, error, hint, onSlide, ...props }: UseControlProps) {
-  const { t } = useTranslation();
+export function UseControl({ error, hint, ...props }: UseControlProps) {
   const { spacing } = useTheme();
-  const [isTapped, setTapped] = useState(false);
-  const slide = () => {
-    setTapped(false);
-    onSlide();
-  };
-  const line = isTapped ? t('offer.redeem.slide') : hint;
   useSpoken(error);
-  useSpoken(line);
+  useSpoken(hint);
   return (
     <View style={{ gap: spacing.sm }}>
       {error ? (
@@ -55,10 +48,10 @@ export function UseControl({ config, error, hint, onSlide, ...props }: UseContro
           {error}
         </OrvikText>
       ) : null}
-      <Control config={config} {...props} onTap={() => setTapped(true)} onSlide={slide} />
-      {line ? (
+      <Control {...props} />
+      {hint ? (
         <OrvikText size="caption2" color="secondary" accessibilityLiveRegion="polite" style={styles.centred}>
-          {line}
+          {hint}
         </OrvikText>
       ) : null}
     </View>
@@ -76,8 +69,7 @@ function Control({
   onRead,
   onActions,
   onShop,
-  onTap,
-}: Omit<UseControlProps, 'error' | 'hint'> & { readonly onTap: () => void }) {
+}: Omit<UseControlProps, 'error' | 'hint'>) {
   const { t } = useTranslation();
   const [isCopied, setCopied] = useState(false);
   const { action, actions, buttonLabel, code, showCodeAfterRedeem, canShop } = config;
@@ -118,7 +110,6 @@ function Control({
       proceeding={isBusy}
       screenBgColor={screenBgColor}
       onConfirm={onSlide}
-      onTap={onTap}
       testID="use-offer"
     />
   );

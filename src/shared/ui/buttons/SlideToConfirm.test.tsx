@@ -59,16 +59,16 @@ it.each([
   expect(screen.queryAllByRole('button', { busy: true })).toHaveLength(isConfirmed ? 1 : 0);
 });
 
-it('shows somebody who only taps that it wants to be slid', async () => {
-  const [onConfirm, onTap] = [jest.fn(), jest.fn()];
-  await show({ onConfirm, onTap });
-  act(() => {
-    fireGestureHandler(getByGestureTestId('slide-tap'), [{ state: State.BEGAN }, { state: State.END }]);
-    jest.advanceTimersByTime(0);
-  });
-  wait(SETTLED);
-  expect([onTap.mock.calls.length, onConfirm.mock.calls.length]).toEqual([1, 0]);
-  slide(TRAVEL);
+it('confirms once for whoever can only tap, however often they do', async () => {
+  const onConfirm = jest.fn();
+  await show({ onConfirm });
+  const tap = () =>
+    act(() => {
+      fireGestureHandler(getByGestureTestId('slide-tap'), [{ state: State.BEGAN }, { state: State.END }]);
+      jest.advanceTimersByTime(0);
+    });
+  tap();
+  tap();
   wait(SETTLED);
   expect(onConfirm).toHaveBeenCalledTimes(1);
 });

@@ -1,6 +1,7 @@
 /**
- * A button that asks for a slide before something that cannot be undone: the thumb is dragged
- * to the right and, let go past the threshold, runs on to the end and confirms.
+ * A button that is slid, as one tears off a voucher: the thumb is dragged to the right and, let go past
+ * the threshold, runs on to the end and confirms. A tap sends it there, too, so whoever listens to it
+ * asks before anything that cannot be undone.
  */
 import { memo, type ReactNode, type Ref, useEffect, useImperativeHandle, useState } from 'react';
 import { type LayoutChangeEvent, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
@@ -91,13 +92,9 @@ export const SlideButton = memo(function SlideButton(props: SlideButtonProps) {
   const travel = width - height;
   const iconSize = Math.round(height * 0.45);
 
-  const { x, pressed, gesture, tap, isOpen, isProceeding, isBusy, confirm, slideBack } = useSlide(
-    props,
-    height,
-    travel,
-  );
+  const { x, pressed, gesture, tap, isOpen, isProceeding, isBusy, press, slideBack } = useSlide(props, height, travel);
   useImperativeHandle(props.ref, () => ({ reset: slideBack }));
-  const control = useEnterKey(isOpen ? confirm : undefined);
+  const control = useEnterKey(isOpen ? press : undefined);
 
   useEffect(() => {
     if (!(threshold > 0 && threshold <= 1)) log.warn('threshold should be between 0 and 1', { threshold });
@@ -134,11 +131,10 @@ export const SlideButton = memo(function SlideButton(props: SlideButtonProps) {
         accessible
         accessibilityRole="button"
         accessibilityLabel={title || t('common.slide')}
-        accessibilityHint={t('common.slideHint')}
         aria-busy={isBusy}
         aria-disabled={disabled}
         accessibilityActions={isOpen ? [{ name: 'activate' }] : undefined}
-        onAccessibilityAction={isOpen ? confirm : undefined}
+        onAccessibilityAction={isOpen ? press : undefined}
         onLayout={({ nativeEvent }: LayoutChangeEvent) => setWidth(nativeEvent.layout.width)}
         testID={props.testID}
         style={[styles.container, style, pill, { backgroundColor: isBusy ? colors.progress : colors.track }]}

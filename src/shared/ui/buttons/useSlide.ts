@@ -8,17 +8,15 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import type { ScrollView } from 'react-native';
 import { Gesture } from 'react-native-gesture-handler';
-import { useSharedValue, withSequence, withSpring, withTiming } from 'react-native-reanimated';
+import { useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { feel } from '@/core/events/feel';
-import { DURATION_QUICK, DURATION_STANDARD, EASING_ACCORDION, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
+import { DURATION_QUICK, EASING_ACCORDION } from '@/shared/ui/theme/motion';
 import { initialSlideState, type SlideAction, slideReducer } from './slideState';
 
 const SPRING_CONFIRM = { damping: 25, stiffness: 300, mass: 1, overshootClamping: false, energyThreshold: 0.01 };
 const SLIDE = { duration: DURATION_QUICK, easing: EASING_ACCORDION };
 const LEAST_MOVE = 5;
-/** So far the thumb goes ahead, of its whole way, for somebody who only taps. */
-const NUDGE = 0.25;
 export const THRESHOLD = 0.6;
 
 export interface SlideSettings {
@@ -29,8 +27,6 @@ export interface SlideSettings {
   readonly proceeding?: boolean;
   readonly onQualifyConfirm?: () => void;
   readonly onConfirm?: () => void;
-  /** Somebody takes it for a button; the thumb has shown where it goes. */
-  readonly onTap?: () => void;
   readonly onSlideStart?: () => void;
   readonly onSlideEnd?: (isQualified: boolean) => void;
   /** The scroll view around the button, which holds still during a slide. */
@@ -112,11 +108,10 @@ export function useSlide(settings: SlideSettings, height: number, travel: number
     latest.current.onSlideEnd?.(isQualified);
   };
 
-  const showTheWay = () => {
-    if (current.current.isSliding) return;
-    const there = withTiming(travel * NUDGE, { duration: DURATION_STANDARD, easing: EASING_ENTRANCE });
-    x.value = withSequence(there, withTiming(0, SLIDE));
-    latest.current.onTap?.();
+  /** One confirmation at a time, though a browser reports one press of a key as a click and as a tap. */
+  const press = () => {
+    const { isSliding, isProceeding } = current.current;
+    if (!isSliding && !isProceeding && !confirmation.current) confirm();
   };
 
   const announcePress = () => feel('impactLight', 'slide_press');
@@ -159,12 +154,12 @@ export function useSlide(settings: SlideSettings, height: number, travel: number
       scheduleOnRN(releaseScrolling);
     });
 
-  /** Anywhere on the button. */
+  /** Anywhere on the button: head mice, eye gaze and voices can click, not drag. */
   const tap = Gesture.Tap()
     .withTestId(`${settings.testID ?? 'slide'}-tap`)
     .enabled(isOpen)
     .onEnd((_, isTap) => {
-      if (isTap) scheduleOnRN(showTheWay);
+      if (isTap) scheduleOnRN(press);
     });
 
   const wasProceeding = useRef(proceeding);
@@ -182,5 +177,5 @@ export function useSlide(settings: SlideSettings, height: number, travel: number
 
   const { isProceeding } = state;
   const isBusy = isProceeding && !state.isSliding;
-  return { x, pressed, gesture, tap, isOpen, isProceeding, isBusy, confirm, slideBack };
+  return { x, pressed, gesture, tap, isOpen, isProceeding, isBusy, press, slideBack };
 }

@@ -12,7 +12,6 @@ export const common = {
   /** Between the parts of a list, and a label with what is said of it. */
   listSeparator: ', ',
   slide: 'Slide to confirm',
-  slideHint: 'Slide right to confirm action',
   labelled: '{{label}}: {{text}}',
   /** What a ring says to those who don't see it. */
   progress: { loading: 'Loading', success: 'Done', failed: "That didn't work" },

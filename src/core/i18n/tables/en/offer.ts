@@ -52,7 +52,6 @@ export const offer = {
     default: 'Use now',
     scanToRedeem: 'Scan to use',
     tapToRedeem: 'Tap the tag to use',
-    slide: 'Slide it to the right',
     scanHint: 'Point the camera at the code at the till',
     autoApplyCheckout: "It's taken off automatically at checkout.",
     confirmTitle: 'Use this offer now?',

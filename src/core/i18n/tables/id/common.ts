@@ -12,7 +12,6 @@ export const common: Texts<'common'> = {
   cannotBeUndone: 'Ini tidak dapat dibatalkan.',
   areYouSure: 'Anda yakin?',
   slide: 'Geser untuk konfirmasi',
-  slideHint: 'Geser ke kanan untuk mengonfirmasi',
   listSeparator: ', ',
   labelled: '{{label}}: {{text}}',
   progress: { loading: 'Memuat', success: 'Selesai', failed: 'Tidak berhasil' },

@@ -54,7 +54,6 @@ export const offer: Texts<'offer'> = {
     default: 'Pakai sekarang',
     scanToRedeem: 'Pindai untuk memakai',
     tapToRedeem: 'Tempelkan ke tag',
-    slide: 'Geser ke kanan',
     scanHint: 'Arahkan kamera ke kode di kasir',
     autoApplyCheckout: 'Potongan otomatis saat checkout.',
     confirmTitle: 'Pakai penawaran ini sekarang?',

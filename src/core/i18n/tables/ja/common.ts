@@ -12,7 +12,6 @@ export const common: Texts<'common'> = {
   cannotBeUndone: 'この操作は取り消せません。',
   areYouSure: 'よろしいですか？',
   slide: 'スライドして確定',
-  slideHint: '右にスライドすると確定します',
   listSeparator: '、',
   labelled: '{{label}}：{{text}}',
   progress: { loading: '読み込み中', success: '完了しました', failed: 'できませんでした' },

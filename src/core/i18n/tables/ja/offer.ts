@@ -54,7 +54,6 @@ export const offer: Texts<'offer'> = {
     default: '今すぐ使う',
     scanToRedeem: 'スキャンして使う',
     tapToRedeem: 'タグにかざして使う',
-    slide: '右にスライドしてください',
     scanHint: 'レジのコードにカメラを向けてください',
     autoApplyCheckout: 'お会計時に自動で適用されます。',
     confirmTitle: 'この特典を今使いますか？',

@@ -12,7 +12,6 @@ export const common: Texts<'common'> = {
   cannotBeUndone: '되돌릴 수 없어요.',
   areYouSure: '계속할까요?',
   slide: '밀어서 확인',
-  slideHint: '오른쪽으로 밀면 확인돼요',
   listSeparator: ', ',
   labelled: '{{label}}: {{text}}',
   progress: { loading: '불러오는 중', success: '완료됐어요', failed: '완료하지 못했어요' },

@@ -54,7 +54,6 @@ export const offer: Texts<'offer'> = {
     default: '지금 사용',
     scanToRedeem: '스캔하여 사용',
     tapToRedeem: '태그에 대고 사용',
-    slide: '오른쪽으로 밀어 주세요',
     scanHint: '계산대의 코드에 카메라를 맞춰 주세요',
     autoApplyCheckout: '결제할 때 자동으로 적용돼요.',
     confirmTitle: '이 혜택을 지금 사용할까요?',

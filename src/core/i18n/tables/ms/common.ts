@@ -12,7 +12,6 @@ export const common: Texts<'common'> = {
   cannotBeUndone: 'Tindakan ini tidak boleh dibatalkan.',
   areYouSure: 'Anda pasti?',
   slide: 'Leret untuk sahkan',
-  slideHint: 'Leret ke kanan untuk mengesahkan',
   listSeparator: ', ',
   labelled: '{{label}}: {{text}}',
   progress: { loading: 'Memuatkan', success: 'Selesai', failed: 'Tidak berjaya' },

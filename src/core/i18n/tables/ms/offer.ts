@@ -54,7 +54,6 @@ export const offer: Texts<'offer'> = {
     default: 'Guna sekarang',
     scanToRedeem: 'Imbas untuk guna',
     tapToRedeem: 'Sentuh tag untuk guna',
-    slide: 'Leretkan ke kanan',
     scanHint: 'Halakan kamera pada kod di kaunter',
     autoApplyCheckout: 'Diskaun ditolak secara automatik semasa membayar.',
     confirmTitle: 'Guna tawaran ini sekarang?',

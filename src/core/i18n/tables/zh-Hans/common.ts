@@ -12,7 +12,6 @@ export const common: Texts<'common'> = {
   cannotBeUndone: '此操作无法撤销。',
   areYouSure: '您确定吗？',
   slide: '滑动以确认',
-  slideHint: '向右滑动即可确认',
   listSeparator: '、',
   labelled: '{{label}}：{{text}}',
   progress: { loading: '正在加载', success: '已完成', failed: '未能完成' },

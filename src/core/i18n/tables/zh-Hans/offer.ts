@@ -54,7 +54,6 @@ export const offer: Texts<'offer'> = {
     default: '立即使用',
     scanToRedeem: '扫码使用',
     tapToRedeem: '轻触标签使用',
-    slide: '请向右滑动',
     scanHint: '将镜头对准收银台的二维码',
     autoApplyCheckout: '结账时自动抵扣。',
     confirmTitle: '现在使用此优惠吗？',

@@ -54,7 +54,6 @@ export const offer: Texts<'offer'> = {
     default: '立即使用',
     scanToRedeem: '掃描使用',
     tapToRedeem: '輕觸標籤使用',
-    slide: '請向右滑動',
     scanHint: '將鏡頭對準收銀處的二維碼',
     autoApplyCheckout: '結賬時自動扣減。',
     confirmTitle: '現在使用這項優惠嗎？',

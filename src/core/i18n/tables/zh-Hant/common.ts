@@ -12,7 +12,6 @@ export const common: Texts<'common'> = {
   cannotBeUndone: '此動作無法復原。',
   areYouSure: '確定嗎？',
   slide: '滑動以確認',
-  slideHint: '向右滑動即可確認',
   listSeparator: '、',
   labelled: '{{label}}：{{text}}',
   progress: { loading: '正在載入', success: '已完成', failed: '未能完成' },
