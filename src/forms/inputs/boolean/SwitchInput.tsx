@@ -8,7 +8,6 @@ import { withoutColor } from '@/forms/inputs/options/OptionItem';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { validateInput } from '@/forms/validation/validateInput';
 import { formatValue } from '@/forms/values/formatValue';
-import { onSpace } from '@/shared/ui/controls/keys';
 import { SwitchMark } from '@/shared/ui/controls/SwitchMark';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -57,7 +56,6 @@ export function SwitchInput({ ref, ...props }: InputProps) {
     >
       {labelPosition === 'right' ? null : text}
       <Pressable
-        {...onSpace(isLocked ? undefined : toggle)}
         role="switch"
         aria-label={label || props.accessibilityLabel}
         aria-checked={isOn}

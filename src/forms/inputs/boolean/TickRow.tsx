@@ -5,7 +5,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import type { InputStyles } from '@/forms/inputs/kit/contract';
-import { onSpace } from '@/shared/ui/controls/keys';
 import { type MarkColor, SelectMark } from '@/shared/ui/controls/SelectMark';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
@@ -42,7 +41,6 @@ export function TickRow({
     <View style={[styles.row, { gap: spacing.sm }, parts?.inputContainer]}>
       {labelPosition === 'left' ? label : null}
       <Pressable
-        {...onSpace(isLocked ? undefined : onPress)}
         role="checkbox"
         aria-label={name}
         aria-checked={isTicked}

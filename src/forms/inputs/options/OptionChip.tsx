@@ -1,6 +1,5 @@
 import type { InputStyles } from '@/forms/inputs/kit/contract';
 import type { InputOption } from '@/forms/inputs/kit/inputConfigs';
-import { onSpace } from '@/shared/ui/controls/keys';
 import { OrvikChip } from '@/shared/ui/controls/OrvikChip';
 import type { ColorName } from '@/shared/ui/theme/roles';
 
@@ -27,7 +26,6 @@ export function OptionChip({
   const isBlocked = disabled || unavailable;
   return (
     <OrvikChip
-      {...onSpace(isBlocked ? undefined : onPress)}
       {...{ label, tip, icon, selected, color, onPress }}
       accessibilityRole={role}
       compact={false}

@@ -1,6 +1,6 @@
 /**
- * Keys for controls that are more than a button: browsers press only buttons by the space bar, and
- * nothing turns a wheel by the arrows. Spread it over the control; without a keyboard it rests.
+ * Keys for controls that are more than a button: nothing turns a wheel by the arrows. Spread it over the
+ * control; without a keyboard it rests.
  */
 interface KeyPress {
   readonly key?: string;
@@ -17,6 +17,3 @@ export const onKeys = (actions: Readonly<Record<string, () => void>>) => ({
     action();
   },
 });
-
-/** The space bar ticks what has the focus. */
-export const onSpace = (press?: () => void) => (press ? onKeys({ ' ': press }) : undefined);

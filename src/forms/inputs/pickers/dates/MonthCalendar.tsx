@@ -8,7 +8,6 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { currentDateLocale } from '@/core/time/locales/registry';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
-import { onSpace } from '@/shared/ui/controls/keys';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { toReadablePair } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -206,7 +205,6 @@ function Day({ date, name, isChosen, isOutside, isOpen, onPress }: DayProps) {
   return (
     <View style={styles.cell}>
       <Pressable
-        {...onSpace(isOpen ? onPress : undefined)}
         role="radio"
         aria-label={name}
         aria-checked={isChosen}

@@ -1,7 +1,6 @@
 /** The next few days in a row. */
 import { Pressable, ScrollView, StyleSheet } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { onSpace } from '@/shared/ui/controls/keys';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { toReadablePair } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -32,16 +31,14 @@ export function DayStrip({ days, selectedDay, onSelectDay, timeZone }: DayStripP
         const day = onClock(date, timeZone);
         const isChosen = day.isSame(selectedDay, 'day');
         const color = !isAvailable ? 'disabled' : isChosen ? chosen.onFill : 'primary';
-        const select = () => onSelectDay(date);
         return (
           <Pressable
             key={date.toISOString()}
-            {...onSpace(isAvailable ? select : undefined)}
             role="radio"
             aria-label={day.format('dddd, l')}
             aria-checked={isChosen}
             disabled={!isAvailable}
-            onPress={select}
+            onPress={() => onSelectDay(date)}
             style={[styles.day, isChosen && { backgroundColor: chosen.fill }]}
           >
             <OrvikText size="tip2" color={color} maxFontSizeMultiplier={1.2}>
