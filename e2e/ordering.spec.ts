@@ -101,7 +101,7 @@ journey(
     await press(menu, /^View bag · 2/);
     await button(page, 'One more Shoyu ramen').waitFor();
     // With the last piece the line goes, and comes back when that was a slip.
-    await key('One less Shoyu ramen');
+    await key('Remove Shoyu ramen from your bag');
     await key('Put it back, Shoyu ramen');
     await button(page, 'One more Shoyu ramen').waitFor();
     await key('Delete, Shoyu ramen');

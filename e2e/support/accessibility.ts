@@ -31,9 +31,35 @@ async function findHiddenStops(page: Page): Promise<string[]> {
   return stops.map((html) => `the focus reaches what is hidden: ${html}`);
 }
 
+/** Browsers press few roles by the space bar. A copy of the control tells without choosing anything. */
+async function findDeafChoices(page: Page): Promise<string[]> {
+  const deaf = await page.evaluate(() => {
+    const roles = ['checkbox', 'menuitem', 'menuitemcheckbox', 'menuitemradio', 'option', 'radio', 'switch', 'tab'];
+    const choices = document.querySelectorAll<HTMLElement>(
+      roles.map((role) => `[role="${role}"][tabindex="0"]`).join(),
+    );
+    return Array.from(choices)
+      .filter((choice) => {
+        const copy = choice.cloneNode();
+        let isPressed = false;
+        copy.addEventListener('click', (event) => {
+          isPressed = true;
+          event.stopPropagation();
+        });
+        document.body.append(copy);
+        copy.dispatchEvent(new KeyboardEvent('keydown', { key: ' ', bubbles: true, cancelable: true }));
+        copy.parentNode?.removeChild(copy);
+        return !isPressed;
+      })
+      .map(({ outerHTML }) => outerHTML);
+  });
+  return deaf.map((html) => `the space bar doesn't choose it: ${html}`);
+}
+
 const findFaults = async (page: Page, more: readonly string[]): Promise<string[]> => [
   ...(await findGraveFaults(page, more)),
   ...(await findHiddenStops(page)),
+  ...(await findDeafChoices(page)),
 ];
 
 /**

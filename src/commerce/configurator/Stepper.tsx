@@ -7,6 +7,7 @@ import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikChip } from '@/shared/ui/controls/OrvikChip';
 import { type ChipListHandle, OrvikChipList } from '@/shared/ui/controls/OrvikChipList';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { chosenColor, resolveTextColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
@@ -157,6 +158,7 @@ export function StepperFooter({
   const { canGoPrevious, canGoNext, goToPrevious, goToNext, isAllRequiredCompleted } = useStepperContext();
   const { t } = useTranslation();
   const { spacing } = useTheme();
+  const title = confirmText ?? t('buttons.confirm');
   const isWaiting = confirmDisabled || !isAllRequiredCompleted;
   const arrow = (name: string, label: string, isUsable: boolean, go: () => void) => (
     <IconButton
@@ -171,13 +173,15 @@ export function StepperFooter({
     <View style={[styles.row, { paddingHorizontal: spacing.xl, gap: spacing.sm }, style]}>
       {hideNavigation ? null : arrow('chevron_left', t('buttons.back'), canGoPrevious, goToPrevious)}
       {hideNavigation ? null : arrow('chevron_right', t('buttons.continue'), canGoNext, goToNext)}
-      <OrvikButton
-        size="lg"
-        title={confirmText ?? t('buttons.confirm')}
-        disabled={isWaiting && !onDisabledPress}
-        style={[styles.fill, isWaiting && onDisabledPress ? styles.waiting : undefined]}
-        onPress={isWaiting ? onDisabledPress : onConfirm}
-      />
+      <Announced words={title} style={styles.fill}>
+        <OrvikButton
+          size="lg"
+          title={title}
+          disabled={isWaiting && !onDisabledPress}
+          style={isWaiting && onDisabledPress ? styles.waiting : undefined}
+          onPress={isWaiting ? onDisabledPress : onConfirm}
+        />
+      </Announced>
     </View>
   );
 }

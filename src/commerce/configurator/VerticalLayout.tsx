@@ -11,7 +11,9 @@ import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
 import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
+import { PageDots } from '@/shared/ui/pager/PageDots';
 import { NEIGHBOUR_SCALE, Pager } from '@/shared/ui/pager/Pager';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { Toolbar, type ToolbarItem } from '@/shared/ui/scrolling/Toolbar';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
@@ -67,7 +69,7 @@ function Several({
   ...frame
 }: LayoutProps) {
   const { width } = useWindowSize();
-  const { spacing } = useTheme();
+  const { spacing, colors } = useTheme();
   const counts = quantityConfig ?? { min: 1, max: 1, default: 1 };
   const list = usePieces(counts, initialValues);
   const count = list.staying.length;
@@ -137,6 +139,13 @@ function Several({
           ) : null}
         </LayoutAnimationConfig>
       </View>
+      <PageDots
+        count={list.pieces.length}
+        index={list.activeIndex}
+        name={`${list.activeIndex + 1} / ${list.pieces.length}`}
+        color={colors.text.primary}
+        onTurn={list.turnTo}
+      />
     </Frame>
   );
 }
@@ -170,17 +179,19 @@ function Frame({
     offset: spacing.sm,
     minHeight: getBottomInsetPadding(bottom, spacing[BOTTOM_INSET_FALLBACK]),
   });
+  const submitTitle = [submitText, formatPrice(pieces)].filter(Boolean).join(' · ');
   const submit: ToolbarItem = {
     id: 'submit',
     position: 'center',
     render: () => (
-      <OrvikButton
-        key="submit"
-        title={[submitText, formatPrice(pieces)].filter(Boolean).join(' · ')}
-        disabled={!isComplete}
-        onPress={onSubmit}
-        style={[styles.fill, { minHeight: size.m48 }]}
-      />
+      <Announced key="submit" words={submitTitle} style={styles.fill}>
+        <OrvikButton
+          title={submitTitle}
+          disabled={!isComplete}
+          onPress={onSubmit}
+          style={[styles.fill, { minHeight: size.m48 }]}
+        />
+      </Announced>
     ),
   };
   return (

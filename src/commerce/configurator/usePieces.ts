@@ -59,6 +59,7 @@ export function usePieces(counts: Counts, initialValues: PlainObject) {
     forms,
     activeIndex,
     setActiveIndex,
+    turnTo,
     /** Without those that are on their way out. */
     staying,
     isComplete: staying.every(isValid),

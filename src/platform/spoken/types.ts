@@ -1,2 +1,5 @@
-/** Has an iPhone's screen reader say what comes up in a live region: it hears none itself. */
+/**
+ * Has an iPhone's screen reader say what comes up in a live region: it hears none itself. `useSpokenChange` is for
+ * regions that are there from the start, and says only what changes.
+ */
 export type UseSpoken = (words?: string | null | false) => void;

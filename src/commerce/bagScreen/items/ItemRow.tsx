@@ -10,6 +10,7 @@ import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
 import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
@@ -52,6 +53,7 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
   const entrance = useSpringBloom(isNew);
   const isSoldOut = item.status?.soldout === true;
   const isBlocked = isSoldOut || isMismatched;
+  const quantity = t('bag.quantity', { count: item.quantity });
   const isCounted = shouldShowQuantityControls(item, policy) && !isBlocked;
   const isConfigurable = isItemConfigurable(item, policy) && !disabled;
   const canGo = isBlocked || isItemRemovable(policy);
@@ -92,14 +94,18 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
                 value={item.quantity}
                 name={item.title}
                 isPieces
+                minusName={isLast && canGo ? t('bag.takeOut', { name: item.title }) : undefined}
                 onDecrement={isLast ? () => setLeaving(true) : step(-1)}
                 onIncrement={step(1)}
                 decrementDisabled={disabled || (isLast && !isRemovable)}
                 incrementDisabled={disabled || item.quantity >= limits.max}
                 renderValue={
-                  <View accessible role="img" aria-label={t('bag.quantity', { count: item.quantity })}>
-                    <OrvikText style={styles.count}>{item.quantity}</OrvikText>
-                  </View>
+                  <Announced words={quantity}>
+                    {/* Drawn anew, or a browser would not notice that its name has changed. */}
+                    <View key={quantity} accessible role="img" aria-label={quantity}>
+                      <OrvikText style={styles.count}>{item.quantity}</OrvikText>
+                    </View>
+                  </Announced>
                 }
                 // Its plus stands under the price.
                 style={[styles.end, { marginRight: -spacing.sm }]}

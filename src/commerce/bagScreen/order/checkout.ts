@@ -82,16 +82,24 @@ function throughOf({ widgetKey, hostingLevel, startTime, ...origin }: Origin, ba
   return resolveThrough({ base, widgetKey });
 }
 
-/** False when the person fills in the receipt first: they see the bag with it, and order then. */
+/** False when the person fills in the receipt first, and sees the bag with it, or wants to go back to the bag. */
 async function isReceiptSettled(bags: BagService, bag: Bag): Promise<boolean> {
   if (!isReceiptOpen(bag)) return true;
   const answer = await showSystemDialog({
     title: translate('bag.receipt'),
     message: translate('invoice.reminderMessage'),
-    buttons: [{ title: translate('invoice.reminderSkip') }, { title: translate('buttons.add') }],
+    buttons: [
+      { title: translate('invoice.reminderSkip') },
+      { title: translate('buttons.add') },
+      { title: translate('buttons.cancel'), style: 'cancel' },
+    ],
+    cancelable: true,
   });
-  if (answer === 0) goWithoutReceipts();
-  if (answer !== 1) return true;
+  if (answer === 0) {
+    goWithoutReceipts();
+    return true;
+  }
+  if (answer !== 1) return false;
   try {
     await askForReceipt(bags, bag);
   } catch (cause) {

@@ -2,11 +2,12 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import type { Translate } from '@/core/i18n/translate';
+import { listTexts, type Translate } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay } from '@/core/money/money';
 import { getText } from '@/core/util/objects';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -83,6 +84,7 @@ export function SummaryFooter({ bag, obstacle, onSeePayment, isBusy, onChooseWay
   const period = checkoutPeriodOf(bag);
   useSeconds(period);
   const formatPrice = (amount: number) => formatCurrencyDisplay(amount, bag.currency, locale);
+  const sum = formatPrice(bag.totalPrice);
   const taxName = getText(bag.taxes[0], 'name') ?? getText(bag.taxes[0], 'title');
   const tax = {
     amount: formatPrice(bag.totalTax),
@@ -105,7 +107,7 @@ export function SummaryFooter({ bag, obstacle, onSeePayment, isBusy, onChooseWay
         gap: spacing.sm,
       }}
     >
-      <View style={[styles.line, { columnGap: spacing.md }]}>
+      <Announced words={listTexts(t('bag.total'), sum)} style={[styles.line, { columnGap: spacing.md }]}>
         <View style={[styles.line, { columnGap: spacing.sm }]}>
           <OrvikText weight="bold">{t('bag.total')}</OrvikText>
           {bag.totalTax > 0 ? (
@@ -115,9 +117,9 @@ export function SummaryFooter({ bag, obstacle, onSeePayment, isBusy, onChooseWay
           ) : null}
         </View>
         <OrvikText size="heading1" weight="bold" style={styles.sum}>
-          {formatPrice(bag.totalPrice)}
+          {sum}
         </OrvikText>
-      </View>
+      </Announced>
       {notes.map((note) => (
         <OrvikText key={note} size="caption1" color="secondary" aria-live="polite" style={styles.centred}>
           {note}

@@ -22,6 +22,8 @@ export interface StepperControlsProps extends MoneyProps, Pick<StepperValueProps
   readonly textPosition?: 'left' | 'center' | 'right' | 'none';
   readonly textColor?: ColorName;
   readonly minusIcon?: Partial<IconDescription>;
+  /** Where a step down does something else, such as taking the last piece away. */
+  readonly minusName?: string;
   readonly plusIcon?: Partial<IconDescription>;
   readonly size?: ButtonSize;
   /** What is counted, for screen readers. */
@@ -56,6 +58,7 @@ export const StepperControls = memo(function StepperControls({
   textPosition = 'center',
   textColor = 'primary',
   minusIcon,
+  minusName,
   plusIcon,
   size = 'sm',
   name,
@@ -118,7 +121,9 @@ export const StepperControls = memo(function StepperControls({
           {...common}
           icon={{ name: 'item-minus', ...minusIcon }}
           color={decrementDisabled ? colors.text.disabled : 'primary'}
-          accessibilityLabel={counted ? t('form.oneLess', { name: counted }) : named(t('form.decreaseValue'))}
+          accessibilityLabel={
+            minusName ?? (counted ? t('form.oneLess', { name: counted }) : named(t('form.decreaseValue')))
+          }
           disabled={decrementDisabled}
           onPress={decrementDisabled ? undefined : after(decrease)}
           onLongPress={press.startDecrement}

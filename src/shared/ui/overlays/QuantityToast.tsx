@@ -1,5 +1,6 @@
-/** A number that flashes up in the middle of the screen when a count has changed. */
+/** How many there are in the bag now: the number flashes up in the middle of the screen. */
 import { StyleSheet, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { useSpoken } from '@/platform/spoken';
 import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -23,7 +24,8 @@ export function QuantityToast(props: QuantityToastProps) {
 function Tile({ quantity, duration = DURATION, style, onClose }: QuantityToastProps) {
   const { fontSize, spacing, borderRadius, shadow } = useTheme();
   useAutoClose(onClose, duration);
-  useSpoken(String(quantity));
+  const words = useTranslation().t('bag.inBag', { count: quantity });
+  useSpoken(words);
   return (
     <View
       accessibilityRole="alert"
@@ -38,9 +40,11 @@ function Tile({ quantity, duration = DURATION, style, onClose }: QuantityToastPr
       ]}
     >
       <GlassSurface borderRadius={borderRadius.md} />
-      <OrvikText size="display4" numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.4}>
-        {quantity}
-      </OrvikText>
+      <View accessible role="img" aria-label={words}>
+        <OrvikText size="display4" numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.4}>
+          {quantity}
+        </OrvikText>
+      </View>
     </View>
   );
 }

@@ -19,6 +19,8 @@ export const bag = {
   quantity_other: '{{count}} pieces',
   emptyTitle: 'Your bag is empty',
   backToShop: 'Back to the shop',
+  inBag: '{{count}} in your bag',
+  takeOut: 'Remove {{name}} from your bag',
   takenOut: '{{name}} removed from your bag',
   putBack: 'Put it back',
   total: 'Total',

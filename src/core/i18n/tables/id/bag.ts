@@ -21,6 +21,8 @@ export const bag: Texts<'bag'> = {
   quantity_other: '{{count}} buah',
   emptyTitle: 'Tas Anda kosong',
   backToShop: 'Kembali ke toko',
+  inBag: '{{count}} di dalam tas',
+  takeOut: 'Keluarkan {{name}} dari tas',
   takenOut: '{{name}} dikeluarkan dari tas',
   putBack: 'Masukkan lagi',
   total: 'Jumlah',

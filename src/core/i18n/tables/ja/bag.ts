@@ -21,6 +21,8 @@ export const bag: Texts<'bag'> = {
   quantity_other: '{{count}}点',
   emptyTitle: 'バッグは空です',
   backToShop: 'ショップに戻る',
+  inBag: 'バッグに{{count}}点',
+  takeOut: '{{name}}をバッグから出す',
   takenOut: '{{name}}をバッグから出しました',
   putBack: '元に戻す',
   total: '合計',

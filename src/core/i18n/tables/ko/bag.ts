@@ -21,6 +21,8 @@ export const bag: Texts<'bag'> = {
   quantity_other: '{{count}}개',
   emptyTitle: '장바구니가 비어 있어요',
   backToShop: '쇼핑으로 돌아가기',
+  inBag: '장바구니에 {{count}}개',
+  takeOut: '{{name}} 상품을 장바구니에서 빼기',
   takenOut: '{{name}} 상품을 장바구니에서 뺐어요',
   putBack: '다시 담기',
   total: '합계',

@@ -21,6 +21,8 @@ export const bag: Texts<'bag'> = {
   quantity_other: '{{count}} unit',
   emptyTitle: 'Beg anda kosong',
   backToShop: 'Kembali ke kedai',
+  inBag: '{{count}} dalam beg',
+  takeOut: 'Keluarkan {{name}} daripada beg',
   takenOut: '{{name}} dikeluarkan daripada beg',
   putBack: 'Masukkan semula',
   total: 'Jumlah',

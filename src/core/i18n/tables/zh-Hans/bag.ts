@@ -21,6 +21,8 @@ export const bag: Texts<'bag'> = {
   quantity_other: '{{count}} 件',
   emptyTitle: '您的购物袋是空的',
   backToShop: '返回商店',
+  inBag: '购物袋中有 {{count}} 件',
+  takeOut: '将{{name}}移出购物袋',
   takenOut: '已将{{name}}移出购物袋',
   putBack: '放回去',
   total: '合计',

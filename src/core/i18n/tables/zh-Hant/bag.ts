@@ -21,6 +21,8 @@ export const bag: Texts<'bag'> = {
   quantity_other: '{{count}} 件',
   emptyTitle: '你的購物袋是空的',
   backToShop: '返回商店',
+  inBag: '購物袋中有 {{count}} 件',
+  takeOut: '將{{name}}移出購物袋',
   takenOut: '已將{{name}}移出購物袋',
   putBack: '放回去',
   total: '總計',
