@@ -29,7 +29,6 @@ import { createRouterService } from '@/links/routerService';
 import { backButton } from '@/platform/backButton';
 import { SSOWebViewOverlay } from '@/shared/signOn/SSOWebViewOverlay';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
-import { DOCUMENT_TITLE } from '@/shared/ui/navigation/documentTitle';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { type RouteName, routes } from '../party/areas/list';
 import { DeepLinkArrival } from './deepLinkArrival';
@@ -74,7 +73,8 @@ export function PartyNavigator({ onNavigationReady, initialState }: PartyNavigat
     <NavigationContainer
       ref={container}
       theme={theme}
-      documentTitle={DOCUMENT_TITLE}
+      // Each screen gives the page the name of its heading.
+      documentTitle={UNTITLED}
       initialState={initialState}
       onReady={handleReady}
       onStateChange={handleStateChange}
@@ -87,6 +87,8 @@ export function PartyNavigator({ onNavigationReady, initialState }: PartyNavigat
     </NavigationContainer>
   );
 }
+
+const UNTITLED = { enabled: false };
 
 /** For screens without a way back of their own: React Navigation hears a phone's button, but no keyboard. */
 function useWayBack(container: Container): void {

@@ -4,6 +4,8 @@ import { borrowFocus, focusView, keepFocus } from './keepFocus';
 import { focusStops } from './stops';
 import type { UseFocusReturn, UseFocusTrap, UseScreenFocus } from './types';
 
+const APP = 'Orvik';
+
 /** The areas that hold the focus, newest last: only the last one steers it. */
 let holders: readonly HTMLElement[] = [];
 
@@ -76,6 +78,35 @@ function isFocusLost(view: HTMLElement): boolean {
   return activeElement.closest('[inert]') !== null || !activeElement.checkVisibility();
 }
 
+/** Several changes in a row are looked at once: that makes the browser lay out the page. */
+const BEFORE_NAMING_MS = 100;
+
+/** Gives a screen the name of its heading, and the page's title, too, as long as it is in front. */
+function nameScreen(area: HTMLElement): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const name = () => {
+    timer = undefined;
+    const headings = Array.from(area.querySelectorAll('h1, h2'));
+    const heading = headings.find((one) => one.textContent && !one.closest('[inert]') && one.checkVisibility());
+    // A brand's page has its heading in its frame.
+    const text = heading?.textContent || area.querySelector('iframe')?.title;
+    if (text) area.setAttribute('aria-label', text);
+    document.title = text ? `${text} · ${APP}` : APP;
+  };
+  const nameSoon = () => {
+    timer ??= setTimeout(name, BEFORE_NAMING_MS);
+  };
+  // Only with a role a name is read.
+  area.setAttribute('role', 'group');
+  nameSoon();
+  const observer = new MutationObserver(nameSoon);
+  observer.observe(area, { childList: true, characterData: true, subtree: true });
+  return () => {
+    clearTimeout(timer);
+    observer.disconnect();
+  };
+}
+
 export const useScreenFocus: UseScreenFocus = (isInFront) => {
   const ref = useRef(null);
   const last = useRef<HTMLElement>(null);
@@ -90,8 +121,10 @@ export const useScreenFocus: UseScreenFocus = (isInFront) => {
       else focusView(area);
     });
     const forget = rememberFocus(area, last);
+    const stopNaming = nameScreen(area);
     return () => {
       cancelAnimationFrame(frame);
+      stopNaming();
       forget();
     };
   }, [isInFront]);

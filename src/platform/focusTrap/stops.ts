@@ -1,4 +1,5 @@
-const STOPS = 'a[href], button, input, select, textarea, [tabindex]:not([tabindex="-1"])';
+/** A frame, too: the page in it is scrolled by keys once it has the focus. */
+const STOPS = 'a[href], button, input, select, textarea, iframe, [tabindex]:not([tabindex="-1"])';
 
 export const isStop = (element: HTMLElement): boolean =>
   element.tabIndex >= 0 &&

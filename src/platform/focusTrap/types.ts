@@ -9,7 +9,8 @@ export type UseFocusTrap = (isActive: boolean) => RefObject<View | null>;
 
 /**
  * For a screen that stays while others cover it: the focus that was in it is there again when it
- * comes back to the front, and a new screen begins where it begins. Returns the reference for its view.
+ * comes back to the front, and a new screen begins where it begins. In a browser it and the page are called as its
+ * heading. Returns the reference for its view.
  */
 export type UseScreenFocus = (isInFront: boolean) => RefObject<View | null>;
 
