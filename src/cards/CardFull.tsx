@@ -2,7 +2,10 @@
 import { memo, type Ref, useImperativeHandle } from 'react';
 import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import Animated, { type SharedValue } from 'react-native-reanimated';
+import { getBalanceText } from '@/cards/face/balance';
 import type { CardRenderData } from '@/cards/face/types';
+import { listTexts } from '@/core/i18n/translate';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CardFront, type CardFrontProps } from './CardFront';
@@ -57,6 +60,7 @@ export const CardFull = memo(function CardFull({
   imageTransition,
   ...turning
 }: CardFullProps) {
+  const { locale } = useTranslation();
   const { borderRadius } = useTheme();
   const ownSize = useCardSize(size);
   const bigWidth = useCardSize().width;
@@ -74,7 +78,7 @@ export const CardFull = memo(function CardFull({
   const corners = { borderRadius: Math.max(getCardBorderRadius(backSlot.width), borderRadius.xxs) };
   const press = {
     accessibilityRole: 'button',
-    accessibilityLabel: data.front.fullCardName,
+    accessibilityLabel: listTexts(data.front.fullCardName, getBalanceText(data.front, locale)),
     disabled: !interactable,
     onPress: flipCard,
   } as const;

@@ -8,6 +8,7 @@ import type { Offer } from '@/data/records/offers/offer';
 import type { Stored } from '@/platform/database/types';
 import { useWindowSize } from '@/platform/windowSize';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
+import { onKeys } from '@/shared/ui/controls/keys';
 import { Header } from '@/shared/ui/headers/Header';
 import { useCarouselLayout } from '@/shared/ui/motion/useCarouselLayout';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
@@ -90,6 +91,9 @@ export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
     if (first) onSelect(first);
     setList(!isList);
   };
+  const goTo = (place: number) => {
+    if (pages[place]) props.onIndex(place);
+  };
   const choose = useSteady((id: string) => {
     onSelect(id);
     setList(false);
@@ -98,7 +102,10 @@ export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
     ? { icon: 'view_carousel', label: t('offer.a11y.switchToCarousel') }
     : { icon: 'view_list', label: t('offer.a11y.switchToList') };
   return (
-    <View style={[styles.screen, { backgroundColor: isList ? colors.background.primary : colors.background.tertiary }]}>
+    <View
+      {...(!isList && !isBusy && onKeys({ ArrowRight: () => goTo(index + 1), ArrowLeft: () => goTo(index - 1) }))}
+      style={[styles.screen, { backgroundColor: isList ? colors.background.primary : colors.background.tertiary }]}
+    >
       <View pointerEvents="box-none" style={OVER_CONTENT}>
         <Header
           kind="over"

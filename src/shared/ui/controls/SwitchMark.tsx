@@ -20,6 +20,8 @@ interface SwitchMarkProps {
 const TRACK = { width: 48, height: 28 };
 const INSET = 3;
 const THUMB = TRACK.height - 2 * INSET;
+/** Whoever has set colours of their own in the browser sees nothing but lines: there these get one. */
+const OUTLINE = { borderWidth: 1, borderColor: 'transparent' } as const;
 const WHITE = '#FFFFFF';
 const WAY = TRACK.width - TRACK.height;
 
@@ -52,7 +54,7 @@ export const SwitchMark = memo(function SwitchMark({
 SwitchMark.displayName = 'SwitchMark';
 
 const styles = StyleSheet.create({
-  track: { ...TRACK, borderRadius: TRACK.height / 2, padding: INSET },
-  thumb: { width: THUMB, height: THUMB, borderRadius: THUMB / 2 },
+  track: { ...TRACK, ...OUTLINE, borderRadius: TRACK.height / 2, padding: INSET - OUTLINE.borderWidth },
+  thumb: { ...OUTLINE, width: THUMB, height: THUMB, borderRadius: THUMB / 2 },
   disabled: { opacity: 0.5 },
 });

@@ -82,7 +82,8 @@ export function Dialog({
     <View
       style={[
         {
-          width: Math.max(LEAST_WIDTH, window.width * SHARE_OF_WIDTH),
+          // Zoomed in, a browser's window can be narrower than that.
+          width: Math.min(Math.max(LEAST_WIDTH, window.width * SHARE_OF_WIDTH), window.width - 2 * spacing.sm),
           maxHeight: Math.max(window.height * SHARE_OF_HEIGHT, Math.min(LEAST_ROOM, window.height * MOST_OF_HEIGHT)),
           paddingTop: spacing.xxl,
           paddingHorizontal: spacing.xl,
