@@ -121,7 +121,7 @@ function Flow({ ref, initialStage = 'zarbo', ...flow }: FlowProps) {
         initialStage === 'zarbo'
           ? {
               ...{ masterId, brand, brandStyle, welcomeOffer, sharer, toAccept },
-              isSent: request.mode === 'issued',
+              isSent: request.mode !== 'add',
               ...{ onAccept: accept, onDecline: decline },
             }
           : undefined
