@@ -98,7 +98,8 @@ const STAGES: readonly (readonly Step[])[] = [
     {
       name: 'journeys',
       title: 'Journeys in the browser',
-      ...jest('journeys', '--config', 'e2e/jest.config.js', '--maxWorkers', HALF_THE_CORES),
+      // Nothing runs beside them.
+      ...jest('journeys', '--config', 'e2e/jest.config.js', '--maxWorkers', '100%'),
       env: () => ({ ORVIK_CHROMIUM: ensureChromium() }),
     },
   ],
