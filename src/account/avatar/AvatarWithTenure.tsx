@@ -1,4 +1,4 @@
-/** The person's picture. Whoever has been with us for long has a golden ring around it, and a heart with the years. */
+/** The person's picture. Whoever has been with us for long has a golden ring around it, with the years on it. */
 import { type ComponentProps, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
@@ -16,7 +16,6 @@ import Svg, { Circle, Defs, LinearGradient, Stop } from 'react-native-svg';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Avatar } from '@/shared/ui/controls/Avatar';
 import type { EditableAvatarProps } from '@/shared/ui/controls/EditableAvatar';
-import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { DURATION_FAST } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -30,7 +29,7 @@ const SHINING = [SHINE, GOLD, SHINE, GOLD];
 const SIDE = 160;
 const RADIUS = 77;
 const RING_LENGTH = 2 * Math.PI * RADIUS;
-const BADGE = { delay: 350, from: 0.4, size: 44 };
+const BADGE = { delay: 350, from: 0.4, size: 38 };
 const SPRING_RING = { damping: 18, stiffness: 90, mass: 1 };
 const SPRING_BADGE = { damping: 12, stiffness: 180, mass: 0.8 };
 
@@ -143,12 +142,9 @@ function Badge({ years }: Pick<Tenure, 'years'>) {
   const arriving = useAnimatedStyle(() => ({ opacity: opacity.value, transform: [{ scale: scale.value }] }));
   return (
     <Animated.View pointerEvents="none" aria-hidden style={[styles.badge, arriving]}>
-      <OrvikIcon name="heart" size={BADGE.size} color={GOLD} allowFontScaling={false} />
-      <View style={[StyleSheet.absoluteFill, styles.square, styles.years]}>
-        <OrvikText size={years < 10 ? 17 : 14.5} weight="700" color="#2B1D00" allowFontScaling={false}>
-          {years}
-        </OrvikText>
-      </View>
+      <OrvikText size={years < 10 ? 17 : 14.5} weight="700" color="#2B1D00" allowFontScaling={false}>
+        {years}
+      </OrvikText>
     </Animated.View>
   );
 }
@@ -159,7 +155,12 @@ const styles = StyleSheet.create({
     position: 'absolute',
     right: 4,
     bottom: 4,
+    width: BADGE.size,
+    height: BADGE.size,
+    borderRadius: BADGE.size / 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: GOLD,
     filter: [{ dropShadow: { offsetX: 0, offsetY: 2, standardDeviation: 4, color: 'rgba(0, 0, 0, 0.5)' } }],
   },
-  years: { width: BADGE.size, height: BADGE.size },
 });

@@ -143,11 +143,12 @@ function LikeButton({ messageId, subject, color }: LikeButtonProps) {
         variant="clear"
         size={BUTTON}
         hitSlop={0}
-        icon={
-          isDisliked
-            ? { name: 'thumb_down', type: 'material', size: 22, style }
-            : { name: isLiked ? 'heart' : 'heart-outline', size: 22, style }
-        }
+        icon={{
+          name: isDisliked ? 'thumb_down' : isLiked ? 'thumb_up' : 'thumb_up_off_alt',
+          type: 'material',
+          size: 20,
+          style,
+        }}
         accessibilityLabel={listTexts(t(isDisliked ? 'message.disliked' : 'message.like'), subject)}
         accessibilityState={{ selected: isLiked }}
         onPress={handleLike}

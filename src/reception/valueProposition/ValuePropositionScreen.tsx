@@ -34,7 +34,7 @@ const SOURCE = 'ValuePropositionScreen';
 
 const VALUES: ReadonlyArray<{ readonly icon: string; readonly label: TranslationKey }> = [
   { icon: 'card-outline', label: 'reception.values.card' },
-  { icon: 'discover-outline', label: 'reception.values.discover' },
+  { icon: 'orvik-heart-outline', label: 'reception.values.discover' },
   { icon: 'shopping-bag', label: 'reception.values.shopping' },
 ];
 
