@@ -181,9 +181,10 @@ export class CardModel extends BaseModel {
 
   /** The wallet's order is this phone's own, and nobody is told twice of a card. */
   static override overKnown(row: Row, known: Card): Row {
+    const merged = super.overKnown(row, known);
     return {
-      ...(keepMarks(row, known, ['_lastUsed']) as Row),
-      when: keepMarks(row.when, known.when, ['notified']),
+      ...(keepMarks(merged, known, ['_lastUsed']) as Row),
+      when: keepMarks(merged.when, known.when, ['notified']),
     };
   }
 
