@@ -11,7 +11,6 @@ const RECORDS: Readonly<Partial<Record<WidgetKind, { type: RecordType; kinds: re
   [WidgetKind.OFFER]: OFFERS,
   [WidgetKind.TICKET]: OFFERS,
   [WidgetKind.MESSAGE]: LETTERS,
-  [WidgetKind.NOTIFY]: LETTERS,
   [WidgetKind.RECEIPT]: LETTERS,
   [WidgetKind.REWARD]: { type: 'Reward', kinds: [] },
 };

@@ -87,7 +87,20 @@ const waiting = (): [name: string, object: string, action: string, data: PlainOb
   ['torn', 'action', 'defer', { data: { id: 'of what?' } }],
 ];
 
+/** Told to Mira, whichever card she looks at. */
+const NOTICES = [
+  { title: 'The pool is open again', body: 'Every day from seven to ten.' },
+  { title: 'Breakfast in bed', body: 'Tell the front desk the evening before.' },
+];
+
 export const commands = (today: number): WorldRow[] => [
+  ...NOTICES.map((data, index) => ({
+    owner: personId('mira'),
+    row: {
+      ...{ id: worldId('notice', data.title), _model: 'action', object: 'engage', action: 'notify', data },
+      ...{ personId: personId('mira'), createdAt: iso(today - (index + 1) * DAY) },
+    },
+  })),
   ...Object.entries(intents(today)).map(([name, intent]) => ({
     owner: null,
     row: { ...intent, id: intentId(name), _model: 'intent' },

@@ -34,7 +34,7 @@ export const messages = {
     },
   },
   commands: { message: () => new MessageActionCommand(getPartyServices) },
-  widgets: { message: () => MessagesWidget, notify: () => MessagesWidget, receipt: () => ReceiptsWidget },
+  widgets: { message: () => MessagesWidget, receipt: () => ReceiptsWidget },
   routes: {
     MessageList: {
       screen: () => MessageListScreen,

@@ -1,10 +1,13 @@
 import { prefetchMessageResources } from '@/messages/prefetch';
+import { NotificationListScreen } from '@/notifications/notices/NotificationListScreen';
+import { NotifyWidget } from '@/notifications/notices/notifyWidget';
 import { NotificationManager } from '@/notifications/notificationManager';
 import { followPushToken } from '@/notifications/pushRegistration';
 import { ReminderService } from '@/notifications/reminderService';
 import { localNotifications } from '@/platform/notifications';
 import { AppBadge } from '../../background/badge';
 import { trackAppLaunch } from '../../background/launchReport';
+import { page } from '../../navigation/routeOptions';
 import { runAll } from '../../services/lifetime';
 import type { Area } from './area';
 
@@ -23,5 +26,9 @@ export const notifications = {
     },
   },
   beside: () => AppBadge,
+  widgets: { notify: () => NotifyWidget },
+  routes: {
+    Notifications: { screen: () => NotificationListScreen, options: () => page('slide_from_bottom') },
+  },
   forget: () => runAll([localNotifications.cancelAll, () => localNotifications.setBadge(0)]),
 } satisfies Area;

@@ -3,6 +3,7 @@ import { Events } from '@/core/events/catalogue';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { until } from '@/core/testing/until';
 import type { PlainObject } from '@/core/util/objects';
+import { ActionModel } from '@/data/records/action';
 import { MessageModel } from '@/data/records/message';
 import { OfferModel } from '@/data/records/offers/offer';
 import { openTestDatabase } from '@/data/testing/testDatabase';
@@ -95,13 +96,17 @@ it('counts messages without a kind as messages, and keeps hidden widgets hidden'
   expect(hidden.visible).toBe(false);
 });
 
-it('leads from notifications to what the brand has written on the card', async () => {
+it('counts what the server tells the person about any card, and leads to it', async () => {
   const notices = await build({ kind: 'notify' });
-  expect(notices.visible).toBe(false);
-  database.write(() => MessageModel.create(database, { id: 'm', templateId: 't', cardId: 'c1' }));
-  expect(notices).toMatchObject({ visible: true, badge: { unread: 1 } });
+  expect([notices.visible, notices.badge]).toEqual([true, null]);
+  const notice = { object: 'engage', action: 'notify', personId: 'anna', cardId: 'other', data: { title: 'Hello' } };
+  database.write(() => {
+    ActionModel.create(database, { ...notice, id: 'hers' });
+    ActionModel.create(database, { ...notice, id: 'ben', personId: 'ben' });
+  });
+  expect(notices.badge).toEqual({ unread: 1 });
   await notices.onPress();
-  expect(heard).toMatchObject([{ route: 'MessageList', params: { cardId: 'c1', kinds: ['message', 'receipt'] } }]);
+  expect(heard).toMatchObject([{ route: 'Notifications', screen: 'NotificationList', params: { personId: 'anna' } }]);
 });
 
 it('runs the actions of the brand for this card, once for two taps', async () => {

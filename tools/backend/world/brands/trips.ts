@@ -107,7 +107,7 @@ export const TRIP_BRANDS = {
           actions: [{ object: 'interact', action: 'toast', data: { message: 'The front desk has the new hours.' } }],
         },
       },
-      { kind: 'notify', visible: false },
+      'notify',
       {
         kind: 'uri',
         key: 'reception',

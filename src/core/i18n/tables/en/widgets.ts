@@ -3,6 +3,7 @@ export const widgets = {
   bag: 'Bag',
   balance: 'Balance',
   notifications: 'Notifications',
+  noNotifications: 'What is new on your cards will be listed here.',
   openingHours: 'Opening hours',
   pay: 'Pay',
   payment: 'Payment',

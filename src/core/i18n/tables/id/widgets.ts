@@ -5,6 +5,7 @@ export const widgets: Texts<'widgets'> = {
   bag: 'Tas belanja',
   balance: 'Saldo',
   notifications: 'Notifikasi',
+  noNotifications: 'Kabar baru dari kartu Anda akan muncul di sini.',
   openingHours: 'Jam buka',
   pay: 'Bayar',
   payment: 'Pembayaran',

@@ -5,6 +5,7 @@ export const widgets: Texts<'widgets'> = {
   bag: 'バッグ',
   balance: '残高',
   notifications: 'お知らせ',
+  noNotifications: 'カードに関する新しいお知らせがここに表示されます。',
   openingHours: '営業時間',
   pay: '支払う',
   payment: 'お支払い',

@@ -5,6 +5,7 @@ export const widgets: Texts<'widgets'> = {
   bag: '장바구니',
   balance: '잔액',
   notifications: '알림',
+  noNotifications: '카드의 새 소식이 여기에 표시돼요.',
   openingHours: '영업시간',
   pay: '결제',
   payment: '결제 수단',

@@ -5,6 +5,7 @@ export const widgets: Texts<'widgets'> = {
   bag: 'Beg',
   balance: 'Baki',
   notifications: 'Pemberitahuan',
+  noNotifications: 'Berita baharu tentang kad anda akan dipaparkan di sini.',
   openingHours: 'Waktu operasi',
   pay: 'Bayar',
   payment: 'Pembayaran',

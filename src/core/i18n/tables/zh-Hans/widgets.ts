@@ -5,6 +5,7 @@ export const widgets: Texts<'widgets'> = {
   bag: '购物袋',
   balance: '余额',
   notifications: '通知',
+  noNotifications: '卡片的新消息会显示在这里。',
   openingHours: '营业时间',
   pay: '付款',
   payment: '付款方式',
