@@ -9,7 +9,6 @@ import { join } from 'node:path';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { type Backend, startBackend } from '../../tools/backend/server';
 import { findChromium } from '../../tools/chromium';
-import { restBetweenTaps } from './rest';
 import { type Site, serveSite } from './site';
 
 const FAILURES = join(__dirname, '../../test-results');
@@ -32,10 +31,14 @@ export interface Journey {
   backend: Backend;
 }
 
+/** The app takes taps within 300 ms for one, and no fingers are quicker. */
+const BETWEEN_TAPS_MS = 350;
+
 async function launch(backend: Backend): Promise<Browser> {
   const port = new URL(backend.url).port;
   return chromium.launch({
     executablePath: findChromium(),
+    slowMo: BETWEEN_TAPS_MS,
     args: [`--host-resolver-rules=MAP api.orvik.test 127.0.0.1:${port}`],
   });
 }
@@ -49,7 +52,6 @@ async function travel(
   run: (journey: Journey) => Promise<void>,
 ) {
   const page = await (await browser.newContext({ ...PHONE, ...options })).newPage();
-  restBetweenTaps(page);
   // A link to elsewhere opens a tab, behind which the browser draws one frame of the app a second.
   page.on('popup', (elsewhere) => {
     const isBack = elsewhere.close().then(() => page.bringToFront());
