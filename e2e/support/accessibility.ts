@@ -45,6 +45,8 @@ async function findDeafChoices(page: Page): Promise<string[]> {
         copy.addEventListener('click', (event) => {
           isPressed = true;
           event.stopPropagation();
+          // Tabs are links.
+          event.preventDefault();
         });
         document.body.append(copy);
         copy.dispatchEvent(new KeyboardEvent('keydown', { key: ' ', bubbles: true, cancelable: true }));
