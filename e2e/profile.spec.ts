@@ -90,8 +90,8 @@ journey('has cards, phone and server follow the profile, offline and online', as
 journey('brings what brands in other countries have to tell, and takes it away again', async (here) => {
   const { page } = here;
   await signIn(here, 'mira');
-  const opening = page.getByRole('button', { name: 'The counter on the sixth street opens again' });
-  const walks = page.getByRole('button', { name: 'Five walks for a wet weekend' });
+  const opening = page.getByRole('button', { name: /^The counter on the sixth street/ });
+  const walks = page.getByRole('button', { name: /^Five walks for a wet weekend/ });
   const look = async () => {
     await openTab(page, 'Discover');
     await page.getByRole('radio', { name: 'New This Week' }).click();
