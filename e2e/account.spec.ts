@@ -12,7 +12,7 @@ journey("shows a person's cards and tabs, and leaves nothing of them to the next
   await signIn(here, 'mira');
   await hasCard(page, 'Ostrella');
   await openTab(page, 'Discover');
-  await page.getByRole('button', { name: 'How a broth takes eighteen hours' }).waitFor();
+  await page.getByRole('button', { name: /^How a broth takes eighteen hours/ }).waitFor();
   await openTab(page, 'Profile');
   await page.getByRole('heading', { name: 'Mira Tan' }).waitFor();
   await openAccount(page);

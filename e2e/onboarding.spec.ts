@@ -47,7 +47,7 @@ journey('leads somebody new to their wallet, wherever the app was closed on the 
   await page.getByRole('button', { name: 'Account', exact: true }).waitFor();
   expect(await page.getByRole('button', { name: 'Add a place' }).count()).toBe(0);
   await page.getByRole('button', { name: /^Message, 1 new/ }).click();
-  await page.getByRole('button', { name: /This card is yours/ }).waitFor();
+  await page.getByRole('button', { name: /^(?!Like).*This card is yours/ }).waitFor();
   await checkAccessibility(page);
 });
 
@@ -80,10 +80,7 @@ journey('lets somebody in whose phone died while the code was checked', async (h
   await enterCode(here, mobile);
   await until(() => backend.received('Accounts.otpVerify').length > 0);
   await page.reload();
+  // The server knows the same proof again, and gives the answer that was lost.
   await page.getByLabel('Verification code').fill(used);
-  await page.getByRole('button', { name: 'Get a new code' }).click();
-  await page.getByRole('button', { name: 'SMS' }).click();
-  await until(() => backend.received('Accounts.otp').length > 1);
-  await enterCode(here, mobile);
   await page.getByRole('heading', { name: 'Wallet' }).waitFor();
 });

@@ -1,5 +1,5 @@
 import { codes } from '../tools/backend/world/codes';
-import { cardId } from '../tools/backend/world/people';
+import { cardId, personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { friendOf } from './support/friend';
 import { journey } from './support/journey';
@@ -106,6 +106,9 @@ journey(
 journey('orders by the code on the phone of a shop’s staff, who take the money at the counter', async (here) => {
   const { page, backend } = here;
   hasHeardAll(here, 'kenji');
+  // The brand says on the card who works for it; a code could name anybody.
+  const formData = { staffId: 'barista-7' };
+  backend.records.put({ id: cardId('kenji', 'morrowbean'), _model: 'card', formData }, personId('kenji'));
   const staff = await friendOf(here, 'kenji');
   await scan({ page: staff, backend }, codes().staff);
   await staff.getByRole('radio', { name: 'Card', exact: true }).click();

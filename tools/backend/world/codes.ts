@@ -66,7 +66,6 @@ const bill = {
 const staff = {
   cardMasterIds: [masterId('morrowbean')],
   cardRequired: true,
-  auth: { staffId: 'barista-7' },
 };
 
 const note = (title: string, message: string) => ({ object: 'interact', action: 'dialog', data: { title, message } });
