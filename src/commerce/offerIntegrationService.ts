@@ -3,12 +3,14 @@
  * when nothing came of it. What became of an order its note knows (`openOrders.ts`); here stands what that means for
  * each offer. Holding one changes nothing about it.
  */
+
 import { AppError } from '@/core/errors/appError';
 import { messageOr } from '@/core/errors/caught';
 import { OFFER } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
+import { isOver } from '@/core/time/period';
 import { generateId } from '@/core/util/ids';
 import { getText, isObject, objectsIn, type PlainObject, parseJson } from '@/core/util/objects';
 import { toPlainObject } from '@/data/records/base/stringified';
@@ -320,7 +322,7 @@ export class OfferIntegrationService {
   }
 
   private isOver({ expiresAt, orderId }: OfferReservation): boolean {
-    return Date.parse(expiresAt) < Date.now() && !(orderId && this.sources.openOrders.find(orderId));
+    return isOver(expiresAt) && !(orderId && this.sources.openOrders.find(orderId));
   }
 
   private find(id: string): OfferReservation | undefined {

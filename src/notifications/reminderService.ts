@@ -6,7 +6,7 @@ import { getField, getValue, type PlainObject } from '@/core/util/objects';
 import { forEachInSlices } from '@/core/util/slices';
 import { debounce, delay, oneAtATime } from '@/core/util/timing';
 import { DatabaseManager } from '@/data/database/manager';
-import { type Card, CardQuery, CardState } from '@/data/records/cards/card';
+import { type Card, CardQuery } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { WidgetData } from '@/data/records/cards/widgetData';
 import { type Message, MessageQuery } from '@/data/records/message';
@@ -27,7 +27,6 @@ type Services = Pick<
 const FIRST_AFTER_MS = 10_000;
 const AFTER_CHANGES_MS = 3000;
 const REMINDED_OF = ['Card', 'CardMaster', 'Offer', 'Message', 'WidgetData', 'UserSettings'];
-const IN_USE = `(state == "${CardState.PENDING}" || state == "${CardState.ACTIVE}")`;
 
 const log = logger('Reminders');
 
@@ -120,7 +119,7 @@ export class ReminderService {
     const cardIds = database
       .objects<Card>('Card')
       .filtered(CardQuery.effective)
-      .filtered(IN_USE)
+      .filtered(CardQuery.usable, new Date())
       .map(({ id }) => id);
     const widgetData = database
       .objects<WidgetData>('WidgetData')

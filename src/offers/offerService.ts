@@ -1,9 +1,11 @@
 /** What the person does with offers and tickets: looks at them, uses them, asks for new ones. */
+
 import { AppError, Source } from '@/core/errors/appError';
 import { REPOSITORY } from '@/core/errors/codes';
 import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { PartyServices } from '@/core/services';
+import { isAhead } from '@/core/time/period';
 import { groupBy } from '@/core/util/groupBy';
 import { getField, getText, objectsIn, type PlainObject } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
@@ -109,10 +111,9 @@ export class OfferService extends OfferRecords {
 
   /** What is good for something, the first to end in front. With a merchant also what theirs is on other cards. */
   async getValidOffers(cardId?: string, startedOnly = false, merchantId?: string): Promise<Stored<Offer>[]> {
-    const now = new Date();
     const endOf = ({ endTime }: Offer): number => endTime?.getTime() ?? Number.MAX_VALUE;
     return (await this.offerRepository.findOnCards('open'))
-      .filter((offer) => !(startedOnly && offer.startTime && offer.startTime > now))
+      .filter((offer) => !(startedOnly && isAhead(offer.startTime)))
       .filter((offer) => !cardId || offer.cardId === cardId || (merchantId && offer.merchantId === merchantId))
       .sort((one, other) => endOf(one) - endOf(other));
   }

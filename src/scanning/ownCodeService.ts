@@ -1,4 +1,5 @@
 /** Turns codes of our own into what they stand for, and does it. */
+
 import { type Asker, FRESH_CODE, FRESH_WORD, within } from '@/actions/asker';
 import type { ActionResult } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
@@ -7,6 +8,7 @@ import { UNKNOWN } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
+import { isOver } from '@/core/time/period';
 import { getField, getText, isError, isObject, type PlainObject, textsIn } from '@/core/util/objects';
 import { parseURL } from '@/core/util/url';
 import { toPlainObject } from '@/data/records/base/stringified';
@@ -243,8 +245,7 @@ export class OrvikCodeService {
 
   private async findKept(id: string) {
     const kept = await this.services.actionService.findById(id);
-    const isUsable = kept && !(kept.expiresAt && kept.expiresAt < new Date());
-    return isUsable ? ({ payload: actionToPayload(kept), cached: true } as const) : undefined;
+    return kept && !isOver(kept.expiresAt) ? ({ payload: actionToPayload(kept), cached: true } as const) : undefined;
   }
 
   private async fetchDefinition(id: string) {

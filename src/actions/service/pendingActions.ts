@@ -1,3 +1,4 @@
+import { isOver } from '@/core/time/period';
 import type { Card } from '@/data/records/cards/card';
 
 /** Ten minutes after a tap the person has other things in mind. */
@@ -40,7 +41,7 @@ export class PendingActions {
 
   sweep(now = Date.now()): void {
     for (const [masterId, bucket] of [...this.buckets]) {
-      const left = bucket.filter(({ expiresAt }) => expiresAt > now);
+      const left = bucket.filter(({ expiresAt }) => !isOver(expiresAt, now));
       if (left.length > 0) this.buckets.set(masterId, left);
       else this.buckets.delete(masterId);
     }

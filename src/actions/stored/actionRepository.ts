@@ -215,7 +215,7 @@ export class ActionRepositoryService extends ModelRepository<Action> {
   /** Neither done nor over. */
   private waiting(): Results<Action> {
     return this.records().filtered(
-      '(endTime == null || endTime > $0) && (purgeTime == null || purgeTime > $0)',
+      '(endTime == null || endTime >= $0) && (purgeTime == null || purgeTime > $0)',
       new Date(),
     );
   }

@@ -358,7 +358,11 @@ describe('reminders', () => {
     expect(await planned()).toEqual([]);
   });
 
-  it('tell of a message that stays unread', async () => {
+  it.each([
+    ['has left the wallet', () => ({ hiddenAt: new Date() })],
+    ['is over', () => ({ endTime: inDays(-1) })],
+    ['was never accepted', () => ({ state: 'pending' })],
+  ])('tell of a message that stays unread, but not on a card that %s', async (_, change) => {
     await permissions.requestNotifications(['alert']);
     const [letter] = app.database.objects<Message>('Message').filtered('kind == "message" && cardId == $0', beans);
     app.database.write(() => {
@@ -369,8 +373,7 @@ describe('reminders', () => {
     const reminder = `message-unread::${beans}::${letter?.id}`;
     await until(async () => (await planned()).includes(reminder));
     standIns.bringToForeground();
-    // Once the card has left the wallet, nobody could read it.
-    app.database.write(() => app.database.create('Card', { id: beans, hiddenAt: new Date() }, 'modified'));
+    app.database.write(() => app.database.create('Card', { id: beans, ...change() }, 'modified'));
     standIns.sendToBackground();
     await until(async () => !(await planned()).includes(reminder));
     end();

@@ -1,4 +1,5 @@
 /** How much waits for the holder of a card: things not seen yet, and things that can be used now. */
+import { isAhead } from '@/core/time/period';
 import { ENTITY_MIRROR_WIDGET_KEYS, normalizeUnreadCount } from '@/data/records/badgeCounts';
 import type { WidgetData } from '@/data/records/cards/widgetData';
 import { isMessageUnreadForBadge, type Message } from '@/data/records/message';
@@ -46,8 +47,7 @@ const counts = (isValid: boolean, isUnread: boolean): Counts => ({
 });
 
 function countOffer(offer: Offer, now: number): Counts {
-  const hasStarted = (offer.startTime?.getTime() ?? 0) <= now;
-  return counts(hasStarted && isOfferOpen(offer, now), isOfferUnread(offer, now));
+  return counts(!isAhead(offer.startTime, now) && isOfferOpen(offer, now), isOfferUnread(offer, now));
 }
 
 function countReward(reward: Reward, now: number): Counts {

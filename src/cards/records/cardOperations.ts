@@ -59,7 +59,7 @@ export abstract class CardOperations extends ModelRepository<Card> {
       if (!card) return missing(cardId);
       const message = `Invalid transition from ${card.state} to ${target}`;
       const isAllowed = rulesOf(card.state).next.includes(target);
-      const isEarly = target === CardState.EXPIRED && card.endTime !== null && card.endTime.getTime() > Date.now();
+      const isEarly = target === CardState.EXPIRED && card.endTime !== null && !isOver(card.endTime);
       return validation(
         isAllowed ? [] : [{ field: 'state', message, code: 'INVALID_TRANSITION', value: target }],
         isEarly

@@ -4,9 +4,11 @@
  * A card can be gone in two ways: deleted, or only hidden, in which case it can come back. Unless
  * they say otherwise, queries leave out both.
  */
+
 import { isCodabar } from '@/core/barcodes/barcodeTypes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { isAhead } from '@/core/time/period';
 import { DatabaseManager } from '@/data/database/manager';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { StoredValue } from '@/data/records/cards/brand';
@@ -269,9 +271,8 @@ function isReady(card: Card, master: CardMaster): boolean {
   if (isCardOffered(card)) return false;
   const { issued, notified, registered } = card.when ?? {};
   const isExempt = isBeingGiven(card) || isOrvikID(master.id);
-  const isBegun = !card.activeTime || card.activeTime.getTime() <= Date.now();
   if (master.features?.managed === true) {
-    return Boolean(issued) && isBegun && (isExempt || !cardNeedsRegistration(card, master));
+    return Boolean(issued) && !isAhead(card.activeTime) && (isExempt || !cardNeedsRegistration(card, master));
   }
   return master.features?.managed === false && Boolean(!issued || notified || registered);
 }

@@ -2,6 +2,7 @@
  * Takes a bag to its order. A checkout begins with its preparation and ends once: the order is sent and
  * stands, the payment sheet has paid it, the server has refused it, or the person gives up.
  */
+
 import { AppError, toAppError } from '@/core/errors/appError';
 import { messageOr } from '@/core/errors/caught';
 import { COMMERCE, Service } from '@/core/errors/codes';
@@ -9,6 +10,7 @@ import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
+import { isOver } from '@/core/time/period';
 import { generateShortId } from '@/core/util/ids';
 import { DND_ALL, lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
@@ -280,7 +282,7 @@ export class CheckoutOrchestrator {
     session.state = CheckoutState.VALIDATING;
     const { checkoutId, bagData } = session;
     const expiredAt = bagData.fulfillment?.scheduled?.minTime;
-    if (expiredAt && Date.parse(expiredAt) < Date.now()) {
+    if (isOver(expiredAt)) {
       this.publish(Events.FULFILLMENT_EXPIRED, { checkoutId, expiredAt });
       const message = 'Fulfillment time window has expired. Please select a new time.';
       throw new AppError({ code: COMMERCE.FULFILLMENT_EXPIRED, message });

@@ -1,5 +1,7 @@
 /** Whether a bag can be ordered as it is, and if not, what is in the way. */
+
 import { parseValueToDate } from '@/core/time/dateValues';
+import { isOver } from '@/core/time/period';
 import { getField } from '@/core/util/objects';
 import type { Bag } from '../bag';
 import { isChosen } from '../bag/prices';
@@ -15,9 +17,9 @@ const MINUTE = 60_000;
  * the order ready by then.
  */
 export function latenessOf({ scheduled }: BagFulfillment): 'expired' | 'tooSoon' | undefined {
-  const start = Date.parse(scheduled?.minTime ?? scheduled?.maxTime ?? '');
-  if (Date.now() > start) return 'expired';
-  return Date.now() + (scheduled?.leadTime ?? 0) * MINUTE > start ? 'tooSoon' : undefined;
+  const start = scheduled?.minTime ?? scheduled?.maxTime;
+  if (isOver(start)) return 'expired';
+  return isOver(start, Date.now() + (scheduled?.leadTime ?? 0) * MINUTE) ? 'tooSoon' : undefined;
 }
 
 export const isTimeWindowExpired = (fulfillment: BagFulfillment): boolean => latenessOf(fulfillment) !== undefined;

@@ -2,9 +2,11 @@
  * The table, the machine, the shop in which the person is. A bag follows their check-in: it takes the place
  * over, goes along to another one, and lets go of it when the check-in has ended.
  */
+
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { parseValueToDate } from '@/core/time/dateValues';
+import { isOver } from '@/core/time/period';
 import { getText } from '@/core/util/objects';
 import type { Place } from '@/data/records/places/place';
 import type { SpotSession } from '@/location/spots/types';
@@ -45,7 +47,6 @@ export function openingWords(closed: unknown): string | undefined {
   return opening ? translate(opening.key, opening.params) : undefined;
 }
 
-const isPast = (time: string | undefined): boolean => time !== undefined && Date.parse(time) <= Date.now();
 /** 0 never ends. */
 const endOf = ({ expiresAt }: SpotSession): string | undefined =>
   expiresAt > 0 ? new Date(expiresAt).toISOString() : undefined;
@@ -64,11 +65,11 @@ function isFromCheckIn({ type, spot, destination }: BagFulfillment): boolean {
   return TYPES_ON_PREMISE.has(type) && Boolean(createdAt || ttl || expiresAt || position?.length);
 }
 
-function isOver({ type, spot, destination }: BagFulfillment, { spotSessionManager }: PresenceSources): boolean {
-  if (isPast(spot?.expiresAt ?? (TYPES_ON_PREMISE.has(type) ? destination?.expiresAt : undefined))) return true;
+function isPast({ type, spot, destination }: BagFulfillment, { spotSessionManager }: PresenceSources): boolean {
+  if (isOver(spot?.expiresAt ?? (TYPES_ON_PREMISE.has(type) ? destination?.expiresAt : undefined))) return true;
   if (!spot?.id) return false;
   const session = spotSessionManager.getSession(spot.id);
-  return !session || isPast(endOf(session));
+  return !session || isOver(endOf(session));
 }
 
 /** Scanning the same table again, or staying longer, keeps what was said about it. */
@@ -131,7 +132,7 @@ export async function followCheckIn(
   try {
     // First, for a table that is scanned again takes over the new end.
     if (!isFixed) await follow(bag, sources);
-    if (bag.fulfillment && isOver(bag.fulfillment, sources)) bag.fulfillment = undefined;
+    if (bag.fulfillment && isPast(bag.fulfillment, sources)) bag.fulfillment = undefined;
   } catch (cause) {
     log.warn('spot session auto-apply failed', { cardId: bag.cardId }, cause);
   }

@@ -1,8 +1,10 @@
 /** What the bags of a card cost by the rules that hold now, and what they earn. */
+
 import { AppError, toAppError } from '@/core/errors/appError';
 import { messageOr } from '@/core/errors/caught';
 import { COMMERCE, Service, SYSTEM } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
+import { isOver } from '@/core/time/period';
 import type { PlainObject } from '@/core/util/objects';
 import type { DiscountTargetType } from '@/data/records/offers/offerVocabulary';
 import type { RewardService } from '@/rewards/rewardService';
@@ -42,7 +44,7 @@ function requireNames(cardId: string, bagName: string): void {
 const ordering = <Answer>(operation: string, work: () => Promise<Answer>): Promise<Answer> =>
   attempting(operation, work, SYSTEM.SYSTEM_ORDER_ERROR);
 
-const isStale = ({ ttl }: BagItem): boolean => Boolean(ttl) && Date.parse(ttl ?? '') < Date.now();
+const isStale = ({ ttl }: BagItem): boolean => isOver(ttl);
 
 export abstract class PricedBags extends KeptBags {
   // --- what they cost

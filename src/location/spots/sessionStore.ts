@@ -1,5 +1,7 @@
 /** The sessions on this device, found by card, place and spot without a look at all of them. */
+
 import { logger } from '@/core/log/logger';
+import { isOver } from '@/core/time/period';
 import type { KeyValueStore } from '@/platform/keyValue/types';
 import { SessionStatus, SessionType, type SpotSession } from './types';
 
@@ -8,7 +10,8 @@ const VERSION = 2;
 
 const log = logger('SpotSessionStore');
 
-const isExpired = ({ expiresAt }: SpotSession): boolean => expiresAt > 0 && expiresAt <= Date.now();
+/** 0 never ends. */
+export const isExpired = ({ expiresAt }: SpotSession): boolean => expiresAt > 0 && isOver(expiresAt);
 
 const isShift = ({ sessionType }: SpotSession): boolean => sessionType === SessionType.SHIFT;
 

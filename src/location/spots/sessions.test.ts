@@ -315,7 +315,7 @@ describe('a check-in', () => {
   it('is over after its minutes', async () => {
     await checkIn({ ttl: 3 });
     follow(Events.LOCATION_SPOT_EXPIRED);
-    jest.advanceTimersByTime(3 * MINUTE - 1);
+    jest.advanceTimersByTime(3 * MINUTE);
     expect(await manager.getActiveSession(CARD)).toBeDefined();
     jest.advanceTimersByTime(1);
     expect(await manager.getActiveSession(CARD)).toBeUndefined();

@@ -18,7 +18,7 @@ import { DEFAULT_LOCATION_CONFIG } from '../config';
 import { calculateDistance, type Position } from '../types';
 import { accept, type CheckInResult, refuse } from './checkInResult';
 import { buildSession, withDuration } from './newSession';
-import { isLive, SpotSessionStore } from './sessionStore';
+import { isExpired, isLive, SpotSessionStore } from './sessionStore';
 import { SpotDataParser } from './spotData';
 import {
   type CheckInOptions,
@@ -293,7 +293,7 @@ export class SpotSessionManager {
     const session = this.store.getByCard(cardId).find(({ sessionType }) => sessionType === SessionType.SHIFT);
     if (!session) return null;
     const shift = withDuration(session);
-    if (shift.expiresAt >= Date.now() || shift.useCount > 0) return shift;
+    if (!isExpired(shift) || shift.useCount > 0) return shift;
     this.endShift(shift);
     return null;
   }
@@ -314,7 +314,7 @@ export class SpotSessionManager {
     clearTimeout(this.nextEnd);
     const end = this.isDisposed ? undefined : this.store.getNextEnd();
     if (end === undefined) return;
-    // A millisecond later, since a shift still stands at its very end.
+    // A millisecond later, since it still stands at its very end.
     const wait = Math.min(Math.max(0, end - Date.now()) + 1, LONGEST_WAIT_MS);
     this.nextEnd = setTimeout(() => this.endOverdue(), wait);
   }

@@ -7,7 +7,7 @@ import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { translateEntity } from '@/core/i18n/translateEntity';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
-import { isOver } from '@/core/time/period';
+import { isAhead, isOver } from '@/core/time/period';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateOfferState } from '@/data/records/offers/offerState';
 import {
@@ -144,7 +144,7 @@ function useWorth(offer: Offer): string | undefined {
 
 function useTerm({ startTime, endTime }: Offer, now: Date): { readonly text: string; readonly isSoon: boolean } | null {
   const { t } = useTranslation();
-  if (startTime && startTime > now) {
+  if (startTime && isAhead(startTime, now)) {
     return { text: t('offer.time.startsOn', { date: formatDateTime(startTime).format('lyx') }), isSoon: false };
   }
   if (!endTime || isOver(endTime, now)) return null;

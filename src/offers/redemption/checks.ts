@@ -104,7 +104,6 @@ export async function validateAuthorizationScope(
   if (!(await isInScope(offer, data, cards))) throw refused('Authorization failed: scope mismatch');
 }
 
-/** The code of yesterday's door opens nothing, whether the offer asks for a code or not. */
 export function validateActionTiming(data: NonNullable<AuthorizationData['data']>): void {
   validateTiming(data);
   validateVersion(data);
@@ -117,14 +116,15 @@ export async function validateChannelAuthorization(
   cards: RedemptionCards,
 ): Promise<void> {
   const authorize = offer.redemption?.authorize;
+  const { action, data } = authorizationData ?? {};
+  // The code of yesterday's door opens nothing, whether the offer asks for a code or not.
+  if (data) validateActionTiming(data);
   if (!channel || !authorize) return;
   if (authorize === 'scan' && channel !== 'qr') throw refused('Offer requires QR code authorization');
   if (authorize === 'nfc' && channel !== 'nfc') throw refused('Offer requires NFC authorization');
   if (!authorizationData) throw refused(`Authorization required via ${authorize}`);
-  const { action, data } = authorizationData;
   if (!data || !action) throw refused('Invalid authorization data format');
   if (action !== 'authorize') throw refused('Invalid authorization action');
-  validateActionTiming(data);
   await validateAuthorizationScope(offer, data, cards);
 }
 
@@ -149,7 +149,6 @@ export async function requireRedeemable(
   }
   requireUsableState(offer);
   if (offer.personId && offer.personId !== personId) throw refused('Offer is not available for this person');
-  validateActionTiming(options.authorizationData?.data ?? {});
   await validateChannelAuthorization(offer, options, cards);
   validateSpotRequirements(offer, spot);
   if (location) validateOfferLocation(offer, location, spot);

@@ -5,6 +5,7 @@ import { translateDataLabel } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { happened } from '@/core/time/happened';
+import { isAhead } from '@/core/time/period';
 import { useCard } from '@/data/hooks/cards';
 import { useRecordTime } from '@/data/hooks/live';
 import type { Offer } from '@/data/records/offers/offer';
@@ -86,7 +87,7 @@ function standingOf(
   if (!startTime) return undefined;
   const text = formatDateTime(startTime).fromNow();
   if (!AHEAD.includes(state)) return still(text, 'secondary');
-  if (startTime <= now) return { text: t('ticket.time.now'), tone: 'info', isLive: true };
+  if (!isAhead(startTime, now)) return { text: t('ticket.time.now'), tone: 'info', isLive: true };
   return isSameDay(startTime, now) ? { text, tone: 'success', isLive: true } : undefined;
 }
 

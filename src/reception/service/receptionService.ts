@@ -5,6 +5,7 @@
  * The signed-in mode's services start while onboarding still runs, and bring a remote service of
  * their own that ends this mode's. So nothing here holds one: every call finds the present one.
  */
+
 import {
   type CodeAnswer,
   type CodeOptions,
@@ -19,6 +20,7 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { phoneRateLimiter } from '@/core/phone/attempts';
+import { isOver } from '@/core/time/period';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { delay, isDoneWithin } from '@/core/util/timing';
 import { decodeJWT } from '@/data/auth/jwt';
@@ -129,7 +131,7 @@ export class ReceptionService {
   /** A code for this very number is still on its way. */
   hasPendingCode(phoneNumber: string): boolean {
     const { verifyToken, otpExpiresAt = 0, phoneNumber: stored } = this.getState();
-    return stored === phoneNumber && Boolean(verifyToken) && otpExpiresAt > Date.now();
+    return stored === phoneNumber && Boolean(verifyToken) && !isOver(otpExpiresAt);
   }
 
   /** Answers nothing when a later request has taken this one's place: its code counts then. */

@@ -6,6 +6,7 @@
  * can outlast what it belongs to (a newer photo replaces the old one, the person signs out), so
  * whether the operation is still held is asked again after each wait.
  */
+
 import { AppError } from '@/core/errors/appError';
 import { NETWORK } from '@/core/errors/codes';
 import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
@@ -14,6 +15,7 @@ import { isDeferredOperationEventData } from '@/core/events/payloads';
 import { logger } from '@/core/log/logger';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
+import { isOver } from '@/core/time/period';
 import { generateShortId } from '@/core/util/ids';
 import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
@@ -56,7 +58,7 @@ const URGENCY: Readonly<Record<Priority, number>> = { high: 3, medium: 2, low: 1
 const log = logger('DeferredOperations');
 const store = openStore(MMKV_INSTANCE_IDS.DEFERRED_OPERATIONS);
 
-const isExpired = ({ expiresAt }: DeferredOperation): boolean => expiresAt !== undefined && expiresAt < Date.now();
+const isExpired = ({ expiresAt }: DeferredOperation): boolean => isOver(expiresAt);
 
 const mostUrgentFirst = (one: DeferredOperation, other: DeferredOperation): number =>
   URGENCY[other.priority] - URGENCY[one.priority] || one.timestamp - other.timestamp;

@@ -46,7 +46,7 @@ export function findContexts(database: Database, personId: string, query: Contex
   if (contextType) found = found.filtered('contextType == $0', contextType);
   if (minPriority !== undefined) found = found.filtered('priority >= $0', minPriority);
   if (isActive !== undefined) found = found.filtered('isActive == $0', isActive);
-  if (!includeExpired) found = found.filtered('expiresAt == null || expiresAt > $0', new Date());
+  if (!includeExpired) found = found.filtered('expiresAt == null || expiresAt >= $0', new Date());
   return found
     .sorted('createdAt', true)
     .slice(offset, limit && offset + limit)

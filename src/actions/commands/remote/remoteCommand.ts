@@ -2,12 +2,14 @@
  * "remote": calls servers for a brand: the product's own, which learn who asks, and those of others, which
  * learn nothing but what the brand has stored for them. Also keeps a page's sockets.
  */
+
 import { messageOf } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
+import { isOver } from '@/core/time/period';
 import { generateId } from '@/core/util/ids';
 import { asText, getText, isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import { substituteUri } from '@/core/util/templates';
@@ -52,8 +54,6 @@ const log = logger('RemoteActionCommand');
 
 const isEncrypted = (address: string): boolean => /^(?:https|wss):\/\//i.test(address);
 
-const isWithinTime = ({ expiresAt }: Action): boolean => !expiresAt || expiresAt.getTime() >= Date.now();
-
 export class RemoteActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.REMOTE;
   protected override readonly verbTable = () => import('./remoteVerbs');
@@ -65,7 +65,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     if (!id) return refuseData('remote.do requires an action id (data.id or command.id)');
     const stored = await this.services.actionRepository.findById(id);
     const { actionService } = this.services;
-    const found = stored && isWithinTime(stored) ? stored : await actionService.fetchIntent(id, data);
+    const found = stored && !isOver(stored.expiresAt) ? stored : await actionService.fetchIntent(id, data);
     if (isObject(found.callback)) return this.sendCallback(found.callback);
     const { object, action } = found;
     if (!isValidObjectActionPair(object, action)) return refuseData(`Unknown action type: ${action}`);

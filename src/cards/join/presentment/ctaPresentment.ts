@@ -1,9 +1,11 @@
 /** What a person can do with a card program now: join it, renew, upgrade, buy a gift card or open the card. */
+
 import { buildDenominations, type GiftCardDenomination } from '@/cards/giftCards/denominations';
 import { type CardMasterPricing, getCardMasterPricings, type Seller } from '@/cards/pricings';
 import { SaleRefusal } from '@/cards/purchase/refusals';
 import type { Qualification } from '@/cards/services/qualification';
 import type { Refusal } from '@/cards/services/refusals';
+import { isOver } from '@/core/time/period';
 import { type Card, CardState } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { type Display, extractDisplay, type Presented } from './display';
@@ -83,8 +85,7 @@ function resolveStatus({ upgrade, renew, qualified }: Facts, cards: Iterable<Own
   const [renewable] = renew?.cardIds ?? [];
   if (renewable) return { status: 'renew', targetCardId: renewable };
   if (qualified) return { status: 'join' };
-  const now = new Date();
-  const current = [...cards].find(({ endTime }) => !endTime || endTime > now);
+  const current = [...cards].find(({ endTime }) => !isOver(endTime));
   return current ? { status: 'active', targetCardId: current.id } : { status: 'pending' };
 }
 
