@@ -66,11 +66,13 @@ it('hides a bag whose time is over, and has it emptied', async () => {
 
 describe('a checkout through the widget', () => {
   const remoteService = { call: jest.fn() };
+  const openOrders = { findByBag: jest.fn() };
   const FULL = [{ name: 'default', items: items(2), totalPrice: 9 }];
   const buildFull = async () => {
     await keep('default', FULL);
     remoteService.call.mockReset();
-    const services = { bagService, remoteService, widgetDataRepository: stored };
+    openOrders.findByBag.mockReturnValue([]);
+    const services = { bagService, openOrders, remoteService, widgetDataRepository: stored };
     return buildWidget(BagWidget, { kind: 'bag', param: { guest: true } }, services);
   };
 
@@ -99,15 +101,26 @@ describe('a checkout through the widget', () => {
     expect(heard(Events.WIDGET_SOURCE_CHANGED)).toMatchObject([{ hasPolicy: true }, {}, { cleared: true }]);
   });
 
+  it('empties no bag that nobody has ordered', async () => {
+    const { widget, heard } = await buildFull();
+    await expect(widget.processCheckout('sheet', 'card')).rejects.toMatchObject({ code: 'order_not_found' });
+    widget.postCheckout('sheet');
+    expect([heard(Events.WIDGET_CHECKOUT), heard(Events.NAVIGATION_REQUESTED)]).toEqual([[], []]);
+    openOrders.findByBag.mockReturnValue([{ orderId: 'o1' }]);
+    await widget.processCheckout('sheet', 'card');
+    expect(heard(Events.WIDGET_CHECKOUT)).toHaveLength(1);
+    expect(bagService.clearBag).not.toHaveBeenCalled();
+  });
+
   it.each([
     ['alipay', true, ['sheet']],
     ['card', false, []],
-  ])('empties the bag that was paid with %s, and closes what has shown it', async (method, isAsync, atOnce) => {
+  ])('closes what has shown a bag that was paid with %s', async (method, isAsync, atOnce) => {
     const { widget, heard } = await buildFull();
     const dismissed = () => heard(Events.NAVIGATION_REQUESTED).map((request) => getText(request, 'componentId'));
     widget.postCheckout('sheet');
+    await keep('default', [{ name: 'default', items: [] }]);
     await widget.processCheckout('sheet', method);
-    expect(bagService.clearBag).toHaveBeenCalledWith('c1', 'default');
     const [group, name, rows] = remoteService.call.mock.calls[0];
     expect([group, name, rows]).toMatchObject(['Widget', 'upsert', [{ key: 'bag', cardId: 'c1' }]]);
     expect(rows[0].id).toBeUndefined();

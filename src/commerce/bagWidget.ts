@@ -1,5 +1,7 @@
 /** Shows how much is in the card's bag, and opens it. Without anything in it there is no widget. */
 
+import { AppError } from '@/core/errors/appError';
+import { Service } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { logger } from '@/core/log/logger';
@@ -16,6 +18,7 @@ import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
 import type { WidgetServices } from '@/widgets/services';
 import type { WidgetBadge } from '@/widgets/types';
 import type { BagPolicy } from './bagPolicy';
+import type { OpenOrders } from './openOrders';
 import { PolicyEngine } from './policyEngine';
 import { findStoredBag, isExpired, isValidBag } from './storage/storedBags';
 
@@ -23,6 +26,7 @@ const log = logger('BagWidget');
 
 interface Services extends WidgetServices {
   bagService: Pick<BagService, 'clearBag' | 'applyPolicyToBag'>;
+  openOrders: Pick<OpenOrders, 'findByBag'>;
   widgetDataRepository: Pick<WidgetDataRepositoryService, 'findByKeyAndCardId'>;
   remoteService: Pick<RemoteService, 'call'>;
 }
@@ -148,15 +152,21 @@ export class BagWidget extends RecordsWidget<WidgetData, Services> {
     if (own) await this.attempt('clearSource', () => this.applyPolicy());
   }
 
-  /** The bag is ordered. `componentId` is what shows the checkout: it goes now, or once a direct payment is over. */
+  /**
+   * Once the bag is ordered: what is in it leaves with the order, as soon as that stands. `componentId` is what shows
+   * the checkout: it goes now, or once a direct payment is over.
+   */
   async processCheckout(componentId: string, method: string): Promise<void> {
-    this.trade = { ...this.trade, method };
     const { cardId, bagName } = this;
     const isAsync = !isDirect(method) && !isSync(method);
     try {
-      await this.services.bagService.clearBag(cardId, bagName);
-      await this.upsertWidgetDataToServer(cardId);
-      await this.applyPolicy();
+      if ((getField(this.bag, 'items', 'list') ?? []).length === 0) {
+        await this.upsertWidgetDataToServer(cardId);
+        await this.applyPolicy();
+      } else if (this.services.openOrders.findByBag(cardId, bagName).length === 0) {
+        throw new AppError({ code: Service.ORDER.ORDER_NOT_FOUND, message: 'Nobody has ordered what is in the bag' });
+      }
+      this.trade = { ...this.trade, method };
     } catch (cause) {
       this.emitError('processCheckout', cause);
       throw cause;

@@ -144,7 +144,7 @@ export class OpenOrders {
   }
 
   /**
-   * Sends an order that nobody pays here. Resolves when the server has accepted it and everything that follows is
+   * Sends an order that nobody pays here, or that was paid for before. Resolves when the server has accepted it and everything that follows is
    * done, whatever became of the first answer: then there is no reply.
    */
   async submit<Reply>(note: OrderNote, work: () => Promise<Reply>): Promise<Reply | undefined> {
@@ -159,7 +159,9 @@ export class OpenOrders {
         throw cause;
       }
     });
-    await this.accept(orderId);
+    // Money that is still to be confirmed is asked about, and goes back when nobody does.
+    if (note.isPlainPayment && endOf(reply) === 'open') this.amend(orderId, { correlationId: orderId });
+    else await this.accept(orderId);
     return reply;
   }
 

@@ -9,7 +9,7 @@ import { logger } from '@/core/log/logger';
 import { requireCurrency } from '@/core/money/money';
 import { Provider } from '@/core/providers/vocabulary';
 import { generateId } from '@/core/util/ids';
-import { getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
+import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import type { Card } from '@/data/records/cards/card';
 import { type CardMaster, ORVIK_ID } from '@/data/records/cards/cardMaster';
@@ -404,20 +404,32 @@ export class PaymentService {
     return cancelHold(this.sources.remoteService, hold, reason);
   }
 
-  /** As it is given: nobody is asked, and nothing is tried again. */
+  /**
+   * As it is given: nobody is asked, and nothing is sent again. What becomes of it is found out as with any other
+   * payment.
+   */
   async processCardMasterPayment(
     masterId: string,
-    personId: string,
+    payerId: string,
     payments: readonly PlainObject[],
     order: PlainObject & { readonly id: string },
     options?: PlainObject,
   ): Promise<void> {
-    const body = { masterId, personId, payments, order, options };
-    await this.sources.remoteService.call('Cards', 'pay', body);
+    const { openOrders, remoteService } = this.sources;
+    const note = {
+      ...{ orderId: order.id, masterId, personId: this.personId([], payerId), payerId, isPlainPayment: true },
+      total: getField(order, 'totalPrice', 'number') ?? 0,
+      currency: getText(order, 'currency') ?? '',
+      sentAt: new Date().toISOString(),
+    };
+    const body = { masterId, personId: payerId, payments, order, options };
+    await openOrders.submit(note, () => remoteService.call('Cards', 'pay', body));
   }
 
   async commitCardMasterPayment(masterId: string, personId: string, payment: PaymentName): Promise<void> {
-    await commitPayment(this.sources.remoteService, { masterId, personId, payment });
+    const { openOrders, remoteService } = this.sources;
+    await commitPayment(remoteService, { masterId, personId, payment });
+    await openOrders.settleAll();
   }
 
   async createPaymentMethod(

@@ -2,6 +2,7 @@
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
+import { getText } from '@/core/util/objects';
 import type { PaymentMethod, PaymentMethodQuery } from '@/payments/methods';
 import type { PaymentService } from '@/payments/paymentService';
 import { Payment } from '@/payments/sheet/payment';
@@ -188,6 +189,31 @@ it.each<[call: string, run: (service: PaymentService, ...payer: [string, string]
   // Whether it is right, only the server knows.
   await run(services.paymentService, masterId('morrowbean'), PAYER).catch(() => undefined);
   expect(app.backend.received(`Cards.${call}`)).toMatchObject([{ fields: { personId: PAYER, ...fields } }]);
+});
+
+it.each([
+  ['that arrives', undefined],
+  ['that never arrives', 'before'],
+  ['whose answer is lost', 'after'],
+] as const)('knows what became of a payment %s, when somebody else has worked it out', async (_, when) => {
+  const { paymentService, openOrders } = services;
+  const payer = [masterId('morrowbean'), PAYER] as const;
+  const payments = [{ method: 'card', provider: 'stripe', amount: 12 }];
+  const order = { id: 'bill', totalPrice: 12, currency: 'SGD' };
+  if (when) app.backend.faults.add({ call: 'Cards.pay', times: 1, fault: { kind: 'drop', when } });
+  const isSent = await paymentService.processCardMasterPayment(...payer, payments, order).then(
+    () => true,
+    () => false,
+  );
+  expect([isSent, openOrders.count]).toEqual(when ? [false, 0] : [true, 1]);
+  const intentId = () => getText(app.backend.records.find('purchase', 'bill')?.row, 'intentId') ?? '';
+  if (isSent) {
+    // Nobody gives it back while it can still be confirmed.
+    await openOrders.settleAll();
+    await paymentService.commitCardMasterPayment(...payer, { ...PAYNOW, method: 'card', intent: { id: intentId() } });
+  }
+  const purchases = app.backend.records.live('purchase', PAYER).map(({ status }) => status);
+  expect([purchases, openOrders.count]).toEqual([[when ? 'cancelled' : 'completed'], 0]);
 });
 
 it('moves a balance once, however often the phone or the person has to send it', async () => {
