@@ -41,4 +41,18 @@ journey('shows developers which change has not reached the server, and all else 
   await button(page, 'Run').click();
   await button(page, /Done$/).waitFor();
   await checkAccessibility(page);
+
+  await dashboard.getByRole('tab', { name: 'Services' }).click();
+  await dashboard.getByLabel(/^Search/).fill('getUnreads');
+  await button(page, /^messageService\.getUnreads /).click();
+  await button(page, 'Call').click();
+  await button(page, /Done$/).waitFor();
+  await checkAccessibility(page);
+
+  await dashboard.getByRole('tab', { name: 'Context' }).click();
+  await button(page, /^Permissions/).click();
+  await button(page, 'Explain one').click();
+  await button(page, 'camera').click();
+  await page.getByRole('heading', { name: 'Camera Required' }).waitFor();
+  await checkAccessibility(page);
 });

@@ -16,6 +16,7 @@ import { HealthTab } from './health/HealthTab';
 import { BadgeTab } from './notifications/BadgeTab';
 import { NotificationsTab } from './notifications/NotificationsTab';
 import { NotificationTab } from './notifications/NotificationTab';
+import { ServicesTab } from './services/ServicesTab';
 import { KeychainTab } from './stores/KeychainTab';
 import { MMKVTab } from './stores/MMKVTab';
 import { ReduxTab } from './stores/ReduxTab';
@@ -24,6 +25,7 @@ import { WidgetsTab } from './widgets/WidgetsTab';
 const DEBUG_TABS = {
   Realm: RealmTab,
   Commands: CommandsTab,
+  Services: ServicesTab,
   Health: HealthTab,
   Widgets: WidgetsTab,
   MMKV: MMKVTab,

@@ -16,6 +16,7 @@ import { RealmTab } from './database/RealmTab';
 import { PrimerTab } from './device/PrimerTab';
 import { NotificationsTab } from './notifications/NotificationsTab';
 import { useLoaded } from './parts/useLoaded';
+import { ServicesTab } from './services/ServicesTab';
 import { MMKVTab } from './stores/MMKVTab';
 
 /** The newest: what it opens can have one of the same name. */
@@ -62,6 +63,30 @@ it('checks and runs any command', async () => {
   await press('Run');
   await screen.findByText('Done');
   expect(await clipboard.read()).toBe('Hello');
+});
+
+it('calls any operation of a service with what is typed, and tells what it has answered', async () => {
+  class Shelf {
+    private readonly books = ['Emma'];
+    add = (...titles: string[]) => this.books.push(...titles);
+  }
+  class Library extends Shelf {
+    async find(word: string) {
+      if (!word) throw new Error('Find what?');
+      return { found: word.toUpperCase() };
+    }
+  }
+  setPartyServices({ library: new Library(), version: 3 } as unknown as PartyServices);
+  await draw(<ServicesTab />);
+  await screen.findByText('library.add');
+  await press('library.find');
+  await press('Call');
+  await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ message: 'Find what?' }]));
+  await act(async () => standIns.pressAlertButton('OK'));
+  await act(async () => fireEvent.changeText(screen.getByLabelText('Values as JSON'), '["emma"]'));
+  await press('Call');
+  await screen.findByText('Done');
+  await screen.findByText(/EMMA/);
 });
 
 it('deletes a record once the developer is sure', async () => {

@@ -5,14 +5,13 @@ import type { CommandEntry } from '@/actions/service/commandRegistry';
 import { messageOf } from '@/core/errors/caught';
 import { getPartyServices } from '@/core/services';
 import { isObject, type PlainObject, parseJson } from '@/core/util/objects';
-import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { SearchBar } from '@/shared/ui/search/SearchBar';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { attempt, tell } from '../parts/acts';
-import { ActionRow, DebugList, DebugPage, DebugSection, EntryRow, InnerHead, MONOSPACE, Note } from '../parts/frame';
+import { ActionRow, DebugPage, DebugSection, InnerHead, MONOSPACE, Note } from '../parts/frame';
 import { JSONViewer } from '../parts/JSONViewer';
+import { JsonInput } from '../parts/JsonInput';
 import { toJsonText } from '../parts/json';
+import { SearchedList } from '../parts/SearchedList';
 import { useInnerBack } from '../parts/useInnerBack';
 import { useLoaded } from '../parts/useLoaded';
 import { checkBeforeRun, draftOf, nameOf } from './drafts';
@@ -24,26 +23,15 @@ const readCommands = async () => {
 
 export function CommandsTab() {
   const [commands = []] = useLoaded(readCommands);
-  const [typed, setTyped] = useState('');
   const [chosen, setChosen] = useState<CommandEntry | null>(null);
   if (chosen) return <CommandForm entry={chosen} onClose={() => setChosen(null)} />;
-  const words = typed.toLowerCase().split(' ');
-  const found = commands.filter((entry) => {
-    const text = `${nameOf(entry)} ${entry.description}`.toLowerCase();
-    return words.every((word) => text.includes(word));
-  });
   return (
-    <DebugList
-      items={found}
-      keyOf={nameOf}
-      renderItem={(entry) => (
-        <EntryRow onPress={() => setChosen(entry)}>
-          <OrvikText weight="600">{nameOf(entry)}</OrvikText>
-          <Note text={entry.description} />
-        </EntryRow>
-      )}
-      empty={commands.length > 0 ? 'No command matches' : undefined}
-      header={<SearchBar value={typed} onChangeText={setTyped} placeholder={`Search ${commands.length} commands...`} />}
+    <SearchedList
+      what="commands"
+      items={commands}
+      nameOf={nameOf}
+      noteOf={({ description }) => description}
+      onChoose={setChosen}
     />
   );
 }
@@ -55,7 +43,6 @@ interface Outcome {
 }
 
 function CommandForm({ entry, onClose }: { readonly entry: CommandEntry; readonly onClose: () => void }) {
-  const { colors, spacing, borderRadius } = useTheme();
   const [text, setText] = useState(() => toJsonText(draftOf(entry)));
   const [outcome, setOutcome] = useState<Outcome>();
   useInnerBack(true, onClose);
@@ -84,20 +71,7 @@ function CommandForm({ entry, onClose }: { readonly entry: CommandEntry; readonl
       <InnerHead title={nameOf(entry)} backLabel="All commands" onClose={onClose} />
       <Note text={entry.description} />
       <DebugSection defaultExpanded title="Command">
-        <View
-          style={{ padding: spacing.md, borderRadius: borderRadius.sm, backgroundColor: colors.background.grouped }}
-        >
-          <AdaptiveTextInput
-            multiline
-            value={text}
-            onChangeText={setText}
-            accessibilityLabel="Command as JSON"
-            autoCapitalize="none"
-            autoCorrect={false}
-            spellCheck={false}
-            style={{ fontFamily: MONOSPACE }}
-          />
-        </View>
+        <JsonInput label="Command as JSON" value={text} onChange={setText} />
         <ActionRow
           actions={[
             { label: 'Check', run: check },

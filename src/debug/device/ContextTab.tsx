@@ -11,7 +11,9 @@ import { getCurrentLocation, getInstallationContext } from '@/settings/installat
 import { useInstallationCapabilities } from '@/settings/installation/hooks/useInstallationCapabilities';
 import { useInstallationData } from '@/settings/installation/hooks/useInstallationData';
 import { useInstallationPermissions } from '@/settings/installation/hooks/useInstallationPermissions';
-import { attempt, shareText, tell } from '../parts/acts';
+import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import { PermissionModal } from '@/shared/ui/permissions/PermissionModal';
+import { attempt, chooseAction, shareText, tell } from '../parts/acts';
 import { ActionRow, DebugPage, DebugSection, KeyValueRow, Note, StatRow } from '../parts/frame';
 import { JSONViewer } from '../parts/JSONViewer';
 import { useLoaded } from '../parts/useLoaded';
@@ -115,6 +117,16 @@ function Capabilities() {
 
 const describeSupport = (details: unknown): string => textsIn(getValue(details, 'support')).join(', ') || 'Yes';
 
+/** What a screen shows that can't go on without the permission. */
+const explainPermission = () =>
+  chooseAction(
+    'Explain',
+    Object.values(PermissionFeature).map((permission) => ({
+      label: permission,
+      run: () => ModalManager.showBottomSheet({ component: PermissionModal, props: { permission } }),
+    })),
+  );
+
 function Permissions() {
   const { data, summary, actions, error } = useInstallationPermissions();
   const missing = summary.criticalMissing.length;
@@ -127,6 +139,7 @@ function Permissions() {
       <ActionRow
         actions={[
           { label: 'Refresh', run: actions.refreshPermissions },
+          { label: 'Explain one', run: explainPermission },
           ...(missing > 0 ? [{ label: `Request ${missing} missing`, run: actions.requestCriticalPermissions }] : []),
         ]}
       />
