@@ -6,6 +6,7 @@ import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Person } from '@/data/records/person/person';
 import type { Place } from '@/data/records/places/place';
 import type { Asker } from './asker';
+import type { CommandData } from './command/data';
 
 /** Ids that place a command. */
 export interface ActionContext {
@@ -37,7 +38,7 @@ export interface ActionCommand {
   object: string;
   action: string;
   /** Texts in it may hold placeholders, such as "{{card.id}}". */
-  data: PlainObject;
+  data: CommandData;
   context?: ActionContext;
   options?: ActionOptions;
   /** Run in place of the command itself. */

@@ -1,6 +1,7 @@
 /** With the real action service: what a page may do shows only in what comes of its requests. */
 
 import type { Asker } from '@/actions/asker';
+import { asWritten } from '@/actions/command/data';
 import { done } from '@/actions/command/results';
 import type { CommandHandler } from '@/actions/command/verb';
 import { InteractActionCommand } from '@/actions/commands/interact/interactCommand';
@@ -27,8 +28,9 @@ beforeEach(async () => {
   sent = [];
   const { services, bus: eventEmitter, database } = wallet;
   const send: CommandHandler = (data) => {
-    sent.push(data.body);
-    return done({ body: data.body });
+    const { body } = asWritten(data);
+    sent.push(body);
+    return done({ body });
   };
   const widgetDataRepository = new WidgetDataRepositoryService(database, eventEmitter);
   actionService = new ActionService({

@@ -1,7 +1,16 @@
 /** "bag": fills, changes, empties and opens the bags of a card. */
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
-import { flagIn, listIn, recordIn } from '@/actions/command/data';
+import {
+  asWritten,
+  type CommandData,
+  flagIn,
+  listIn,
+  memberIn,
+  recordIn,
+  sealed,
+  textIn,
+} from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
 import { type Verb, verb } from '@/actions/command/verb';
 import { detachCard } from '@/actions/detach';
@@ -12,7 +21,7 @@ import { ACTION } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { requireCurrency } from '@/core/money/money';
-import { getText, type PlainObject } from '@/core/util/objects';
+import { getField, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { type Bag, DEFAULT_BAG } from '@/shared/bag/bagService';
 import { expandItemsByConfigurations } from './actions/configurations';
@@ -31,17 +40,17 @@ import type { BagCommandServices } from './actions/services';
 const missing = (message: string): CommandError => new CommandError(ACTION.ACTION_CONTEXT_REQUIRED, message);
 
 /** What an action calls a bag. */
-const namedBagOf = (data: PlainObject): string | undefined => getText(data, 'bag') || getText(data, 'name');
-const bagNameOf = (data: PlainObject): string => namedBagOf(data) ?? DEFAULT_BAG;
-const throughOf = (data: PlainObject): PlainObject | undefined => recordIn(data, 'through');
+const namedBagOf = (data: CommandData): string | undefined => textIn(data, 'bag') || textIn(data, 'name');
+const bagNameOf = (data: CommandData): string => namedBagOf(data) ?? DEFAULT_BAG;
+const throughOf = (data: CommandData): CommandData | undefined => recordIn(data, 'through');
 
 const toldBag = (bag: Bag | null): CommandResult => done({ bag: bag?.toJSON() ?? null });
 
 /** A card that the action names and the person lacks doesn't keep it from filling a bag where it stands. */
-const cardHere = (_data: PlainObject, { context }: CommandRun): Card | undefined => context.card;
+const cardHere = (_data: CommandData, { context }: CommandRun): Card | undefined => context.card;
 
 type FoundCard = Promise<Card | null | undefined> | Card | undefined;
-type CardHandler = (data: PlainObject, card: Card, run: CommandRun) => Promise<CommandResult>;
+type CardHandler = (data: CommandData, card: Card, run: CommandRun) => Promise<CommandResult>;
 
 export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
   readonly object = ActionObject.BAG;
@@ -49,14 +58,15 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
 
   /** A bag with its prices and discounts, for whoever wants to know what it would cost. */
   private readonly build: CardHandler = async (data, card) => {
-    const { fulfillment, id = card.id } = data;
-    const items = data.items === undefined ? [] : validateItemsArray(listIn(data, 'items'));
-    if (data.items !== undefined && items.length === 0) throw invalid('Items array cannot be empty');
-    const isRuled = Boolean(data.policy ?? data.offers);
+    const [fulfillment, id = card.id] = [memberIn(data, 'fulfillment'), memberIn(data, 'id')];
+    const hasItems = memberIn(data, 'items') !== undefined;
+    const items = hasItems ? validateItemsArray(data) : [];
+    if (hasItems && items.length === 0) throw invalid('Items array cannot be empty');
+    const isRuled = Boolean(memberIn(data, 'policy') ?? memberIn(data, 'offers'));
     const policy = { ...recordIn(data, 'policy'), offers: listIn(data, 'offers') ?? [] };
     const content = { items: items.map(toBagItem), ...(isRuled && { policy }) };
     const bag = await this.services.bagService.buildTransientBag(card.id, content);
-    const currency = requireCurrency(getText(data, 'currency') || bag.currency.code, 'BagActionCommand.executeBuild');
+    const currency = requireCurrency(textIn(data, 'currency') || bag.currency.code, 'BagActionCommand.executeBuild');
     const fromHere = { type: 'orvik', source: 'orvik', medium: 'shop', campaign: 'shop' };
     const through = throughOf(data) ?? { ...fromHere, touchedAt: new Date().toISOString() };
     const { id: cardId, masterId } = card;
@@ -66,7 +76,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
   /** What fills an empty bag shows it, too. */
   private readonly addItems: CardHandler = async (data, { id: cardId }) => {
     const bagName = bagNameOf(data);
-    const items = expandItemsByConfigurations(validateItemsArray(listIn(data, 'items')));
+    const items = expandItemsByConfigurations(validateItemsArray(data));
     const through = throughOf(data);
     void checkInWhereFilled(cardId, through, this.services);
 
@@ -111,11 +121,10 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
   private readonly checkIn: CardHandler = async (data, card, run) => {
     const bag = await this.services.bagService.getCurrentBag(card.id);
     const unchanged = { bag: bag?.toJSON(), fulfillment: bag?.fulfillment?.type };
-    const { cardMasterIds } = data;
+    const cardMasterIds = memberIn(data, 'cardMasterIds');
     const spot = recordIn(data, 'spot');
-    if (!getText(spot, 'placeId')) return done(unchanged);
-    const type = listIn(data, 'type') ?? (data.type ? [data.type] : ['store']);
-    const fulfillments = listIn(data, 'fulfillments') ?? type;
+    if (!textIn(spot, 'placeId')) return done(unchanged);
+    const fulfillments = listIn(data, 'fulfillments') ?? listIn(data, 'type') ?? [memberIn(data, 'type') || 'store'];
     const { success, data: answer } = await run.actions.execute(
       {
         object: ActionObject.LOCATION,
@@ -124,18 +133,18 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
       },
       { ...run.context, card: detachCard(card) },
     );
-    const kept = recordIn(answer, 'spot');
-    return done(success && kept ? { ...unchanged, cardId: card.id, placeId: kept.placeId } : unchanged);
+    const kept = success && getField(answer, 'spot', 'object');
+    return done(kept ? { ...unchanged, cardId: card.id, placeId: kept.placeId } : unchanged);
   };
 
-  private readonly findCard = async (data: PlainObject, run: CommandRun): Promise<Card | null | undefined> => {
-    const merchantId = getText(data, 'merchantId');
+  private readonly findCard = async (data: CommandData, run: CommandRun): Promise<Card | null | undefined> => {
+    const merchantId = textIn(data, 'merchantId');
     const { cardRepository } = this.services;
     return cardHere(data, run) ?? (merchantId ? cardRepository.findEffectiveCardByMerchantId(merchantId) : undefined);
   };
 
   private readonly getBag: CardHandler = async (data, { id: cardId }) => {
-    const name = namedBagOf(data) || getText(data, 'widget');
+    const name = namedBagOf(data) || textIn(data, 'widget');
     const { bagService } = this.services;
     return toldBag(await (name ? bagService.getBagByName(cardId, name) : bagService.getCurrentBag(cardId)));
   };
@@ -172,7 +181,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
 
   private readonly loadFrom: CardHandler = async (data, { id: cardId, masterId }) => {
     const bagName = bagNameOf(data);
-    const { through: _through, fulfillment: _fulfillment, ...request } = data;
+    const { through: _through, fulfillment: _fulfillment, ...request } = asWritten(data);
     const fulfillment = recordIn(data, 'fulfillment');
     const through = throughOf(data);
     if (fulfillment && !(await isWhereCheckedIn(cardId, fulfillment, this.services))) {
@@ -184,9 +193,9 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     const reply = await remoteService.call('Bags', 'from', { ...request, cardId }, { card: { id: cardId }, tenant });
     if (!Array.isArray(reply)) throw invalid('API response must be an array of items');
 
-    const items = expandItemsByConfigurations(validateItemsArray(reply));
+    const items = expandItemsByConfigurations(validateItemsArray(sealed({ items: reply })));
     const before = await openBag(bagService, cardId, bagName);
-    const bag = await fillBag(bagService, before, cardId, items, { through });
+    const bag = await fillBag(bagService, before, cardId, items, { through: asWritten(through) });
     this.publish(Events.BAG_ITEMS_LOADED, { id: bag.id, cardId, bagName, itemCount: items.length, through });
     this.showBag('bag-action-from', { cardId, bagName, guest: flagIn(data, 'guest'), addMoreOpensWidget: true });
     return done({ success: true, cardId, bagName, itemsLoaded: items.length });
@@ -221,7 +230,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     return failed(ACTION.ACTION_EXECUTION_FAILED, `Bag action execution failed: ${messageOr(cause)}`, { action });
   }
 
-  private onCard(work: CardHandler, find: (data: PlainObject, run: CommandRun) => FoundCard = cardHere): Verb {
+  private onCard(work: CardHandler, find: (data: CommandData, run: CommandRun) => FoundCard = cardHere): Verb {
     return verb('ownBrand', find, (data, run, card) => {
       if (!card) throw missing('Card context is required');
       return work(data, card, run);

@@ -3,10 +3,23 @@ import { isOnPage } from '@/actions/asker';
 import type { CommandRun } from '@/actions/command/baseCommand';
 import { resolveCardOnly } from '@/actions/command/commandContext';
 import { CommandError } from '@/actions/command/commandError';
-import { flagIn, listIn, namesIn, numberIn, recordIn, recordsIn } from '@/actions/command/data';
+import {
+  asWritten,
+  type CommandData,
+  flagIn,
+  listIn,
+  memberIn,
+  namesIn,
+  numberIn,
+  recordIn,
+  recordsIn,
+  sealed,
+  textIn,
+} from '@/actions/command/data';
 import { done } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { SheetActionCommand } from '@/actions/command/sheetCommand';
+import { spotIn } from '@/actions/command/spot';
 import { type CommandHandler, cardOf, refuseStranger, verb } from '@/actions/command/verb';
 import { detachPlace } from '@/actions/detach';
 import type { CommandResult } from '@/actions/types';
@@ -65,15 +78,15 @@ const AT_THE_SPOT = { ttl: 30, radius: 100 } as const;
 const refusal = (code: (typeof ACTION)[keyof typeof ACTION], message: string) => new CommandError(code, message);
 const missing = (message: string): CommandError => refusal(ACTION.ACTION_CONTEXT_REQUIRED, message);
 
-const throughOf = (data: PlainObject) => recordIn(data, 'options.through') as Through | undefined;
+const throughOf = (data: CommandData) => asWritten(recordIn(data, 'options.through')) as Through | undefined;
 
-const isFree = ({ totalPrice }: Order, data: PlainObject): boolean =>
+const isFree = ({ totalPrice }: Order, data: CommandData): boolean =>
   totalPrice === 0 || (flagIn(data, 'withoutPayment') ?? false);
 
 interface Sale {
   readonly action: string;
   readonly type: OrderPaymentType;
-  readonly data: PlainObject;
+  readonly data: CommandData;
   readonly master: CardMaster;
   readonly run: CommandRun;
   /** What a page reads again in the answer. */
@@ -85,13 +98,14 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
   protected override readonly verbTable = () => import('./orderVerbs');
 
   /** The code on a table or at a door: the person is there, and sees their card. */
-  private readonly at = async (data: PlainObject, _run: CommandRun, card: Card): Promise<CommandResult> => {
+  private readonly at = async (data: CommandData, _run: CommandRun, card: Card): Promise<CommandResult> => {
     const { id: cardId, masterId } = card;
-    const navigated = data.nav !== undefined || data.to !== undefined;
+    const navigated = [memberIn(data, 'nav'), memberIn(data, 'to')].some((way) => way !== undefined);
     const spot = await this.checkIn(card, data, { mustSucceed: !navigated });
     if (navigated) {
       const [, widget] = recordsIn(data, 'nav');
-      const widgetKey = Object.keys(widget ?? {}).find((key) => key !== 'card') ?? (getText(data, 'to') || undefined);
+      const widgetKey =
+        Object.keys(asWritten(widget) ?? {}).find((key) => key !== 'card') ?? (textIn(data, 'to') || undefined);
       const params = { cardId, masterId, morphOnBack: true, ...(widgetKey && { widgetKey }) };
       this.publish(Events.NAVIGATION_REQUESTED, { route: 'CardDetail', params, directNav: true, flowType: 'nfc' });
     }
@@ -103,7 +117,7 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
 
   private readonly card: CommandHandler = async (data, run) => {
     const { card, master } = this.requireBoth(run);
-    const name = getText(data, 'pricingName') ?? 'join';
+    const name = textIn(data, 'pricingName') ?? 'join';
     const tier = getCardMasterPricings(master).find((pricing) => pricing.name === name);
     const unitPrice = numberIn(data, 'pricing') ?? (tier && chargeFor(tier, master).amount);
     if (unitPrice === undefined) {
@@ -119,15 +133,15 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
 
   private readonly products: CommandHandler = async (data, run) => {
     const { card, master } = this.requireBoth(run);
-    if (data.bagId) {
+    if (memberIn(data, 'bagId')) {
       const message = 'order.products is bagless. Use bag.checkout for bag-driven orders.';
       throw refusal(ACTION.ACTION_INVALID_ACTION, message);
     }
     if (!listIn(data, 'items'))
       throw refusal(ACTION.ACTION_MISSING_PARAM, 'items array is required for order.products');
     const items = readItems(data);
-    const order = await this.orderOf(card, master, { items, currency: getText(data, 'currency') });
-    const offerIds = recordsIn(data, 'discounts').flatMap((discount) => getText(discount, 'offerId') ?? []);
+    const order = await this.orderOf(card, master, { items, currency: textIn(data, 'currency') });
+    const offerIds = recordsIn(data, 'discounts').flatMap((discount) => textIn(discount, 'offerId') ?? []);
     const { id: orderId, currency } = order;
     const reduced = offerIds.length > 0 && (await this.reduce(order, card, offerIds));
     const priced = reduced ? await this.orderOf(card, master, { ...reduced, currency, orderId }) : order;
@@ -136,8 +150,8 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
     if (!isFree(priced, data)) {
       this.publish(Events.ORDER_CREATED, { orderId, cardId: card.id, totalPrice, currency, itemCount });
     }
-    const { vouchers, discounts, methods, sync } = data;
-    const isGuest = flagIn(data, 'options.guest') ?? false;
+    const [vouchers, discounts, methods] = ['vouchers', 'discounts', 'methods'].map((name) => memberIn(data, name));
+    const [sync, isGuest] = [flagIn(data, 'sync'), flagIn(data, 'options.guest') ?? false];
     const asked = { itemCount, vouchers, discounts, offerIds, methods, sync, isGuest, through: throughOf(data) };
     return this.sell(priced, {
       action: OrderAction.PRODUCTS,
@@ -149,18 +163,18 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
     });
   };
 
-  private readonly commit = async (data: PlainObject, _run: CommandRun, card?: Card): Promise<CommandResult> => {
+  private readonly commit = async (data: CommandData, _run: CommandRun, card?: Card): Promise<CommandResult> => {
     if (!card) throw missing('Card context required for commit');
     const { id: cardId } = card;
     const orderId = requireOrderId(data);
     const { orderService } = this.services;
     const { state } = await orderService.updateOrderStatusForCard(cardId, orderId, OrderState.PAID);
-    const [method, transactionId] = [getText(data, 'paymentMethod'), getText(data, 'transactionId')];
+    const [method, transactionId] = [textIn(data, 'paymentMethod'), textIn(data, 'transactionId')];
     if (method && transactionId) await orderService.markOrderAsPaid(cardId, orderId, method, transactionId);
     return done({ action: OrderAction.COMMIT, orderId, cardId, status: 'committed', state });
   };
 
-  private readonly cancel = async (data: PlainObject, _run: CommandRun, card?: Card): Promise<CommandResult> => {
+  private readonly cancel = async (data: CommandData, _run: CommandRun, card?: Card): Promise<CommandResult> => {
     if (!card) throw missing('Card context required for cancel');
     const { id: cardId } = card;
     const orderId = requireOrderId(data);
@@ -170,7 +184,7 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
 
   private readonly store: CommandHandler = async (data, run) => {
     const { card, master } = this.requireBoth(run);
-    const { category, plural, types } = data;
+    const [category, plural, types] = [textIn(data, 'category'), textIn(data, 'plural'), listIn(data, 'types')];
     const options = { backgroundColor: '#FFFFFF', ...recordIn(data, 'options') };
     const facts = { category, plural, types, options };
     const places = (await this.services.placeListService.getPlacesForCard(card.id)).map(detachPlace);
@@ -203,7 +217,7 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
     return { card, master };
   }
 
-  private readonly findCard = async (data: PlainObject, { context }: CommandRun): Promise<Card> => {
+  private readonly findCard = async (data: CommandData, { context }: CommandRun): Promise<Card> => {
     const { cardRepository } = this.services;
     const card =
       context.card ??
@@ -216,14 +230,14 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
   /** Whoever is shown no card either would wait for something to happen. */
   private async checkIn(
     card: Card,
-    data: PlainObject,
+    data: CommandData,
     { mustSucceed }: { readonly mustSucceed: boolean },
   ): Promise<PlainObject | undefined> {
-    const spot = recordIn(data, 'spot');
+    const spot = spotIn(data);
     const placeId = getText(spot, 'placeId');
     if (!spot || !placeId) return undefined;
     const known = { ...AT_THE_SPOT, type: 'store', resourceId: placeId, ...spot, position: spot.position ?? [] };
-    const types = listIn(data, 'fulfillments') ?? listIn(data, 'type') ?? [data.type ?? 'store'];
+    const types = listIn(data, 'fulfillments') ?? listIn(data, 'type') ?? [memberIn(data, 'type') ?? 'store'];
     const cardMasterIds = namesIn(data, 'cardMasterIds');
     const { spotSessionManager, remoteService, cardMasterService } = this.services;
     const options = {
@@ -287,7 +301,7 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
       through: throughOf(data),
       guest: flagIn(data, 'options.guest'),
       saveMethod: flagIn(data, 'options.saveMethod'),
-      idempotencyKey: getText(data, 'idempotencyKey'),
+      idempotencyKey: textIn(data, 'idempotencyKey'),
     });
     const { idempotencyKey } = payload;
     const answer = { ...asked, action, orderId, cardId, masterId, totalPrice, currency, idempotencyKey };
@@ -365,20 +379,21 @@ const newestCardOf = async (masterId: string | undefined, cards: Cards): Promise
   masterId ? (await cards.findByMasterIds([masterId]))[0] : undefined;
 
 /** The card that a code at a table or a door means: by its id, by its program, or by the way that it leads. */
-export async function resolveCardIdFromOrderAtData(data: PlainObject, cards: Cards): Promise<string | undefined> {
-  const idIn = (source: unknown, path: string): string | undefined => {
-    const id = getText(source, path);
+export async function resolveCardIdFromOrderAtData(given: object, cards: Cards): Promise<string | undefined> {
+  const data = sealed(given);
+  const idIn = (source: CommandData | undefined, path: string): string | undefined => {
+    const id = textIn(source, path);
     return id?.includes('{{') ? undefined : id || undefined;
   };
   const named = idIn(data, 'cardId') ?? (await newestCardOf(namesIn(data, 'cardMasterIds')[0], cards))?.id;
   if (named) return named;
   const [way] = recordsIn(data, 'nav');
-  const masterId = getText(way, 'card.masterId');
+  const masterId = textIn(way, 'card.masterId');
   return masterId ? (await newestCardOf(masterId, cards))?.id : idIn(way, 'card.id');
 }
 
-function requireOrderId(data: PlainObject): string {
-  const id = getText(data, 'orderId') || getText(data, 'paymentId');
+function requireOrderId(data: CommandData): string {
+  const id = textIn(data, 'orderId') || textIn(data, 'paymentId');
   if (!id) throw refusal(ACTION.ACTION_MISSING_PARAM, 'Order ID or payment ID is required');
   return id;
 }

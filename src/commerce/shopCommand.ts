@@ -1,7 +1,7 @@
 /** "shop": what a brand sells, as data for whoever asks; it opens no screen. */
 import { BaseActionCommand } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
-import { flagIn, numberIn } from '@/actions/command/data';
+import { type CommandData, flagIn, recordIn, textIn } from '@/actions/command/data';
 import { done } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { type CommandHandler, verb } from '@/actions/command/verb';
@@ -11,6 +11,7 @@ import { ActionObject, ShopAction } from '@/actions/vocabulary';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
+import { toNumber } from '@/core/util/numbers';
 import { getText, type PlainObject } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import {
@@ -44,8 +45,8 @@ const FAILURES: Readonly<Record<string, string>> = {
   [ShopAction.PRODUCTS]: 'Products view failed',
 };
 
-const firstText = (data: PlainObject, ...names: readonly string[]): string =>
-  names.map((name) => getText(data, name)).find(Boolean) ?? '';
+const firstText = (data: CommandData, ...names: readonly string[]): string =>
+  names.map((name) => textIn(data, name)).find(Boolean) ?? '';
 
 /** What is known of one variant, or of a product without variants. */
 interface Found {
@@ -57,7 +58,7 @@ interface Found {
 const ofProduct = (product: Product, id: string): Found => {
   const variant = getVariant(product, id) ?? product.variants?.[0] ?? {};
   const unitPrice = getVariantPrice(product, getText(variant, 'id') ?? '');
-  return { variant, unitPrice, inventory: numberIn(variant, 'inventory') ?? 0 };
+  return { variant, unitPrice, inventory: toNumber(variant.inventory) ?? 0 };
 };
 
 const ofState = (state: VariantState): Found => {
@@ -73,18 +74,24 @@ export class ShopActionCommand extends BaseActionCommand<Services> {
     const category = firstText(data, 'category', 'categoryId');
     const products = category ? await getProductsByCategory(category) : [];
     const { merchantId } = context.cardMaster ?? {};
-    return done({ action: ShopAction.BROWSE, merchantId, category, products, filters: data.filters ?? {} });
+    return done({
+      action: ShopAction.BROWSE,
+      merchantId,
+      category,
+      products,
+      filters: recordIn(data, 'filters') ?? {},
+    });
   };
 
   private readonly search: CommandHandler = async (data, { context }) => {
     const merchantId = context.cardMaster?.merchantId ?? undefined;
-    const query = getText(data, 'query');
+    const query = textIn(data, 'query');
     const results = await searchProducts(query || EVERYTHING, merchantId);
     return done({ action: ShopAction.SEARCH, query, merchantId, results, total: results.length });
   };
 
-  private readonly filter: CommandHandler = ({ filters = {} }) =>
-    done({ action: ShopAction.FILTER, filters, results: [] });
+  private readonly filter: CommandHandler = (data) =>
+    done({ action: ShopAction.FILTER, filters: recordIn(data, 'filters') ?? {}, results: [] });
 
   private readonly listCategory: CommandHandler = async (data) => {
     const categoryId = firstText(data, 'categoryId', 'category');
@@ -120,7 +127,7 @@ export class ShopActionCommand extends BaseActionCommand<Services> {
   };
 
   private readonly like: CommandHandler = (data) => {
-    const { brandId } = data;
+    const brandId = textIn(data, 'brandId');
     const liked = flagIn(data, 'like') ?? true;
     this.publish(Events.BRAND_LIKED, { brandId, liked });
     return done({ action: ShopAction.LIKEBRAND, brandId, liked });
@@ -134,7 +141,7 @@ export class ShopActionCommand extends BaseActionCommand<Services> {
   };
 
   private readonly listProducts: CommandHandler = async (data) => {
-    const { brandId, merchantId, categoryId } = data;
+    const [brandId, merchantId, categoryId] = ['brandId', 'merchantId', 'categoryId'].map((name) => textIn(data, name));
     const category = firstText(data, 'categoryId');
     const merchant = firstText(data, 'merchantId', 'brandId');
     const ofMerchant = async () => (merchant ? searchProducts(EVERYTHING, merchant) : []);

@@ -1,6 +1,7 @@
 /** "message": asks a brand for one of its messages. */
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
+import { type CommandData, textIn } from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { verb } from '@/actions/command/verb';
@@ -8,15 +9,14 @@ import type { CommandResult } from '@/actions/types';
 import { ActionObject } from '@/actions/vocabulary';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
-import { getText, type PlainObject } from '@/core/util/objects';
 import type { MessageService } from './messageService';
 
 interface MessageCommandServices extends CommandServices {
   readonly messageService: Pick<MessageService, 'requestMessage'>;
 }
 
-function required(data: PlainObject, name: string, label: string): string {
-  const value = getText(data, name)?.trim();
+function required(data: CommandData, name: string, label: string): string {
+  const value = textIn(data, name)?.trim();
   if (!value) throw new CommandError(ACTION.ACTION_VALIDATION_ERROR, `${label} is required`);
   return value;
 }
@@ -24,13 +24,13 @@ function required(data: PlainObject, name: string, label: string): string {
 interface Program {
   readonly masterId: string;
 }
-const programOf = (data: PlainObject): Program => ({ masterId: required(data, 'masterId', 'Card Master ID') });
+const programOf = (data: CommandData): Program => ({ masterId: required(data, 'masterId', 'Card Master ID') });
 
 export class MessageActionCommand extends BaseActionCommand<MessageCommandServices> {
   readonly object = ActionObject.MESSAGE;
   protected override readonly verbTable = () => import('./messageVerbs');
 
-  private readonly request = async (data: PlainObject, _run: CommandRun, { masterId }: Program) => {
+  private readonly request = async (data: CommandData, _run: CommandRun, { masterId }: Program) => {
     const cardId = required(data, 'cardId', 'Card ID');
     const templateId = required(data, 'templateId', 'Message Template ID');
     const messages = await this.services.messageService.requestMessage(masterId, cardId, templateId);

@@ -1,6 +1,17 @@
 /** "offer": asks a brand for an offer, and uses one up or leads to where the person can. */
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
-import { flagIn, listIn, namesIn, numberIn, recordIn, recordsIn } from '@/actions/command/data';
+import {
+  asRead,
+  asWritten,
+  type CommandData,
+  flagIn,
+  listIn,
+  namesIn,
+  numberIn,
+  recordIn,
+  recordsIn,
+  textIn,
+} from '@/actions/command/data';
 import { cardResolutionToActionResult, resolveRequiredCard } from '@/actions/command/requiredCard';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
@@ -11,7 +22,7 @@ import { ActionObject, OfferAction } from '@/actions/vocabulary';
 import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import type { PartyServices } from '@/core/services';
-import { getText, type PlainObject } from '@/core/util/objects';
+import { objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
 import { isOfferShown } from '@/data/records/offers/offerQuery';
 import { OfferKind } from '@/data/records/offers/offerVocabulary';
@@ -31,20 +42,22 @@ const BUSINESS = { category: 'business', severity: 'medium', retryable: false } 
 const explain = (code: string, message: string, data: PlainObject): CommandResult =>
   failed(code, message, data, BUSINESS);
 
+const itemsIn = (data: CommandData): PlainObject[] =>
+  recordsIn(data, 'items').map((item) => asRead(item, { quantity: numberIn }));
+
 /** What is to happen with the offer once the person confirms it. */
-const pendingOf = (data: PlainObject, { items: offered }: Offer): PlainObject => ({
+const pendingOf = (data: CommandData, { items: offered }: Offer): PlainObject => ({
   actions: listIn(data, 'actions'),
-  items: listIn(data, 'items') ? completeOfferItems(recordsIn(data, 'items'), offered) : offered,
+  items: listIn(data, 'items') ? completeOfferItems(itemsIn(data), offered) : offered,
   through: recordIn(data, 'through'),
 });
 
-export const isOfferRequestData = (data: unknown): data is PlainObject & { masterId: string; id: string } =>
-  [getText(data, 'masterId'), getText(data, 'id')].every(Boolean);
+export const isOfferRequestData = (data: CommandData): boolean =>
+  [textIn(data, 'masterId'), textIn(data, 'id')].every(Boolean);
 
 /** One offer, or the programs to choose one from. */
-export function isOfferRedeemData(data: unknown): boolean {
-  const masterIds = listIn(data, 'masterIds');
-  return getText(data, 'offerId') !== undefined || Boolean(masterIds?.every((id) => typeof id === 'string'));
+export function isOfferRedeemData(data: CommandData): boolean {
+  return textIn(data, 'offerId') !== undefined || listIn(data, 'masterIds') !== undefined;
 }
 
 /** An offer belongs to its card, and that to a brand. */
@@ -60,18 +73,18 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.OFFER;
   protected override readonly verbTable = () => import('./offerVerbs');
 
-  private readonly request = async (data: PlainObject, _run: CommandRun, program?: { readonly masterId: string }) => {
+  private readonly request = async (data: CommandData, _run: CommandRun, program?: { readonly masterId: string }) => {
     const action = OfferAction.REQUEST;
     if (!program || !isOfferRequestData(data)) {
       return explain('VALIDATION_ERROR', 'offer.request requires masterId and id', { action });
     }
     const { masterId } = program;
-    const { id: offerMasterId } = data;
+    const offerMasterId = textIn(data, 'id') ?? '';
     const quantity = numberIn(data, 'quantity') ?? 1;
     const ask = (cardId: string) => this.services.offerService.requestOffer(masterId, cardId, offerMasterId, quantity);
 
     const visible = await this.services.cardRepository.findByMasterIds([masterId]);
-    const held = visible.find(({ id }) => id === data.cardId) ?? visible[0];
+    const held = visible.find(({ id }) => id === textIn(data, 'cardId')) ?? visible[0];
     const resolution = held
       ? undefined
       : await resolveRequiredCard({ cardMasterIds: [masterId], source: action }, this.services);
@@ -90,10 +103,10 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
     return done({ action, masterId, cardId: card.id, offerMasterId, quantity, offerIds, count: offerIds.length });
   };
 
-  private readonly redeem = async (data: PlainObject, run: CommandRun, chosen: Chosen): Promise<CommandResult> => {
+  private readonly redeem = async (data: CommandData, run: CommandRun, chosen: Chosen): Promise<CommandResult> => {
     const { offer } = chosen;
     const action = OfferAction.REDEEM;
-    const offerId = getText(data, 'offerId');
+    const offerId = textIn(data, 'offerId');
     if (!isOfferRedeemData(data)) {
       return explain('VALIDATION_ERROR', 'Invalid offer redeem data structure', { action });
     }
@@ -121,7 +134,7 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
 
   private async redeemOneOf(
     chosen: Chosen,
-    data: PlainObject,
+    data: CommandData,
     run: CommandRun,
     personId: string,
   ): Promise<CommandResult> {
@@ -138,22 +151,27 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
     if (!(await isUseWanted(chosen, run))) return refuseUnwanted(action);
 
     const { offerService } = this.services;
-    const items = recordsIn(pendingOf(data, offer), 'items').flatMap((item) =>
-      item.id ? [{ id: item.id, quantity: numberIn(item, 'quantity') ?? 1 }] : [],
+    const items = objectsIn(pendingOf(data, offer).items).flatMap((item) =>
+      item.id ? [{ id: item.id, quantity: item.quantity ?? 1 }] : [],
     );
-    const options = { items: items.length > 0 ? items : undefined, through: recordIn(data, 'through') };
+    const options = { items: items.length > 0 ? items : undefined, through: asWritten(recordIn(data, 'through')) };
     let redemption: RedemptionResult | undefined;
     const use = async (): Promise<void> => {
       redemption = await offerService.redeemOffer(offer.id, personId, options);
     };
-    await runOwnActions(offer, recordsIn(data, 'actions'), use, this.services);
+    await runOwnActions(
+      offer,
+      recordsIn(data, 'actions').map((action) => asWritten(action)),
+      use,
+      this.services,
+    );
     // One of the actions waits for a card or a check-in, and the use waits with it.
     return redemption ? redeemed(redemption) : done({ action, offerId: offer.id, deferred: true });
   }
 
-  private async choose(data: PlainObject): Promise<Chosen> {
+  private async choose(data: CommandData): Promise<Chosen> {
     const masterIds = namesIn(data, 'masterIds');
-    const offerId = getText(data, 'offerId');
+    const offerId = textIn(data, 'offerId');
     const atMost = numberIn(data, 'options.quantity') ?? 1;
     const offer =
       masterIds.length > 0
@@ -165,9 +183,8 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
   }
 
   /** Newest first. */
-  private async findUsable(masterIds: readonly string[], data: PlainObject): Promise<Offer[]> {
-    const { orderId } = data;
-    const items = recordsIn(data, 'items');
+  private async findUsable(masterIds: readonly string[], data: CommandData): Promise<Offer[]> {
+    const [orderId, items] = [textIn(data, 'orderId'), itemsIn(data)];
     const { offerService, cardRepository } = this.services;
     const now = Date.now();
     const fitting = (await offerService.findByMasterIds(masterIds)).filter(
@@ -185,9 +202,9 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
   }
 
   /** The person sees the offer and uses it there. */
-  private leadTo(offer: Offer, data: PlainObject, { context }: CommandRun): CommandResult {
+  private leadTo(offer: Offer, data: CommandData, { context }: CommandRun): CommandResult {
     const { id: offerId, kind } = offer;
-    const cardId = getText(data, 'cardId') ?? offer.cardId ?? context.card?.id;
+    const cardId = textIn(data, 'cardId') ?? offer.cardId ?? context.card?.id;
     const pendingRedemption = pendingOf(data, offer);
     const isTicket = kind === OfferKind.TICKET;
     this.publish(Events.ACTION_OFFER_REDEEM_NAVIGATION, {

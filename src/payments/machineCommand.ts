@@ -2,10 +2,21 @@
 
 import type { CommandRun } from '@/actions/command/baseCommand';
 import { scopeMethodsToCardMasters } from '@/actions/command/commandContext';
-import { flagIn, namesIn, numberIn, recordIn } from '@/actions/command/data';
+import {
+  asWritten,
+  type CommandData,
+  flagIn,
+  memberIn,
+  namesIn,
+  numberIn,
+  recordIn,
+  sealed,
+  textIn,
+} from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { SheetActionCommand } from '@/actions/command/sheetCommand';
+import { spotIn } from '@/actions/command/spot';
 import { verb } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, MachineAction } from '@/actions/vocabulary';
@@ -15,7 +26,6 @@ import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
 import { isOver } from '@/core/time/period';
 import { readTime } from '@/core/time/readTime';
-import { getText, getValue, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { SpotSessionManager } from '@/location/spots/sessions';
@@ -58,20 +68,20 @@ export class MachinePayActionCommand extends SheetActionCommand<MachineServices>
   readonly object = ActionObject.MACHINE;
   protected override readonly verbTable = () => import('./machineVerbs');
 
-  private readonly findCard = async (data: PlainObject, { context }: CommandRun): Promise<Card | undefined> =>
+  private readonly findCard = async (data: CommandData, { context }: CommandRun): Promise<Card | undefined> =>
     context.card ?? (await this.services.cardRepository.findByMasterIds(namesIn(data, 'cardMasterIds').slice(0, 1)))[0];
 
-  private readonly pay = async (data: PlainObject, run: CommandRun, card?: Card): Promise<CommandResult> => {
+  private readonly pay = async (data: CommandData, run: CommandRun, card?: Card): Promise<CommandResult> => {
     const [machineId, machineType, currency] = ['machineId', 'machineType', 'currency'].map((name) =>
-      getText(data, name),
+      textIn(data, name),
     );
     const masterIds = namesIn(data, 'cardMasterIds');
-    const amount = numberIn([data.holdAmount ?? 0], '0') ?? Number.NaN;
+    const amount = memberIn(data, 'holdAmount') === undefined ? 0 : (numberIn(data, 'holdAmount') ?? Number.NaN);
     if (!machineId || !machineType || !currency || masterIds.length === 0 || !(amount >= 0)) {
       return failed(ACTION.ACTION_VALIDATION_ERROR, 'Invalid machine pay data');
     }
     // A door must not open for a code that somebody has photographed.
-    if (isOver(readTime(data.endTime))) return failed('PAYLOAD_EXPIRED', 'QR code has expired');
+    if (isOver(readTime(memberIn(data, 'endTime')))) return failed('PAYLOAD_EXPIRED', 'QR code has expired');
     const { cardMasterService, personService, paymentSheet } = this.services;
     const personId = personService.getPerson()?.id;
     if (!card || !personId) return failed(ACTION.ACTION_CONTEXT_REQUIRED, 'Card context required');
@@ -98,8 +108,8 @@ export class MachinePayActionCommand extends SheetActionCommand<MachineServices>
       machine: {
         id: machineId,
         type: machineType,
-        provider: getText(data, 'provider'),
-        spot: recordIn(data, 'spot'),
+        provider: textIn(data, 'provider'),
+        spot: spotIn(data),
       },
       ...{ amount, currency, personId, placeId, isFast },
       methods: holding ? [holding] : methods,
@@ -107,7 +117,7 @@ export class MachinePayActionCommand extends SheetActionCommand<MachineServices>
       masterId: payer.masterId,
       payee: brand?.short || name || undefined,
       mustConfirm: !isLeftOut && isAsked,
-      through: recordIn(data, 'options.through') as Through | undefined,
+      through: asWritten(recordIn(data, 'options.through')) as Through | undefined,
       saveMethod: flagIn(data, 'options.saveMethod') || undefined,
     };
     const outcome = await paymentSheet.hold(request);
@@ -120,13 +130,14 @@ export class MachinePayActionCommand extends SheetActionCommand<MachineServices>
   readonly handlers = { [MachineAction.PAY]: verb('ownBrand', (data, run) => this.findCard(data, run), this.pay) };
 
   /** Anybody can seal a code that wants no tap: the server has to know it, word for word. */
-  private async isOwnWord(data: PlainObject, { admit, command: { id } }: CommandRun): Promise<boolean> {
+  private async isOwnWord(data: CommandData, { admit, command: { id } }: CommandRun): Promise<boolean> {
     if (await admit('brandItself')) return true;
     try {
-      const known = id && recordIn(await this.services.actionService.fetchDefinition(id), 'data');
+      if (!id) return false;
+      const known = recordIn(sealed(await this.services.actionService.fetchDefinition(id)), 'data');
       return (
-        Boolean(known) &&
-        ASKED_FOR.every((name) => JSON.stringify(getValue(known, name)) === JSON.stringify(getValue(data, name)))
+        known !== undefined &&
+        ASKED_FOR.every((name) => JSON.stringify(memberIn(known, name)) === JSON.stringify(memberIn(data, name)))
       );
     } catch (cause) {
       log.info('The server does not know the code of a machine', { id }, cause);
@@ -134,13 +145,13 @@ export class MachinePayActionCommand extends SheetActionCommand<MachineServices>
     }
   }
 
-  private async findPlace(data: PlainObject, machineId: string): Promise<string | undefined> {
-    const named = getText(data, 'spot.placeId');
-    return named ?? (await this.services.placeRepository.findByMachineId(machineId))?.id ?? getText(data, 'storeId');
+  private async findPlace(data: CommandData, machineId: string): Promise<string | undefined> {
+    const named = textIn(data, 'spot.placeId');
+    return named ?? (await this.services.placeRepository.findByMachineId(machineId))?.id ?? textIn(data, 'storeId');
   }
 
-  private async checkIn(cardId: string, placeId: string, resourceId: string, data: PlainObject): Promise<void> {
-    const spot = { type: 'vending', position: [], ...recordIn(data, 'spot'), placeId, resourceId };
+  private async checkIn(cardId: string, placeId: string, resourceId: string, data: CommandData): Promise<void> {
+    const spot = { type: 'vending', position: [], ...spotIn(data), placeId, resourceId };
     const { spotSessionManager } = this.services;
     const options = { cardId, fulfillments: [], admittedMasterIds: namesIn(data, 'cardMasterIds') };
     const { success, errors } = await spotSessionManager.checkIn(spot, options, CheckinMethodType.NFC);
@@ -168,7 +179,7 @@ export class MachinePayActionCommand extends SheetActionCommand<MachineServices>
 }
 
 interface MethodQuery {
-  readonly data: PlainObject;
+  readonly data: CommandData;
   readonly card: Card;
   readonly master: CardMaster | null | undefined;
   readonly masterIds: readonly string[];

@@ -2,7 +2,19 @@
 import type { CommandRun } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
 import { askForMoney, brandNameOf, nameRecipient } from '@/actions/command/consent';
-import { flagIn, listIn, namesIn, numberIn, recordIn, recordsIn } from '@/actions/command/data';
+import {
+  asRead,
+  asWritten,
+  type CommandData,
+  flagIn,
+  listIn,
+  memberIn,
+  namesIn,
+  numberIn,
+  recordIn,
+  recordsIn,
+  textIn,
+} from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { SheetActionCommand } from '@/actions/command/sheetCommand';
@@ -38,7 +50,7 @@ import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
 import { showSuccessToast } from '@/shared/ui/overlays/toasts';
 import { showStaffCode } from './authorise/StaffSheet';
-import type { PaymentLimits, PaymentMethod, PaymentMethodQuery } from './methods';
+import type { PaymentMethod, PaymentMethodQuery } from './methods';
 import type { PaymentService } from './paymentService';
 import type { PaymentSheet } from './paymentSheet';
 import { showPreview } from './preview/PreviewSheet';
@@ -83,7 +95,7 @@ type Priced = Pick<
 >;
 
 /** What it costs to bring the goods. A total that was given alone holds that already. */
-function fulfillmentOf(data: PlainObject, hasItems: boolean): OrderFulfillment | undefined {
+function fulfillmentOf(data: CommandData, hasItems: boolean): OrderFulfillment | undefined {
   const given = recordIn(data, 'fulfillment') ?? recordIn(recordIn(data, 'order'), 'fulfillment');
   const price = numberIn(given, 'price') ?? (hasItems ? numberIn(data, 'shippingPrice') : undefined);
   if (!given && !price) return undefined;
@@ -98,9 +110,9 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const { id: masterId, payments } = this.requireMaster(run);
     const order = await this.price(data, run);
     const { id: orderId, items, subtotalPrice, totalPrice, totalTax, currency } = order;
-    const { fulfillment } = data;
+    const fulfillment = recordIn(data, 'fulfillment');
     const facts = { orderId, masterId, items, subtotalPrice, totalPrice, totalTax, fulfillment, currency };
-    return done({ action: PaymentAction.GETORDER, ...facts, payments: data.payments ?? payments });
+    return done({ action: PaymentAction.GETORDER, ...facts, payments: recordIn(data, 'payments') ?? payments });
   };
 
   private readonly request: CommandHandler = async (data, run) => {
@@ -139,9 +151,9 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const amount = numberIn(data, 'amount');
     if (!amount) throw invalid('amount is required for send');
     if (amount < 0) throw invalid('Amount must be greater than 0');
-    const [toCardId, toMobile] = [getText(data, 'toCardId'), getText(data, 'toMobile')];
+    const [toCardId, toMobile] = [textIn(data, 'toCardId'), textIn(data, 'toMobile')];
     if (!toCardId && !toMobile) throw invalid('Either toCardId or toMobile is required');
-    const idempotencyKey = getText(data, 'idempotencyKey');
+    const idempotencyKey = textIn(data, 'idempotencyKey');
     const isSent = await this.transfer({ master, card, amount, toCardId, toMobile, idempotencyKey });
     const facts = { amount, cardId: card.id, toCardId, toMobile, idempotencyKey };
     return done({ action: PaymentAction.SEND, status: isSent ? 'sent' : 'cancelled', ...facts });
@@ -151,8 +163,8 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const master = this.requireMaster(run);
     const card = this.requireCard(run);
     if (isCardOffered(card)) return waitingForYes(card);
-    const { mode } = data;
-    const currency = getText(data, 'currency')?.trim() || usualCurrencyOf(master);
+    const mode = textIn(data, 'mode');
+    const currency = textIn(data, 'currency')?.trim() || usualCurrencyOf(master);
     const code = requireCurrency(currency, 'PayActionCommand.addValue');
     const custom = mode === 'custom' ? readBounds(recordIn(data, 'customPricing')) : undefined;
     const tiers = mode === 'fixed' ? readTiers(data, code) : [];
@@ -164,7 +176,8 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
       );
     }
     const [key, url] =
-      Object.entries(recordIn(data, 'legal') ?? {}).find(([, link]) => typeof link === 'string' && link) ?? [];
+      Object.entries(asWritten(recordIn(data, 'legal')) ?? {}).find(([, link]) => typeof link === 'string' && link) ??
+      [];
     const terms = key
       ? { url: String(url), title: translateFromData(`legal.${key}`, { defaultValue: key }) }
       : undefined;
@@ -181,10 +194,7 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
   private readonly authorize: CommandHandler = async (data, run) => {
     const master = this.requireMaster(run);
     const auth = (await run.admit('brandItself')) ? recordIn(data, 'auth') : undefined;
-    const currency = requireCurrency(
-      getText(data, 'currency') || usualCurrencyOf(master),
-      'PayActionCommand.authorize',
-    );
+    const currency = requireCurrency(textIn(data, 'currency') || usualCurrencyOf(master), 'PayActionCommand.authorize');
     const ttl = numberIn(data, 'ttl') ?? 0;
     const masterIds = namesIn(data, 'cardMasterIds');
     const merchantIds = namesIn(data, 'merchantIds');
@@ -192,8 +202,8 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
       currency,
       cardMasterIds: masterIds.length > 0 ? masterIds : [master.id],
       merchantIds: merchantIds.length > 0 ? merchantIds : undefined,
-      staffId: getText(auth, 'staffId') ?? getText(run.context.card, 'formData.staffId'),
-      intent: recordIn(auth, 'intent'),
+      staffId: textIn(auth, 'staffId') ?? getText(run.context.card, 'formData.staffId'),
+      intent: asWritten(recordIn(auth, 'intent')),
       types: await this.findTypesAtCounter({ cardMasterId: master.id, currency, types: namesIn(data, 'methods') }),
       ttl: ttl >= LEAST_TTL ? ttl : USUAL_TTL,
       codes: this.services.orvikCodeService,
@@ -240,14 +250,14 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
   }
 
   /** The action may name another card of the person's. Nobody pays with a stranger's. */
-  private async payingCard(data: PlainObject, run: CommandRun): Promise<Card> {
-    const id = getText(data, 'options.cardId') ?? getText(data, 'cardId');
+  private async payingCard(data: CommandData, run: CommandRun): Promise<Card> {
+    const id = textIn(data, 'options.cardId') ?? textIn(data, 'cardId');
     const card = id && id !== run.context.card?.id ? await this.services.cardRepository.findById(id) : run.context.card;
     if (!card || card.personId !== this.services.personService.getPerson()?.id) throw missing('Card context required');
     return card;
   }
 
-  private async price(data: PlainObject, run: CommandRun): Promise<Priced> {
+  private async price(data: CommandData, run: CommandRun): Promise<Priced> {
     const master = this.requireMaster(run);
     const { id: masterId } = master;
     const personId = run.context.card?.personId ?? '';
@@ -258,10 +268,10 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const totalPrice = numberIn(source, 'totalPrice') ?? 0;
     const config = await getBagConfigForCardMaster(masterId);
     const currency = requireCurrency(
-      getText(source, 'currency') || config.currency?.code || usualCurrencyOf(master),
+      textIn(source, 'currency') || config.currency?.code || usualCurrencyOf(master),
       'PayActionCommand.price',
     );
-    const orderId = getText(source, 'orderId') ?? getText(data, 'id');
+    const orderId = textIn(source, 'orderId') ?? textIn(data, 'id');
     const fulfillment = fulfillmentOf(data, items.length > 0);
     const facts = { masterId, personId, cardId, currency, orderId, fulfillment };
     const isHold = !given && (flagIn(data, 'options.skipItems') || (listIn(data, 'items') && !items[0]));
@@ -276,19 +286,19 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     return given && totalPrice > 0 ? { ...order, totalPrice } : order;
   }
 
-  private async priceDue(data: PlainObject, run: CommandRun): Promise<Priced> {
+  private async priceDue(data: CommandData, run: CommandRun): Promise<Priced> {
     const order = await this.price(data, run);
     if (!(order.totalPrice > 0)) throw invalid('Payment amount is required');
     return order;
   }
 
-  private isWanted(order: Priced, data: PlainObject, master: CardMaster): Promise<boolean> {
+  private isWanted(order: Priced, data: CommandData, master: CardMaster): Promise<boolean> {
     const { currency, totalPrice, subtotalPrice, totalTax, taxIncluded, fulfillment } = order;
     return showPreview({
       ...{ currency, totalPrice, subtotalPrice, totalTax, taxIncluded },
       shippingPrice: fulfillment?.price ?? numberIn(data, 'shippingPrice'),
       masterId: master.id,
-      title: getText(data, 'title'),
+      title: textIn(data, 'title'),
       payee: payeeOf(master),
       items: recordsIn(data, 'items').length > 0 ? order.items.map(lineOf) : [],
     });
@@ -296,47 +306,52 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
 
   private async pay(
     order: Priced,
-    data: PlainObject,
+    data: CommandData,
     run: CommandRun,
     { isSeen = false } = {},
   ): Promise<CommandResult> {
     const master = this.requireMaster(run);
     const card = await this.payingCard(data, run);
-    const payer = getText(data, 'personId');
+    const payer = textIn(data, 'personId');
     if (payer && payer !== card.personId) {
       throw new CommandError(ACTION.ACTION_NO_PERMISSION, 'Somebody else is asked to pay this');
     }
     const { id, currency, totalPrice } = order;
     const answer = (status: string, more: PlainObject = {}) => ({ action: PaymentAction.REQUEST, status, ...more });
 
-    const toCardId = getText(data, 'destinationId');
+    const toCardId = textIn(data, 'destinationId');
     if (toCardId && isCardOffered(card)) return waitingForYes(card);
     if (toCardId) {
-      const idempotencyKey = getText(data, 'idempotencyKey');
+      const idempotencyKey = textIn(data, 'idempotencyKey');
       const isSent = await this.transfer({ master, card, amount: totalPrice, toCardId, idempotencyKey });
       return done(answer(isSent ? 'p2p_sent' : 'cancelled', { amount: totalPrice, destinationId: toCardId }));
     }
-    const options = recordIn(data, 'options') ?? {};
+    const options = recordIn(data, 'options');
+    const limits = recordIn(data, 'limits');
     const capture = flagIn(options, 'capture') ?? true;
-    const storeId = getText(options, 'storeId');
+    const storeId = textIn(options, 'storeId');
     const context = {
       ...this.contextOf(master, card),
-      placeId: getText(data, 'placeId') ?? storeId,
-      country: getText(data, 'country'),
-      fulfillmentType: getText(data, 'fulfillment.type'),
-      explicitPayments: recordIn(data, 'payments'),
+      placeId: textIn(data, 'placeId') ?? storeId,
+      country: textIn(data, 'country'),
+      fulfillmentType: textIn(data, 'fulfillment.type'),
+      explicitPayments: asWritten(recordIn(data, 'payments')),
     };
     const outcome = await this.openSheet({
       order: {
         mode: 'pay',
         ...{ id, totalPrice, currency },
         items: order.items.map(lineOf),
-        options: { cardId: card.id, storeId, capture, through: options.through, saveMethod: options.saveMethod },
+        options: {
+          ...{ cardId: card.id, storeId, capture },
+          through: asWritten(recordIn(options, 'through')),
+          saveMethod: flagIn(options, 'saveMethod'),
+        },
       },
       context,
       config: {
         availableMethods: await this.methodsFor(context, currency, namesIn(data, 'methods')),
-        limits: (recordIn(data, 'limits') ?? undefined) as PaymentLimits | undefined,
+        limits: limits && asRead(limits, { min: numberIn, max: numberIn, maxMethods: numberIn }),
         showItems: flagIn(options, 'showItems') ?? false,
         mustPress: !isSeen,
       },
@@ -391,7 +406,7 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const { id: masterId } = master;
     const { id: cardId, personId } = card;
     const { taxIncluded, taxes } = await getBagConfigForCardMaster(masterId);
-    const storeId = getText(data, 'storeId');
+    const storeId = textIn(data, 'storeId');
     const items = [{ title, sku, images, quantity: 1, unitPrice: amount }];
     const order = fromItems({ masterId, personId, cardId, currency, taxIncluded, taxes, items, storeId });
     const through = recordIn(data, 'through') as never;
@@ -425,7 +440,7 @@ interface Transfer {
 }
 
 interface TopUpOrder {
-  readonly data: PlainObject;
+  readonly data: CommandData;
   readonly master: CardMaster;
   readonly card: Card;
   readonly currency: string;
@@ -436,15 +451,15 @@ const lineOf = ({ title, quantity, unitPrice, images }: OrderItem) => ({ title, 
 /** Paid at the counter or elsewhere, and not yet. */
 const isPending = ({ result }: PaymentOutcome): boolean => result?.status === 'processing';
 
-function readBounds(pricing: PlainObject | undefined) {
+function readBounds(pricing: CommandData | undefined) {
   if (!pricing) throw invalid('addvalue.customPricing is required when mode is "custom"');
-  const { sku, title } = pricing;
+  const [sku, title] = [textIn(pricing, 'sku'), textIn(pricing, 'title')];
   const [min, max] = [numberIn(pricing, 'min'), numberIn(pricing, 'max')];
   if (min === undefined || max === undefined || min < 0 || max <= 0 || min > max) {
-    const bounds = `min=${pricing.min}, max=${pricing.max} (require 0 <= min <= max, max > 0)`;
+    const bounds = `min=${memberIn(pricing, 'min')}, max=${memberIn(pricing, 'max')} (require 0 <= min <= max, max > 0)`;
     throw invalid(`addvalue.customPricing bounds invalid: ${bounds}`);
   }
-  if (typeof sku !== 'string' || !sku || typeof title !== 'string' || !title) {
+  if (!sku || !title) {
     throw invalid('addvalue.customPricing requires non-empty `sku` and `title`');
   }
   return { min, max, sku, title };

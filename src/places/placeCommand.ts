@@ -1,12 +1,13 @@
 /** "place": shows a card's places on the map. */
 import { BaseActionCommand } from '@/actions/command/baseCommand';
+import { textIn } from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
 import { type CommandHandler, verb } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, PlaceAction } from '@/actions/vocabulary';
 import { ACTION } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
-import { getText, type PlainObject } from '@/core/util/objects';
+import type { PlainObject } from '@/core/util/objects';
 
 export class PlaceActionCommand extends BaseActionCommand {
   readonly object = ActionObject.PLACE;
@@ -14,7 +15,7 @@ export class PlaceActionCommand extends BaseActionCommand {
 
   private readonly viewOne: CommandHandler = async (data, { command, context }) => {
     const action = PlaceAction.VIEWMAP;
-    const placeId = getText(data, 'placeId') ?? '';
+    const placeId = textIn(data, 'placeId') ?? '';
     const place = placeId ? await this.services.placeRepository.findById(placeId) : null;
     if (!place) return failed(ACTION.ACTION_NOT_FOUND, 'Place not found', { action, placeId });
     // A place that the person has added belongs to one card, whichever asks for it.
@@ -24,7 +25,7 @@ export class PlaceActionCommand extends BaseActionCommand {
 
   private readonly viewNearest: CommandHandler = async (data) => {
     const action = PlaceAction.VIEWNEAREST;
-    const masterId = getText(data, 'masterId') ?? '';
+    const masterId = textIn(data, 'masterId') ?? '';
     const [card] = await this.services.cardRepository.findByMasterIds([masterId]);
     if (!card) return failed(ACTION.ACTION_NOT_FOUND, 'No card found for master', { action, masterId });
     return this.show({ cardId: card.id }, { action, masterId, cardId: card.id });

@@ -1,7 +1,7 @@
 /** "nfc": reads and writes tags, and guards them by a password. */
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
-import { flagIn, listIn, recordIn } from '@/actions/command/data';
-import { coerceStringField } from '@/actions/command/displayText';
+import { type CommandData, flagIn, listIn, memberIn, recordIn, textIn } from '@/actions/command/data';
+import { shownTextIn } from '@/actions/command/displayText';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { type CommandHandler, verb } from '@/actions/command/verb';
@@ -13,7 +13,7 @@ import { ACTION, NFC } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
-import { filledText, getText, getValue, isFilled, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getValue, isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { isUrl } from '@/core/util/url';
 import { nfc } from '@/platform/nfc';
@@ -43,14 +43,14 @@ const nfcError = (code: string, data: PlainObject, isTold = false): CommandResul
 const cancelled = (message: string, action: string): CommandResult =>
   failed('CANCELLED', message, { action, cancelled: true }, OWN_FAILURE);
 
-const readTexts = (options: unknown): NfcTexts => ({
-  description: getText(options, 'description'),
-  success: getText(options, 'success'),
+const readTexts = (options: CommandData | undefined): NfcTexts => ({
+  description: textIn(options, 'description'),
+  success: textIn(options, 'success'),
 });
 
-const isSet = (options: unknown, name: string): boolean => flagIn(options, name) ?? false;
+const isSet = (options: CommandData | undefined, name: string): boolean => flagIn(options, name) ?? false;
 
-const readWishes = (options: unknown): DecodeWishes & { content: boolean } => {
+const readWishes = (options: CommandData | undefined): DecodeWishes & { content: boolean } => {
   const [decode, content] = [isSet(options, 'decode'), isSet(options, 'content')];
   return { decode, content, isContentRequired: decode && content && isSet(options, 'requireDecodedContent') };
 };
@@ -81,9 +81,9 @@ const nameLast = (steps: readonly unknown[]): readonly unknown[] =>
 function chosenIn({ success, data, error }: CommandResult): CommandResult {
   const action = NfcAction.READ;
   if (!success) return { success: false, data: { action }, error };
-  const isClosed = flagIn(data, 'dismissed') || getValue(data, 'selectedIndex') === null;
+  const isClosed = getField(data, 'dismissed', 'flag') || getValue(data, 'selectedIndex') === null;
   if (isClosed || getValue(data, CHOICE) === null) return cancelled('Fallback cancelled', action);
-  const option = recordIn(data, 'selectedOption');
+  const option = getField(data, 'selectedOption', 'object');
   return { ...done({ action, via: 'fallback-actions' }), value: option ? option.value : data };
 }
 
@@ -107,7 +107,7 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
   };
 
   /** The same code, printed beside the tag. */
-  private async scan(options: unknown, status: 'disabled' | 'unsupported'): Promise<CommandResult> {
+  private async scan(options: CommandData | undefined, status: 'disabled' | 'unsupported'): Promise<CommandResult> {
     const action = NfcAction.READ;
     const {
       barcode,
@@ -116,7 +116,7 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
     } = await showScanner({
       barcodeTypes: [BarcodeType.QRCODE],
       // Whoever could hold the phone to the tag is told why not.
-      description: status === 'disabled' ? translate('scan.nfcOff') : getText(options, 'description'),
+      description: status === 'disabled' ? translate('scan.nfcOff') : textIn(options, 'description'),
     });
     if (isClosed) return cancelled('Scan cancelled', action);
     if (!barcode) {
@@ -136,11 +136,11 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
   }
 
   private readonly write: CommandHandler = async (data, run) => {
-    const { value } = data;
+    const value = memberIn(data, 'value');
     const options = recordIn(data, 'options');
     if (!isFilled(value)) return failed(ACTION.ACTION_VALIDATION_ERROR, 'Value is required for write');
-    const text = coerceStringField('nfc.write', 'value', value, 'write');
-    const recordType = getText(options, 'type') ?? (isUrl(text) ? 'uri' : 'text');
+    const text = shownTextIn('nfc.write', data, 'value', 'write');
+    const recordType = textIn(options, 'type') ?? (isUrl(text) ? 'uri' : 'text');
     const record = recordType === 'uri' ? linkRecord(text) : textRecord(text);
     return this.withReader(run, NFC.NFC_WRITE_FAILED, 'NFC write cancelled', async () => {
       const put = () => nfc.withTag((tag) => tag.write([record]));
@@ -153,10 +153,10 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
   private readonly guard =
     (change: (tag: RawTag, password: string) => Promise<PlainObject>, cancellation: string): CommandHandler =>
     async (data, run) => {
-      const { password } = data;
+      const password = memberIn(data, 'password');
       const options = recordIn(data, 'options');
       if (!isFilled(password)) return failed(ACTION.ACTION_VALIDATION_ERROR, 'Password is required');
-      const text = filledText(password) ?? String(password);
+      const text = textIn(data, 'password') ?? String(password);
       return this.withReader(run, NFC.NFC_PASSWORD_FAILED, cancellation, async () => {
         const work = () => nfc.withRawTag((tag) => change(tag, text));
         const outcome = await withNfcSheet(readTexts(options), NFC.NFC_PASSWORD_FAILED, work);

@@ -2,7 +2,7 @@
 import type { Asker } from '@/actions/asker';
 import { BaseActionCommand } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
-import { flagIn, recordIn } from '@/actions/command/data';
+import { asWritten, type CommandData, flagIn, recordIn, textIn } from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { type Verb, verb } from '@/actions/command/verb';
@@ -11,7 +11,6 @@ import { ActionObject, OrvikCodeAction } from '@/actions/vocabulary';
 import { isRetryableError } from '@/core/errors/actionErrors';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
-import { getText, type PlainObject } from '@/core/util/objects';
 import type { CodeOrigin } from './ownCode/services';
 import type { OrvikCodeService } from './ownCodeService';
 
@@ -22,15 +21,15 @@ interface Services extends CommandServices {
 const BAD_INPUT = { category: 'validation', severity: 'high', retryable: false } as const;
 const OWN_FAILURE = { category: 'system', severity: 'medium', retryable: true } as const;
 
-const checksIn = (data: PlainObject) => ({
+const checksIn = (data: CommandData) => ({
   validateTiming: flagIn(data, 'validateTiming') ?? true,
   validateVersion: flagIn(data, 'validateVersion') ?? true,
 });
 
 /** Whole records in the data, of which the ids count. */
-function originIn(data: PlainObject): CodeOrigin {
-  const [id, masterId] = [getText(data, 'cardContext.id'), getText(data, 'cardContext.masterId')];
-  const spot = recordIn(data, 'spotContext');
+function originIn(data: CommandData): CodeOrigin {
+  const [id, masterId] = [textIn(data, 'cardContext.id'), textIn(data, 'cardContext.masterId')];
+  const spot = asWritten(recordIn(data, 'spotContext'));
   return {
     ...(id && masterId && { cardContext: { id, masterId } }),
     ...(spot && { spotContext: spot }),
@@ -42,10 +41,10 @@ export class OrvikCodeActionCommand extends BaseActionCommand<Services> {
   protected override readonly verbTable = () => import('./ownCodeVerbs');
 
   private readonly withCode = (
-    work: (code: string, data: PlainObject, services: Services['orvikCodeService'], asker?: Asker) => Promise<object>,
+    work: (code: string, data: CommandData, services: Services['orvikCodeService'], asker?: Asker) => Promise<object>,
   ): Verb =>
     verb('anyone', async (data, { command }) => {
-      const code = getText(data, 'qrcode');
+      const code = textIn(data, 'qrcode');
       if (!code) return failed('MISSING_QRCODE', 'QR code is required', undefined, BAD_INPUT);
       return done({ ...(await work(code, data, this.services.orvikCodeService, command.context?.asker)) });
     });

@@ -1,4 +1,5 @@
 import { type Asker, FRESH_CODE, FRESH_WORD, isFresh } from '@/actions/asker';
+import { textIn } from '@/actions/command/data';
 import { done } from '@/actions/command/results';
 import type { CommandHandler } from '@/actions/command/verb';
 import { ActionService } from '@/actions/service/actionService';
@@ -149,14 +150,14 @@ describe('running', () => {
     expect(await codes.handle(link(payload), { cardContext: CAFE })).toBe(true);
     const [data, run] = redeem.mock.calls[0] ?? [];
     expect(run?.context.card?.id).toBe(runsWith);
-    expect(data?.cardId ?? runsWith).toBe(runsWith);
+    expect(textIn(data, 'cardId') ?? runsWith).toBe(runsWith);
   });
 
   it('tells the server where the person sits, not only what the widget calls the place', async () => {
     const spot = { id: 's1', placeId: 'p1', name: 'Table 12' };
     getActiveSession.mockResolvedValue({ spot } as SpotSession);
     await codes.handle(link(ofOffer({ at: '{{spot.placeId}}' })), { cardContext: CAFE, spotContext: { name: 'Café' } });
-    expect(redeem.mock.calls[0]?.[0].at).toBe('p1');
+    expect(textIn(redeem.mock.calls[0]?.[0], 'at')).toBe('p1');
   });
 
   it('says on which word a command runs', async () => {

@@ -22,8 +22,8 @@ import { ActionObject, MachineAction } from '../vocabulary';
 import { checkCommand, verdictOf } from './checks';
 import { validateSpotContext } from './commandContext';
 import { isSendingWanted, isWanted, type Purpose } from './consent';
-import { flagIn } from './data';
-import { type CheckedCommand, dryCheck } from './dryCheck';
+import { type CommandData, flagIn, memberIn } from './data';
+import { type CheckedCommand, type Draft, dryCheck } from './dryCheck';
 import { findReceiver, LATER } from './filling';
 import { findNeededMasterIds } from './neededCards';
 import { failed, keepKind } from './results';
@@ -71,7 +71,7 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
   /** The command comes placed: nobody looks for its card again, and nobody fills its texts. */
   async execute(command: ActionCommand, context: CommandContext, actions: ActionRunner): Promise<CommandResult> {
     const { action, data } = command;
-    const isPresenceRequired = flagIn(data, 'contextRequired') ?? Boolean(data.contextRequired);
+    const isPresenceRequired = flagIn(data, 'contextRequired') ?? Boolean(memberIn(data, 'contextRequired'));
     if (isPresenceRequired && !(await this.isCheckedIn(data, context))) return this.askForCheckIn(context);
     const verb = Object.hasOwn(this.handlers, action) ? this.handlers[action] : undefined;
     if (!verb) return this.refuse(action);
@@ -127,7 +127,7 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
     };
   }
 
-  private async isCheckedIn(data: PlainObject, { card }: CommandContext): Promise<boolean> {
+  private async isCheckedIn(data: CommandData, { card }: CommandContext): Promise<boolean> {
     const masterIds = card ? [] : await findNeededMasterIds(data, this.services);
     return validateSpotContext(masterIds, card, this.services);
   }
@@ -145,7 +145,7 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
     return `Handler for ${this.object}.${verbOf(this.object)}`;
   }
 
-  canHandle({ object, action }: CheckedCommand): boolean {
+  canHandle({ object, action }: Pick<CheckedCommand, 'object' | 'action'>): boolean {
     return object === this.object && [ANY_VERB, action].includes(verbOf(object));
   }
 
@@ -160,7 +160,7 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
   }
 
   /** Whether the command would do if it ran now. Nothing is run, and nothing changes. */
-  validate(command: Partial<ActionCommand>): Promise<ValidationResult> {
+  validate(command: Draft): Promise<ValidationResult> {
     return dryCheck(command, this.services, (...given) => this.validateCommand(...given));
   }
 }

@@ -7,7 +7,7 @@ import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import { describeMoment } from '@/core/time/describeMoment';
-import { getText, isObject, type PlainObject, textsIn } from '@/core/util/objects';
+import { isObject, type PlainObject, textsIn } from '@/core/util/objects';
 import { renderObject } from '@/core/util/templates';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
@@ -17,12 +17,12 @@ import { localeFacts } from '@/platform/localeFacts';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { detachCard, detachCardMaster, detachPerson, detachPlace } from '../detach';
 import type { ActionCommand, ResolvedActionContext } from '../types';
-import { namesIn, recordIn } from './data';
+import { asWritten, memberIn, namesIn, sealed, textIn } from './data';
 import { isHidden } from './heldCards';
 import type { CommandServices } from './services';
 
 type Requirements = ReturnType<typeof extractContextRequirements>;
-type GivenCommand = Partial<Pick<ActionCommand, 'data' | 'context'>>;
+type GivenCommand = { readonly data?: object } & Partial<Pick<ActionCommand, 'context'>>;
 interface Failure {
   readonly success: false;
   readonly contextData: Record<string, never>;
@@ -43,16 +43,19 @@ const failure = (what: string, cause: unknown): Failure => ({
 });
 
 /** What the data say of the records and the phone that the command needs. Null stays null: somebody has said so. */
-export function extractContextRequirements(data: PlainObject) {
-  const { machineId, merchantId, requires } = data;
-  const cardMasterIds = namesIn(data.cardMasterIds ? data : recordIn(data, 'requires'), 'cardMasterIds');
+export function extractContextRequirements(given: object) {
+  const data = sealed(given);
+  const cardMasterIds = namesIn(data, memberIn(data, 'cardMasterIds') ? 'cardMasterIds' : 'requires.cardMasterIds');
   const {
     cardRequired = cardMasterIds.length > 0,
     contextRequired = false,
     locationRequired = false,
     permissionsRequired = [],
     deviceCapabilitiesRequired = [],
-  } = data;
+    machineId,
+    merchantId,
+    requires,
+  } = asWritten(data);
   return {
     ...{ cardMasterIds, machineId, merchantId, requires },
     ...{ cardRequired, contextRequired, locationRequired, permissionsRequired, deviceCapabilitiesRequired },
@@ -93,7 +96,7 @@ export async function resolveMinimalContext(
   { context, data }: GivenCommand,
   services: CommandServices,
 ): Promise<{ card?: Card; person?: Person }> {
-  const card = await resolveCardOnly(context?.cardId || getText(data, 'cardId'), services);
+  const card = await resolveCardOnly(context?.cardId || textIn(data && sealed(data), 'cardId'), services);
   return { card, person: services.personService.getPerson() ?? undefined };
 }
 
@@ -210,7 +213,7 @@ export const withSpot = <Values extends { readonly spot?: unknown; readonly cont
 ): Values => (values.spot ? { ...values, context: { ...values.context, spot: values.spot } } : values);
 
 /** Commands inside the data run later, in a place of their own: theirs stay as they are. */
-export function renderActionData(data: PlainObject, values: ResolvedActionContext): PlainObject {
+export function renderActionData(data: object, values: ResolvedActionContext): PlainObject {
   const rendered = renderObject(data, withSpot(values), { ignoreKeys: ['actions'] });
   return isObject(rendered) ? rendered : {};
 }

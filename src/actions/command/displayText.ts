@@ -1,6 +1,7 @@
 import { logger } from '@/core/log/logger';
 import { withoutPlaceholders } from '@/core/util/templates';
 import { toDisplayString } from '@/core/util/text';
+import { type CommandData, memberIn, textIn } from './data';
 
 const log = logger('BaseActionCommand');
 const MAX_LOGGED = 200;
@@ -21,3 +22,7 @@ export function coerceStringField(
   else log.warn(message, context);
   return text;
 }
+
+/** A text of the data as `coerceStringField` gives it. */
+export const shownTextIn = (scope: string, data: CommandData, field: string, mode?: 'display' | 'write'): string =>
+  coerceStringField(scope, field, textIn(data, field) ?? memberIn(data, field), mode);

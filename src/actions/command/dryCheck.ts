@@ -1,14 +1,18 @@
-import { getText } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 import type { ActionCommand, ResolvedActionContext } from '../types';
 import { resolveContext } from './commandContext';
 import type { CommandServices } from './services';
 import type { ValidationIssue, ValidationResult, Verdict } from './verbs';
 
-export type CheckedCommand = Pick<ActionCommand, 'object' | 'action' | 'data'>;
+/** As a developer writes it: what is checked is whether it stands there in the form in which it should. */
+export interface CheckedCommand extends Pick<ActionCommand, 'object' | 'action'> {
+  readonly data: PlainObject;
+}
+export type Draft = Partial<CheckedCommand & Pick<ActionCommand, 'context'>>;
 
 /** Looks for the records that the command is about, as a run would, and asks its class about them and the data. */
 export async function dryCheck(
-  command: Partial<ActionCommand>,
+  command: Draft,
   services: CommandServices,
   validateCommand: (command: CheckedCommand, contextData: ResolvedActionContext) => Promise<Verdict>,
 ): Promise<ValidationResult> {

@@ -1,5 +1,4 @@
 import { logger } from '@/core/log/logger';
-import type { PlainObject } from '@/core/util/objects';
 import { extractContextRequirements, merchantToCardMasterIds } from './commandContext';
 import type { CommandServices } from './services';
 
@@ -7,7 +6,7 @@ const log = logger('Actions');
 
 /** The card programs that an action names, by themselves or through a merchant. Any card of theirs will do. */
 export async function findNeededMasterIds(
-  data: PlainObject,
+  data: object,
   services: Pick<CommandServices, 'merchantRepository'>,
 ): Promise<readonly string[]> {
   const { cardMasterIds, merchantId } = extractContextRequirements(data);

@@ -1,5 +1,6 @@
 import type { CommandResult } from '../types';
 import { BaseActionCommand, type CommandRun } from './baseCommand';
+import { asWritten } from './data';
 import type { CommandServices } from './services';
 
 interface OpenRun {
@@ -9,7 +10,7 @@ interface OpenRun {
 
 /** A key that a page makes anew for each tap doesn't make two wishes of them. */
 function wishOf({ command, context }: Pick<CommandRun, 'command' | 'context'>): string {
-  const { idempotencyKey: _, ...data } = command.data;
+  const { idempotencyKey: _, ...data } = asWritten(command.data);
   return JSON.stringify([command.action, data, context.card?.id, command.context?.asker]);
 }
 

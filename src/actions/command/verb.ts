@@ -3,11 +3,11 @@
  * decision: who may run it, and what it touches. So no verb is open to all because nobody thought of it.
  */
 import { ACTION } from '@/core/errors/codes';
-import { getText, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { type Asker, isFresh } from '../asker';
 import type { CommandResult } from '../types';
 import type { CommandRun } from './baseCommand';
+import { type CommandData, textIn } from './data';
 import { mayTouch } from './reach';
 import { failed } from './results';
 import type { CommandServices } from './services';
@@ -26,7 +26,7 @@ export type Grant = 'anyone' | 'ownBrand' | 'brandItself' | 'freshCode';
 export type Subject = Partial<Pick<Card, 'masterId'>>;
 
 type Answer = Promise<CommandResult> | CommandResult;
-export type CommandHandler = (data: PlainObject, run: CommandRun) => Answer;
+export type CommandHandler = (data: CommandData, run: CommandRun) => Answer;
 type Found<Touched> = Promise<Touched> | Touched;
 
 /** Known to this file alone: nobody else can make a verb. */
@@ -68,13 +68,13 @@ export function verb(grant: 'anyone', handle: CommandHandler): Verb;
  */
 export function verb<Touched extends Subject | null | undefined>(
   grant: Grant,
-  subjectOf: (data: PlainObject, run: CommandRun) => Found<Touched>,
-  handle: (data: PlainObject, run: CommandRun, subject: Touched) => Answer,
+  subjectOf: (data: CommandData, run: CommandRun) => Found<Touched>,
+  handle: (data: CommandData, run: CommandRun, subject: Touched) => Answer,
 ): Verb;
 export function verb(
   grant: Grant,
-  first: (data: PlainObject, run: CommandRun) => unknown,
-  handle?: (data: PlainObject, run: CommandRun, subject: never) => Answer,
+  first: (data: CommandData, run: CommandRun) => unknown,
+  handle?: (data: CommandData, run: CommandRun, subject: never) => Answer,
 ): Verb {
   if (!handle) return { grant, [GATE]: first as CommandHandler };
   const enter: CommandHandler = async (data, run) => {
@@ -89,14 +89,16 @@ export function verb(
   return { grant, [GATE]: enter };
 }
 
-export const runVerb = ({ [GATE]: enter }: Verb, data: PlainObject, run: CommandRun): Answer => enter(data, run);
+export const runVerb = ({ [GATE]: enter }: Verb, data: CommandData, run: CommandRun): Answer => enter(data, run);
 
 /** The card that the command is about: the one that its data name, or else the one that it stands on. */
-export const cardOf = ({ cardId }: PlainObject, { context: { card } }: CommandRun): Card | undefined =>
-  !cardId || cardId === card?.id ? card : undefined;
+export const cardOf = (data: CommandData, { context: { card } }: CommandRun): Card | undefined => {
+  const cardId = textIn(data, 'cardId');
+  return !cardId || cardId === card?.id ? card : undefined;
+};
 
 /** The card program that the data name. */
-export const programOf = (data: PlainObject): { readonly masterId: string } | undefined => {
-  const masterId = getText(data, 'masterId')?.trim();
+export const programOf = (data: CommandData): { readonly masterId: string } | undefined => {
+  const masterId = textIn(data, 'masterId')?.trim();
   return masterId ? { masterId } : undefined;
 };

@@ -1,10 +1,9 @@
 /** "action": runs actions that are stored on the phone, by their id. */
 import { ACTION } from '@/core/errors/codes';
-import { getText } from '@/core/util/objects';
 import type { Action } from '@/data/records/action';
 import { BaseActionCommand } from '../command/baseCommand';
 import { CommandError } from '../command/commandError';
-import { recordIn } from '../command/data';
+import { recordIn, textIn } from '../command/data';
 import { done, isDeferred } from '../command/results';
 import type { CommandServices } from '../command/services';
 import { type CommandHandler, verb } from '../command/verb';
@@ -32,7 +31,7 @@ export class ActionActionCommand extends BaseActionCommand<Services> {
   private readonly remote: CommandHandler = async (given, { context, actions }) => {
     const params = recordIn(given, 'params');
     if (!params) throw new CommandError(ACTION.ACTION_VALIDATION_ERROR, 'params required');
-    const id = getText(params, 'id');
+    const id = textIn(params, 'id');
     if (!id) throw new CommandError(ACTION.ACTION_VALIDATION_ERROR, 'params.id required');
     const { object, action, data } = await this.find(id);
     if (!isValidObjectActionPair(object, action)) {

@@ -1,3 +1,4 @@
+import { sealed } from '../command/data';
 import { done } from '../command/results';
 import { commandsOf } from '../testing/commands';
 import { openWallet } from '../testing/wallet';
@@ -32,7 +33,9 @@ describe('what no command class carries out', () => {
       error: { message: 'Validation failed: Where to?' },
     });
     const codesOf = (given: unknown) => actions.validate(given).errors.map(({ code }) => code);
-    const chain = { actions: [command('tell'), command('check'), { object: 'teapot', action: 'boil', data: {} }] };
+    const chain = {
+      actions: [command('tell'), command('check'), { object: 'teapot', action: 'boil', data: sealed({}) }],
+    };
     expect([command('tell'), 'tell', chain].map(codesOf)).toEqual([[], ['invalid'], ['x', 'action_invalid']]);
     known.unregister('debug', 'tell');
     expect(await actions.execute(command('tell'))).toMatchObject({ error: { code: 'validation_error' } });
@@ -45,7 +48,7 @@ describe('what no command class carries out', () => {
       { object: 'system', action: 'ping', description: 'Handler for system.ping' },
       { object: 'system', action: 'status', description: 'Handler for system.status' },
     ]);
-    const status = await handlers.run({ object: 'system', action: 'status', data: {} });
+    const status = await handlers.run({ object: 'system', action: 'status', data: sealed({}) });
     expect(status).toMatchObject({ data: { status: 'healthy', handlers: 2 } });
   });
 });
@@ -55,7 +58,7 @@ it('finds the class of an object, the one that was registered before the one tha
   const table = commandsOf({ 'card.request': () => done({ by: 'table' }) }, services);
   const registry = new CommandRegistry(table);
   const run = async (object: string, action: string) =>
-    registry.executeCommand({ command: { object, action, data: {} }, context: {} }, {} as never);
+    registry.executeCommand({ command: { object, action, data: sealed({}) }, context: {} }, {} as never);
   expect(['pay', 'open'].map((verb) => registry.hasCommand('machine', verb))).toEqual([true, false]);
   expect(await run('card', 'request')).toMatchObject({ data: { by: 'table' } });
   expect(registry.getCommand('Card', 'ADD')).toBe(registry.getCommand('card', 'request'));

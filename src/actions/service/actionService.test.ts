@@ -5,6 +5,7 @@ import { settled } from '@/core/testing/until';
 import { DND_ALL, lock, release, resetState, selectIsGloballyLocked } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { asWritten } from '../command/data';
 import { done } from '../command/results';
 import type { CommandHandler } from '../command/verb';
 import { ActionRepositoryService } from '../stored/actionRepository';
@@ -36,7 +37,7 @@ afterEach(() => {
 });
 
 /** Everything that is under way gets to where it waits for somebody else. */
-const dataOf = (handler: typeof redeem) => handler.mock.calls.map(([data]) => data);
+const dataOf = (handler: typeof redeem) => handler.mock.calls.map(([data]) => asWritten(data));
 
 describe('a command', () => {
   it('finds its card, and its texts are filled from that', async () => {
@@ -133,7 +134,7 @@ describe('an unsigned command', () => {
   it('marks what is to run after it, whatever that is called', async () => {
     const data = { buttons: [{ text: 'Go', action: bold }], next: { later: { actions: [bold] } } };
     await actions.execute({ object: 'web', action: 'open', data, context });
-    const [shown] = dataOf(open) as [typeof data];
+    const [shown] = dataOf(open) as unknown as [typeof data];
     await actions.execute(shown.buttons[0]?.action ?? {});
     await actions.execute(shown.next.later);
     expect(marks()).toEqual(['code', 'code']);
@@ -204,7 +205,10 @@ describe('an action that needs a card', () => {
 
     redeem.mockImplementationOnce((data) => {
       expect(selectIsGloballyLocked(store.getState())).toBe(true);
-      return { ...done(data), uiActions: [{ type: 'dialog', payload: { title: 'Done' }, priority: 'normal' }] };
+      return {
+        ...done(asWritten(data)),
+        uiActions: [{ type: 'dialog', payload: { title: 'Done' }, priority: 'normal' }],
+      };
     });
     store.dispatch(release(DND_ALL));
     await settled();

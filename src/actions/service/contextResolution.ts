@@ -1,9 +1,10 @@
 /** Finds what a command's data and its caller point to: card, card master, place, person and spot. */
 import { logger } from '@/core/log/logger';
 import { DEFAULT_TENANT } from '@/core/settings/baseSettings';
-import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getText } from '@/core/util/objects';
 import { type Card, isCardActive } from '@/data/records/cards/card';
 import type { Place } from '@/data/records/places/place';
+import { asWritten, type CommandData, recordIn, sealed, textIn } from '../command/data';
 import { pickByProgram } from '../command/heldCards';
 import { findNeededMasterIds } from '../command/neededCards';
 import type { CommandServices } from '../command/services';
@@ -11,7 +12,7 @@ import { detachCard, detachCardMaster, detachPerson, detachPlace } from '../deta
 import type { ActionContext, ResolvedActionContext } from '../types';
 
 export interface ContextRequest {
-  data?: PlainObject;
+  data?: object;
   /** What the caller knows already. */
   partial?: ResolvedActionContext;
   /** The card that the command itself is placed on. */
@@ -39,11 +40,12 @@ const recordOf = <T extends object>(value: T | undefined): T | undefined =>
  * command or its caller stands on if it is one of them, before any other.
  */
 async function findCard(
-  { data = {}, partial = {}, cardId }: ContextRequest,
+  data: CommandData,
+  { partial = {}, cardId }: ContextRequest,
   services: CommandServices,
 ): Promise<Card | null | undefined> {
   const { cardRepository } = services;
-  const named = idOf(data.cardId);
+  const named = idOf(textIn(data, 'cardId'));
   if (named) return cardRepository.findById(named);
 
   const own = idOf(cardId);
@@ -64,13 +66,14 @@ async function findCard(
 }
 
 async function findPlace(
-  { data = {}, partial = {} }: ContextRequest,
+  data: CommandData,
+  { partial = {} }: ContextRequest,
   spot: unknown,
   { placeRepository }: CommandServices,
 ): Promise<Place | null | undefined> {
   const given = recordOf(partial.place);
   if (given) return given;
-  const machineId = idOf(data.machineId);
+  const machineId = idOf(textIn(data, 'machineId'));
   const placeId = idOf(getText(spot, 'placeId'));
   const place =
     (machineId && (await placeRepository.findByMachineId(machineId))) ||
@@ -83,15 +86,17 @@ export async function resolveActionContext(
   request: ContextRequest,
   services: CommandServices,
 ): Promise<ContextResolution> {
-  const { data = {}, partial = {} } = request;
-  const spot = isObject(data.spot) ? data.spot : recordOf(partial.spot);
-  const card = await findCard(request, services);
-  const place = await findPlace(request, spot, services);
+  const { partial = {} } = request;
+  const data = sealed(request.data ?? {});
+  const named = recordIn(data, 'spot');
+  const spot = named ? asWritten(named) : recordOf(partial.spot);
+  const card = await findCard(data, request, services);
+  const place = await findPlace(data, request, spot, services);
   const given = card && card === partial.card ? recordOf(partial.cardMaster) : undefined;
   const cardMaster = detachCardMaster(
     given ?? (card?.masterId ? await services.cardMasterService.findById(card.masterId) : undefined),
   );
-  const tenantCode = getText(data, 'tenant.code') ?? cardMaster?.tenant?.code ?? DEFAULT_TENANT;
+  const tenantCode = textIn(data, 'tenant.code') ?? cardMaster?.tenant?.code ?? DEFAULT_TENANT;
   const context = {
     card: detachCard(card),
     cardMaster,

@@ -1,3 +1,4 @@
+import { sealed } from '../command/data';
 import type { ActionContext, ResolvedActionContext } from '../types';
 import { buildLatchEntryId, djb2 } from './latchEntryId';
 
@@ -6,7 +7,7 @@ it('shortens texts as it always has', () => {
 });
 
 it('names equal actions in equal places alike, and no others', () => {
-  const command = { object: 'offer', action: 'request', data: {} };
+  const command = { object: 'offer', action: 'request', data: sealed({}) };
   expect(buildLatchEntryId(command)).toBe(`offer.request:data:${djb2('{}')}`);
   expect(buildLatchEntryId({ ...command, id: 'stored' }, {})).toBe('offer.request:stored');
   const at = (context?: ActionContext, known?: object) =>

@@ -2,9 +2,10 @@
  * The border for actions: links, codes, pages, pushes and the server all name them a little
  * differently, some in the forms of earlier versions of the app. What can't run is refused here.
  */
-import { filledText, getField, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { filledText, getField, getValue, isObject } from '@/core/util/objects';
 import { readAsker } from '../asker';
 import { readCardPath } from '../cardPath';
+import { type CommandData, listIn, sealed, textIn } from '../command/data';
 import { toWidget } from '../routes';
 import type { ActionCommand, ActionContext } from '../types';
 import { ActionObject, AppAction } from '../vocabulary';
@@ -17,14 +18,15 @@ interface Target {
 }
 
 const isPresent = (value: unknown): boolean => value !== undefined && value !== null;
-const firstText = (...values: readonly unknown[]): string | undefined => values.map(filledText).find(Boolean);
+const firstText = (data: CommandData, ...names: readonly string[]): string | undefined =>
+  names.map((name) => textIn(data, name)).find(Boolean);
 
-function findTarget(data: PlainObject): Target {
-  const path = readCardPath(data.nav);
+function findTarget(data: CommandData): Target {
+  const path = readCardPath(listIn(data, 'nav'));
   return {
-    cardId: path?.cardId ?? firstText(data.cardId, data.id),
-    masterId: path?.masterId ?? firstText(data.masterId, data.cardMasterId),
-    widgetKey: path?.widgetKey ?? firstText(data.wkey, data.key, data.to, data.screen),
+    cardId: path?.cardId ?? firstText(data, 'cardId', 'id'),
+    masterId: path?.masterId ?? firstText(data, 'masterId', 'cardMasterId'),
+    widgetKey: path?.widgetKey ?? firstText(data, 'wkey', 'key', 'to', 'screen'),
   };
 }
 
@@ -56,28 +58,29 @@ export function normalizeActionCommand(input: object): ActionCommand | null {
   const actions = Array.isArray(given.actions) && given.actions.length > 0 ? given.actions : undefined;
   const object = filledText(given.object);
   const action = isPresent(given.action) ? String(given.action).toLowerCase() : '';
-  const { data } = given;
-  if (!object || !action || !isObject(data)) {
-    return actions ? { ...shared, object: object ?? '', action, data: isObject(data) ? data : {}, actions } : null;
+  const written = isObject(given.data) ? given.data : undefined;
+  const data = sealed(written ?? {});
+  if (!object || !action || !written) {
+    return actions ? { ...shared, object: object ?? '', action, data, actions } : null;
   }
   if (object === ActionObject.APP && action === AppAction.NAVTO) return { ...shared, object, action, data, actions };
 
   const target = findTarget(data);
   if (action === 'to' && (object === 'widget' || object === 'card')) {
     if (!target.cardId && !target.masterId) return null;
-    return { ...shared, object: ActionObject.APP, action: AppAction.NAVTO, data: { ...toWidget(target) } };
+    return { ...shared, object: ActionObject.APP, action: AppAction.NAVTO, data: sealed(toWidget(target)) };
   }
   const { masterId: cardMasterId, widgetKey } = target;
-  const isMasterNamed = isPresent(data.masterId) || isPresent(data.cardMasterId);
+  const isMasterNamed = isPresent(written.masterId) || isPresent(written.cardMasterId);
   return {
     ...shared,
     object,
     action,
     actions,
-    data: {
-      ...data,
+    data: sealed({
+      ...written,
       ...(cardMasterId && !isMasterNamed && { cardMasterId }),
-      ...(widgetKey && !isPresent(data.widgetKey) && { widgetKey }),
-    },
+      ...(widgetKey && !isPresent(written.widgetKey) && { widgetKey }),
+    }),
   };
 }

@@ -5,6 +5,7 @@
  */
 import { isObject } from '@/core/util/objects';
 import { resolveCardOnly, resolvePlaceOnly, withSpot } from '../command/commandContext';
+import { sealed } from '../command/data';
 import { fillTexts } from '../command/filling';
 import { mayTouch } from '../command/reach';
 import type { CommandServices } from '../command/services';
@@ -59,6 +60,10 @@ export async function placeCommand(
     ? { ...scope, person: found.person, card: { id: found.card?.id }, cardMaster: undefined }
     : { ...scope, ...found, ...here, card: named };
   const { value: filled, asker } = fillTexts(data, withSpot(values), ids?.asker);
-  const command = { ...given, data: isObject(filled) ? filled : {}, context: { ...place, ...(asker && { asker }) } };
+  const command = {
+    ...given,
+    data: sealed(isObject(filled) ? filled : {}),
+    context: { ...place, ...(asker && { asker }) },
+  };
   return { command, context: { ...withoutNumbers(scope), ...found, ...here, card, cardMaster } };
 }

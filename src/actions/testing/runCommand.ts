@@ -1,5 +1,6 @@
 import type { PlainObject } from '@/core/util/objects';
 import type { BaseActionCommand } from '../command/baseCommand';
+import { sealed } from '../command/data';
 import type { CommandServices } from '../command/services';
 import { placeCommand } from '../service/placement';
 import type { ActionContext, ActionRunner, CommandResult } from '../types';
@@ -25,6 +26,10 @@ export const runCommand = async (
 ): Promise<CommandResult> => {
   const { id, ...place } = context ?? {};
   const services: CommandServices = Reflect.get(command, 'services');
-  const placed = await placeCommand({ object: command.object, action, data, id, context: place }, {}, services);
+  const placed = await placeCommand(
+    { object: command.object, action, data: sealed(data), id, context: place },
+    {},
+    services,
+  );
   return command.execute(placed.command, placed.context, nestedActions);
 };

@@ -1,7 +1,16 @@
 /** "card": gets cards for the person, says which one an action should use, and clocks staff in and out. */
 
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
-import { flagIn, listIn, namesIn, numberIn, recordIn } from '@/actions/command/data';
+import {
+  asWritten,
+  type CommandData,
+  flagIn,
+  namesIn,
+  numberIn,
+  recordIn,
+  recordsIn,
+  textIn,
+} from '@/actions/command/data';
 import { chooseCard, isHidden, isVisible } from '@/actions/command/heldCards';
 import { previewScreenOf } from '@/actions/command/invitation';
 import { cardResolutionToActionResult, resolveRequiredCard } from '@/actions/command/requiredCard';
@@ -16,7 +25,7 @@ import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { SpotData, SpotSession } from '@/location/spots/types';
 
@@ -46,13 +55,17 @@ const missing = (message: string, action: string): CommandResult =>
   failed(ACTION.ACTION_MISSING_PARAM, message, { action });
 
 /** Where the person works. A place without an id gets one of the shift. */
-function readSpot(data: PlainObject): SpotData {
-  const resourceId = getText(data, 'resourceId');
+function readSpot(data: CommandData): SpotData {
+  const resourceId = textIn(data, 'resourceId');
   return {
-    placeId: getText(data, 'placeId') ?? '',
-    name: getText(data, 'name') ?? '',
-    type: getText(data, 'type') ?? 'store',
-    position: [...(listIn(data, 'position') ?? [])] as SpotData['position'],
+    placeId: textIn(data, 'placeId') ?? '',
+    name: textIn(data, 'name') ?? '',
+    type: textIn(data, 'type') ?? 'store',
+    position: recordsIn(data, 'position').map((part) => ({
+      key: textIn(part, 'key') ?? '',
+      label: textIn(part, 'label'),
+      value: textIn(part, 'value') ?? numberIn(part, 'value') ?? '',
+    })),
     ttl: numberIn(data, 'ttl') ?? SHIFT_MINUTES,
     radius: numberIn(data, 'radius') ?? 0,
     ...(resourceId && { resourceId }),
@@ -67,8 +80,8 @@ function inPlaceOf(before: unknown, after: unknown): unknown {
 }
 
 /** A page says it in its data; a link brings it along. */
-const throughOf = (data: PlainObject, { command }: CommandRun): PlainObject | undefined =>
-  recordIn(data, 'through') ?? command.context?.through;
+const throughOf = (data: CommandData, { command }: CommandRun): PlainObject | undefined =>
+  asWritten(recordIn(data, 'through')) ?? command.context?.through;
 
 export class CardActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.CARD;
@@ -76,7 +89,7 @@ export class CardActionCommand extends BaseActionCommand<Services> {
 
   private readonly request: CommandHandler = async (data, run) => {
     const action = CardAction.REQUEST;
-    const masterId = getText(data, 'masterId');
+    const masterId = textIn(data, 'masterId');
     if (!masterId) return missing('masterId is required for card.request', action);
     const wanted = { cardMasterIds: [masterId], source: action, through: throughOf(data, run) };
     const resolution = await resolveRequiredCard(wanted, this.services);
@@ -85,7 +98,7 @@ export class CardActionCommand extends BaseActionCommand<Services> {
 
   private readonly add: CommandHandler = async (data, run) => {
     const action = CardAction.ADD;
-    const masterId = getText(data, 'masterId') || namesIn(data, 'cardMasterIds')[0];
+    const masterId = textIn(data, 'masterId') || namesIn(data, 'cardMasterIds')[0];
     if (!masterId) return missing('masterId or cardMasterIds required for card.add', action);
     const cardMaster = await this.services.cardMasterService.findById(masterId);
     const screen = cardMaster && previewScreenOf(cardMaster);
@@ -107,7 +120,7 @@ export class CardActionCommand extends BaseActionCommand<Services> {
 
   private readonly tellQualification: CommandHandler = async (data) => {
     const action = CardAction.QUALIFIED;
-    const masterId = getText(data, 'masterId');
+    const masterId = textIn(data, 'masterId');
     if (!masterId) return missing('masterId is required for card.qualified', action);
     const personId = this.services.personService.getPerson()?.id;
     if (!personId) {
@@ -117,9 +130,9 @@ export class CardActionCommand extends BaseActionCommand<Services> {
     return done({ action, masterId, qualified });
   };
 
-  private readonly clockIn = async (data: PlainObject, _run: CommandRun, card?: Card) => {
+  private readonly clockIn = async (data: CommandData, _run: CommandRun, card?: Card) => {
     const action = CardAction.CLOCKIN;
-    const wanted = getText(data, 'cardId');
+    const wanted = textIn(data, 'cardId');
     if (!card && !wanted) return missing('cardId is required for card.clockin (from data or context)', action);
     if (!card) return failed(ACTION.ACTION_CONTEXT_RESOLUTION_FAILED, `Card not found: ${wanted}`, { action });
     const spot = readSpot(data);
@@ -129,21 +142,21 @@ export class CardActionCommand extends BaseActionCommand<Services> {
     return done({ action, spot: shift, cardId });
   };
 
-  private readonly clockOut = async (_data: PlainObject, _run: CommandRun, card?: Card) => {
+  private readonly clockOut = async (_data: CommandData, _run: CommandRun, card?: Card) => {
     const action = CardAction.CLOCKOUT;
     if (!card) return missing('cardId is required for card.clockout (from data or context)', action);
     return done({ ...(await this.services.cardService.clockOut({ cardId: card.id })), action });
   };
 
   /** As it is stored: the copy for commands lacks what may be a key. */
-  private readonly findStored = async (data: PlainObject, { context }: CommandRun) => {
-    const cardId = getText(data, 'id') || context.card?.id;
+  private readonly findStored = async (data: CommandData, { context }: CommandRun) => {
+    const cardId = textIn(data, 'id') || context.card?.id;
     return cardId ? this.services.cardRepository.findById(cardId) : null;
   };
 
-  private readonly updateFormData = async (data: PlainObject, _run: CommandRun, card?: Card | null) => {
+  private readonly updateFormData = async (data: CommandData, _run: CommandRun, card?: Card | null) => {
     const action = CardAction.UPDATEFORMDATA;
-    const named = getText(data, 'id');
+    const named = textIn(data, 'id');
     if (!card && !named) return missing('Card ID is required', action);
     if (!card) return failed(ACTION.ACTION_CONTEXT_REQUIRED, 'Card not found', { action, cardId: named });
     const { id: cardId } = card;
@@ -165,7 +178,7 @@ export class CardActionCommand extends BaseActionCommand<Services> {
 
     const master = detachCardMaster(cardMaster);
     const cards = await cardRepository.findByMasterIds(masterIds, true);
-    const card = chooseCard(cards.filter(isVisible), cardMaster, getText(data, 'preferredCardId'));
+    const card = chooseCard(cards.filter(isVisible), cardMaster, textIn(data, 'preferredCardId'));
     if (card) return done({ action, master, card: detachCard(card) });
     const hidden = cards.find(isHidden);
     if (hidden) {

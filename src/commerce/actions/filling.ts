@@ -1,8 +1,7 @@
 /** What a bag takes in and how its lines change, one after the other: what was done before a failure stays. */
-import { numberIn } from '@/actions/command/data';
-import type { PlainObject } from '@/core/util/objects';
+import { type CommandData, memberIn, numberIn } from '@/actions/command/data';
 import type { Bag, BagService } from '@/shared/bag/bagService';
-import { invalid, toBagItem } from './incomingItems';
+import { choicesIn, invalid, toBagItem } from './incomingItems';
 
 export const openBag = async (bags: BagService, cardId: string, bagName: string): Promise<Bag> =>
   (await bags.getBagByName(cardId, bagName)) ?? bags.createBag(cardId, bagName);
@@ -11,7 +10,7 @@ export async function fillBag(
   bags: BagService,
   before: Bag,
   cardId: string,
-  items: readonly PlainObject[],
+  items: readonly CommandData[],
   options: Parameters<BagService['addItem']>[3],
 ): Promise<Bag> {
   let bag = before;
@@ -26,11 +25,11 @@ export async function updateLine(
   cardId: string,
   bagName: string,
   itemId: string,
-  update: PlainObject,
+  update: CommandData,
 ): Promise<void> {
-  const { options, configurations } = update;
+  const [options, configurations] = [choicesIn(update, 'options'), memberIn(update, 'configurations')];
   const quantity = numberIn(update, 'quantity');
-  if (update.quantity !== undefined) {
+  if (memberIn(update, 'quantity') !== undefined) {
     if (quantity === undefined) throw invalid('Item quantity must be a number');
     await bags.updateItemQuantity(cardId, bagName, itemId, quantity);
   }

@@ -1,7 +1,6 @@
 /** Where a bag is filled, and where it is handed over. */
-import { listIn, numberIn, recordIn } from '@/actions/command/data';
+import { type CommandData, listIn, memberIn, numberIn, recordIn, textIn } from '@/actions/command/data';
 import { logger } from '@/core/log/logger';
-import { getText, type PlainObject } from '@/core/util/objects';
 import type { BagCommandServices } from './services';
 
 const log = logger('BagActionCommand');
@@ -14,15 +13,15 @@ const LENIENT = { maxDistance: 1000, minAccuracy: 1000, requireValidation: false
 /** The person orders where a code or a tag says, so they are there. Nothing waits for it, and it never fails. */
 export async function checkInWhereFilled(
   cardId: string,
-  through: PlainObject | undefined,
+  through: CommandData | undefined,
   { spotSessionManager }: Pick<BagCommandServices, 'spotSessionManager'>,
 ): Promise<void> {
   const location = recordIn(through, 'location');
   if (!location) return;
-  const placeId = getText(location, 'placeId');
+  const placeId = textIn(location, 'placeId');
   if (!placeId) return log.info('location check-in skipped: missing placeId');
-  const type = getText(location, 'type');
-  const name = getText(location, 'name');
+  const type = textIn(location, 'type');
+  const name = textIn(location, 'name');
   const spot = {
     type: type ?? 'custom',
     placeId,
@@ -31,7 +30,7 @@ export async function checkInWhereFilled(
     ...(name && { name }),
     ttl: AT_THE_TABLE.ttl,
     radius: numberIn(location, 'radius') ?? AT_THE_TABLE.radius,
-    resourceId: location.resourceId ?? placeId,
+    resourceId: memberIn(location, 'resourceId') ?? placeId,
   };
   try {
     // A new check-in would end the one at the table, and the bag would lose the table.
@@ -47,11 +46,11 @@ export async function checkInWhereFilled(
 /** True as well for somebody who is checked in nowhere. */
 export async function isWhereCheckedIn(
   cardId: string,
-  fulfillment: PlainObject,
+  fulfillment: CommandData,
   { spotSessionManager }: Pick<BagCommandServices, 'spotSessionManager'>,
 ): Promise<boolean> {
   const session = await spotSessionManager.getActiveSession(cardId);
   if (!session) return true;
-  const isOffered = session.fulfillments.some((type) => type === fulfillment.type);
-  return isOffered && session.placeId === getText(fulfillment, 'destination.placeId');
+  const isOffered = session.fulfillments.some((type) => type === textIn(fulfillment, 'type'));
+  return isOffered && session.placeId === textIn(fulfillment, 'destination.placeId');
 }

@@ -2,12 +2,24 @@
 
 export type PlainObject = Record<string, unknown>;
 
+declare const SEAL: unique symbol;
+/**
+ * Data in which a text can stand for a number, a flag or a record. They have readers of their own, and the compiler keeps
+ * the helpers here from them.
+ */
+export interface Sealed {
+  readonly [SEAL]: true;
+}
+type Open<Source> = Source extends Sealed ? never : Source;
+
 /** True for an error object, also one made in another JavaScript realm. */
 export function isError(value: unknown): value is Error {
   return value instanceof Error || Object.prototype.toString.call(value) === '[object Error]';
 }
 
 /** True for a record: neither null nor a list, nor an instance of a class (a date, an error, a live record). */
+export function isObject(value: Sealed | null | undefined): value is never;
+export function isObject(value: unknown): value is PlainObject;
 export function isObject(value: unknown): value is PlainObject {
   if (typeof value !== 'object' || value === null) return false;
   const prototype: unknown = Object.getPrototypeOf(value);
@@ -57,7 +69,7 @@ export function mergeObject<Base extends object, Overlay extends object>(
 }
 
 /** The value at a dotted path ("card.owner.name", "items.0.sku"), nothing where a step is missing. */
-export function getValue(source: unknown, path: string): unknown {
+export function getValue<Source>(source: Open<Source>, path: string): unknown {
   return path.split('.').reduce<unknown>((value, key) => {
     if (typeof value !== 'object' || value === null) return undefined;
     return Reflect.get(value, key);
@@ -81,12 +93,17 @@ const KINDS: { readonly [Kind in keyof Kinds]: (value: unknown) => value is Kind
 };
 
 /** The value at a path if it is of the kind: the way to read replies and whatever else comes from outside. */
-export function getField<Kind extends keyof Kinds>(source: unknown, path: string, kind: Kind): Kinds[Kind] | undefined {
+export function getField<Kind extends keyof Kinds, Source>(
+  source: Open<Source>,
+  path: string,
+  kind: Kind,
+): Kinds[Kind] | undefined {
   const value = getValue(source, path);
   return KINDS[kind](value) ? value : undefined;
 }
 
-export const getText = (source: unknown, path: string): string | undefined => getField(source, path, 'text');
+export const getText = <Source>(source: Open<Source>, path: string): string | undefined =>
+  getField(source, path, 'text');
 
 export const asText = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
 

@@ -1,9 +1,9 @@
 /** Which brand's actions have added an event to the phone's calendar: to others, the rest of it is none of their business. */
 import type { CommandRun } from '@/actions/command/baseCommand';
+import { type CommandData, textIn } from '@/actions/command/data';
 import type { Subject } from '@/actions/command/verb';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
-import { getText, type PlainObject } from '@/core/util/objects';
 
 const notes = () => openStore(MMKV_INSTANCE_IDS.CALENDAR);
 
@@ -16,8 +16,8 @@ export function noteEvent(id: string, { command, context }: CommandRun): void {
 }
 
 /** Fails for a code or a link that names an event of the person's own. */
-export async function brandOfEvent(data: PlainObject, { admit }: CommandRun): Promise<Subject> {
-  const masterId = notes().getString(getText(data, 'id') ?? '');
+export async function brandOfEvent(data: CommandData, { admit }: CommandRun): Promise<Subject> {
+  const masterId = notes().getString(textIn(data, 'id') ?? '');
   if (!masterId && !(await admit('brandItself'))) throw new Error('Codes and links reach no events of the person');
   return { masterId: masterId ?? PERSON };
 }

@@ -1,6 +1,18 @@
 /** "media": lends the phone's scanner, camera, photos and calendar to codes, links and pages, and shows codes. */
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
-import { flagIn, namesIn, numberIn, recordIn } from '@/actions/command/data';
+import {
+  asRead,
+  asWritten,
+  type CommandData,
+  flagIn,
+  memberIn,
+  namesIn,
+  numberIn,
+  recordIn,
+  recordsIn,
+  sealed,
+  textIn,
+} from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { type CommandHandler, type Verb, verb } from '@/actions/command/verb';
@@ -12,7 +24,7 @@ import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { PermissionFeature } from '@/core/permissions/vocabulary';
-import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { isObject, type PlainObject } from '@/core/util/objects';
 import { showBarcodeModal } from '@/scanning/barcodeSheet';
 import { readBarcodeTypes } from '@/scanning/codes';
 import type { OrvikCodeService } from '@/scanning/ownCodeService';
@@ -43,15 +55,31 @@ const withValue = (data: PlainObject): CommandResult => ({ ...done(data), value:
 /** A title whose placeholder nothing has filled is none. */
 const readable = (text: string | undefined) => (text?.includes('{{') ? undefined : text);
 
-const readWishes = (data: PlainObject): PhotoWishes => ({
+const wishIn = <Wish extends string>(data: CommandData, name: string, wishes: readonly Wish[]): Wish | undefined =>
+  wishes.find((wish) => wish === textIn(data, name));
+
+const readWishes = (data: CommandData): PhotoWishes => ({
   quality: numberIn(data, 'quality'),
   maxWidth: numberIn(data, 'maxWidth'),
   maxHeight: numberIn(data, 'maxHeight'),
-  camera: data.cameraType === 'front' ? 'front' : data.cameraType === 'back' ? 'back' : undefined,
+  camera: wishIn(data, 'cameraType', ['front', 'back']),
   includeBase64: flagIn(data, 'includeBase64') ?? false,
-  mediaType: data.mediaType === 'video' || data.mediaType === 'mixed' ? data.mediaType : undefined,
+  mediaType: wishIn(data, 'mediaType', ['video', 'mixed']),
   saveToPhotos: flagIn(data, 'saveToPhotos') ?? false,
 });
+
+/** What the calendar counts with. */
+const EVENT = {
+  allDay: flagIn,
+  alarms: (event: CommandData, name: string) =>
+    recordsIn(event, name).map((alarm) =>
+      asRead(alarm, { relativeOffset: numberIn, date: (_alarm, date) => numberIn(alarm, date) ?? textIn(alarm, date) }),
+    ),
+  recurrenceRule: (event: CommandData, name: string) => {
+    const rule = recordIn(event, name);
+    return rule && asRead(rule, { interval: numberIn, occurrence: numberIn });
+  },
+};
 
 /** Answers a failure of its own for what goes wrong. */
 const guarded =
@@ -77,11 +105,11 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
       this.addToCalendar(data, run),
     ),
     [MediaAction.GETCALENDAR]: onOwnEvent('CALENDAR_GET_FAILED', 'Calendar get failed', async (data) => {
-      const event = await getCalendarEvent(getText(data, 'id') ?? '');
+      const event = await getCalendarEvent(textIn(data, 'id') ?? '');
       return event ? withValue({ event }) : fail('FAILED', 'Calendar event not found');
     }),
     [MediaAction.REMOVECALENDAR]: onOwnEvent('CALENDAR_REMOVE_FAILED', 'Calendar remove failed', async (data) =>
-      (await removeCalendarEvent(getText(data, 'id') ?? ''))
+      (await removeCalendarEvent(textIn(data, 'id') ?? ''))
         ? withValue({ removed: true })
         : fail('FAILED', 'Failed to remove calendar event'),
     ),
@@ -99,23 +127,24 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
     return fail('EXECUTION_ERROR', messageOr(cause, 'Unknown error'), { action });
   }
 
-  private async scan(data: PlainObject, { command }: CommandRun): Promise<CommandResult> {
-    const { barcodeTypes, description, product, merchantId } = data;
+  private async scan(data: CommandData, { command }: CommandRun): Promise<CommandResult> {
+    const [description, merchantId] = [textIn(data, 'description'), textIn(data, 'merchantId')];
+    const [barcodeTypes, product] = [memberIn(data, 'barcodeTypes'), memberIn(data, 'product')];
     const [decode, overlay] = [flagIn(data, 'decode') ?? true, flagIn(data, 'overlay') ?? false];
     const tell = (name: string) => {
-      const event = getText(data, name);
+      const event = textIn(data, name);
       if (event && !OWN_EVENTS.has(event)) this.publish(event, { overlay, merchantId, product });
     };
     const scanConfig = { barcodeTypes, description, decode, product, merchantId, overlay };
     tell('onOpenEventId');
     try {
       const known = readBarcodeTypes(namesIn(data, 'barcodeTypes'));
-      const { barcode, error } = await showScanner({ barcodeTypes: known, description: getText(data, 'description') });
+      const { barcode, error } = await showScanner({ barcodeTypes: known, description });
       if (error) throw error;
       if (!barcode) return { ...done({ cancelled: true, scanConfig }), value: null };
       const { value, type, decoded } = barcode;
       if (decode && decoded) {
-        const spot = recordIn(data, 'spot');
+        const spot = asWritten(recordIn(data, 'spot'));
         const asker = command.context?.asker;
         await this.services.orvikCodeService.handle(value, {
           decoded,
@@ -130,13 +159,13 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
     }
   }
 
-  private async addToCalendar(data: PlainObject, run: CommandRun): Promise<CommandResult> {
+  private async addToCalendar(data: CommandData, run: CommandRun): Promise<CommandResult> {
     if (!(await this.services.permissionRepository.requestPermission(PermissionFeature.CALENDAR))) {
       return fail('NO_PERMISSION', 'Calendar permission not granted');
     }
     // Which calendar it goes to is the person's choice, not a page's.
-    const { calendarId: _ignored, ...details } = recordIn(data, 'details') ?? {};
-    const event = await addCalendarEvent(getText(data, 'title') ?? '', details);
+    const { calendarId: _ignored, ...details } = asRead(recordIn(data, 'details') ?? sealed({}), EVENT);
+    const event = await addCalendarEvent(textIn(data, 'title') ?? '', details);
     if (!event) return fail('FAILED', 'Failed to add calendar event');
     noteEvent(event.id, run);
     void showSuccessToast(translate('reminders.calendar.added'));
@@ -144,26 +173,30 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
   }
 }
 
-async function showCode(data: PlainObject): Promise<CommandResult> {
-  const { title, description, actionId, host, barcodeType = 'QRCODE' } = data;
+const CODE_TEXTS = ['title', 'description', 'actionId', 'host', 'barcodeType'] as const;
+
+async function showCode(data: CommandData): Promise<CommandResult> {
+  const [title, description, actionId, host, barcodeType = 'QRCODE'] = CODE_TEXTS.map((name) => textIn(data, name));
   const encode = flagIn(data, 'encode') ?? true;
-  const ttl = data.ttl === undefined ? TTL_SECONDS : (numberIn(data, 'ttl') ?? 0);
+  const ttl = memberIn(data, 'ttl') === undefined ? TTL_SECONDS : (numberIn(data, 'ttl') ?? 0);
   const endTime = ttl > 0 ? new Date(Date.now() + (ttl + GRACE_SECONDS) * 1000) : undefined;
   const payload = recordIn(data, 'payload');
-  const content = payload ? { ...payload, ...(endTime && { endTime }) } : data.payload;
+  const content = payload
+    ? { ...payload, ...(endTime && { endTime }) }
+    : (textIn(data, 'payload') ?? memberIn(data, 'payload'));
   const isLink = encode && isObject(content);
   const barcode = isLink
     ? buildOpenCode(
-        getText(data, 'actionId') || 'show',
+        actionId || 'show',
         { object: ActionObject.MEDIA, action: MediaAction.BARCODE, data: content, endTime },
-        getText(data, 'host'),
+        host,
       )
     : content;
   await showBarcodeModal({
-    title: readable(getText(data, 'title')),
-    description: readable(getText(data, 'description')),
+    title: readable(title),
+    description: readable(description),
     barcode: typeof barcode === 'string' ? barcode : JSON.stringify(barcode ?? ''),
-    barcodeType: resolveBarcodeType(String(barcodeType)),
+    barcodeType: resolveBarcodeType(barcodeType),
   });
   return withValue({ barcode, content, barcodeType, title, description, ttl, encode, actionId, host });
 }

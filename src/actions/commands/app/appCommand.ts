@@ -2,14 +2,13 @@
 import { OS } from '@/core/device/deviceFacts';
 import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
-import { getText, type PlainObject } from '@/core/util/objects';
 import { isDoneWithin } from '@/core/util/timing';
 import { getCurrentAppVersion, isVersionBelow } from '@/core/version/compareVersions';
 import { readColorScheme } from '@/platform/colorScheme';
 import { openLink } from '@/shared/openLink';
 import { openStoreListing } from '@/shared/ui/dialogs/storePage';
 import { BaseActionCommand } from '../../command/baseCommand';
-import { flagIn, listIn, recordIn } from '../../command/data';
+import { type CommandData, flagIn, listIn, memberIn, recordIn, textIn } from '../../command/data';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
 import { type CommandHandler, verb } from '../../command/verb';
@@ -36,11 +35,11 @@ const FAILURES: Readonly<Record<string, readonly [code: string, message: string]
   [AppAction.UPGRADE]: ['UPGRADE_ERROR', 'Upgrade primer failed'],
 };
 
-function readParams(data: PlainObject): PlainObject | undefined {
-  if (data.params === undefined) return undefined;
+function readParams(data: CommandData): CommandData | undefined {
+  if (memberIn(data, 'params') === undefined) return undefined;
   const params = recordIn(data, 'params');
   if (params) return params;
-  const wanted = typeof data.params === 'string' ? 'valid JSON object' : 'object or JSON string';
+  const wanted = textIn(data, 'params') !== undefined ? 'valid JSON object' : 'object or JSON string';
   throw new Error(`Invalid params: must be ${wanted}`);
 }
 
@@ -49,14 +48,13 @@ export class AppActionCommand extends BaseActionCommand<Services> {
   protected override readonly verbTable = () => import('./appVerbs');
 
   private readonly navigate: CommandHandler = async (data, run) => {
-    const path = listIn(data, 'route');
-    if (path) return followPath(path, run, this.services);
-    const { route } = data;
-    if (route === undefined) throw new Error('Invalid data: route property is required');
-    if (typeof route !== 'string') throw new Error('Invalid data: route must be a string or array');
+    if (listIn(data, 'route')) return followPath(data, run, this.services);
+    if (memberIn(data, 'route') === undefined) throw new Error('Invalid data: route property is required');
+    const route = textIn(data, 'route');
+    if (route === undefined) throw new Error('Invalid data: route must be a string or array');
     const params = readParams(data);
-    const screen = getText(data, 'screen');
-    const title = getText(data, 'title');
+    const screen = textIn(data, 'screen');
+    const title = textIn(data, 'title');
 
     let stopWaiting = (): void => undefined;
     const completed = new Promise<void>((resolve) => {
@@ -74,7 +72,7 @@ export class AppActionCommand extends BaseActionCommand<Services> {
     done({ action: AppAction.COLORSCHEME, colorScheme: readColorScheme() ?? 'light' });
 
   private readonly openStore: CommandHandler = async (data, { command }) => {
-    const given = getText(data, `${OS}.link`);
+    const given = textIn(data, `${OS}.link`);
     if (given) await openLink(given, command.context);
     const link = given || (await openStoreListing());
     return done({ action: AppAction.UPDATE, link, platform: OS, opened: true });
@@ -87,7 +85,7 @@ export class AppActionCommand extends BaseActionCommand<Services> {
 
   private readonly offerUpdate: CommandHandler = async (data) => {
     const action = AppAction.UPGRADE;
-    const latestVersion = getText(data, 'latestVersion');
+    const latestVersion = textIn(data, 'latestVersion');
     const force = flagIn(data, 'force') ?? false;
     if (!latestVersion) return this.explain('MISSING_FIELD', 'latestVersion required for upgrade primer', action);
     const current = getCurrentAppVersion();

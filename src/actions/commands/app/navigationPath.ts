@@ -4,13 +4,13 @@
  */
 import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
-import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { isObject, type PlainObject } from '@/core/util/objects';
 import { renderObject } from '@/core/util/templates';
 import { detachEntity } from '@/data/records/base/stringified';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Stored } from '@/platform/database/types';
 import type { CommandRun } from '../../command/baseCommand';
-import { recordIn, recordsIn } from '../../command/data';
+import { asWritten, type CommandData, listIn, recordIn, recordsIn, sealed, textIn } from '../../command/data';
 import { previewScreenOf } from '../../command/invitation';
 import { done, failed, isDeferred } from '../../command/results';
 import type { CommandServices } from '../../command/services';
@@ -28,12 +28,14 @@ const NO_TARGET =
   'For screen/tab navigation, use string route format: route: "ScreenName"';
 
 export async function followPath(
-  path: readonly unknown[],
+  data: CommandData,
   run: CommandRun,
   services: CommandServices,
 ): Promise<CommandResult> {
   try {
-    return path.length === 1 ? await showEntity(path[0], services) : await openWidget(path, run, services);
+    return listIn(data, 'route')?.length === 1
+      ? await showEntity(recordIn(data, 'route.0'), services)
+      : await openWidget(data, run, services);
   } catch (cause) {
     const message = `V6 route navigation failed: ${messageOr(cause)}`;
     return failed('V6_ROUTE_ERROR', message, { action }, { category: 'system' });
@@ -56,15 +58,16 @@ function findWidgetParam(cardMaster: CardMaster | null | undefined, widgetKey: s
 }
 
 async function openWidget(
-  [start, next]: readonly unknown[],
+  data: CommandData,
   { command, actions }: CommandRun,
   services: CommandServices,
 ): Promise<CommandResult> {
-  if (start === undefined) throw new Error('V6 route array requires at least 2 elements for widget navigation');
-  const cardId = getText(start, 'card.id');
+  const [start, next] = [recordIn(data, 'route.0'), recordIn(data, 'route.1')];
+  if (!start) throw new Error('V6 route array requires at least 2 elements for widget navigation');
+  const cardId = textIn(start, 'card.id');
   if (!cardId) throw new Error('V6 route array requires card.id in first element');
-  if (!isObject(next)) throw new Error('V6 route array requires widget key in second element');
-  const [entry] = Object.entries(next);
+  if (!next) throw new Error('V6 route array requires widget key in second element');
+  const [entry] = Object.entries(asWritten(next));
   if (!entry) throw new Error('V6 route array widget element has no key');
   const [widgetKey, navParam] = entry;
   const own = recordIn(next, widgetKey) ?? {};
@@ -75,7 +78,7 @@ async function openWidget(
   const written = findWidgetParam(cardMaster, widgetKey);
   // The brand's own words speak of its card, whichever brand's page has sent the person there.
   const isSent = command.context?.asker?.page !== undefined;
-  const param = isSent ? (renderObject(written, context) as PlainObject) : written;
+  const param = sealed(isSent ? (renderObject(written, context) as PlainObject) : written);
   const answer = (result: CommandResult): CommandResult => ({
     success: result.success,
     data: {
@@ -91,9 +94,9 @@ async function openWidget(
     }));
     return answer(await actions.executeMultiple(steps, { context }));
   }
-  if (param.object && param.action) {
-    const data = { ...recordIn(param, 'data'), ...own };
-    return answer(await actions.execute({ object: param.object, action: param.action, data }, context));
+  const [object, action] = [textIn(param, 'object'), textIn(param, 'action')];
+  if (object && action) {
+    return answer(await actions.execute({ object, action, data: { ...recordIn(param, 'data'), ...own } }, context));
   }
   navigate(services, `${cardId}-${widgetKey}`, {
     route: 'CardDetail',
@@ -105,8 +108,8 @@ async function openWidget(
 
 // --- something on its own
 
-async function showEntity(target: unknown, services: CommandServices): Promise<CommandResult> {
-  const cardId = getText(target, 'card.id');
+async function showEntity(target: CommandData | undefined, services: CommandServices): Promise<CommandResult> {
+  const cardId = textIn(target, 'card.id');
   if (cardId) {
     const route = 'CardDetail';
     navigate(services, 'app-action-navto-card', {
@@ -116,9 +119,9 @@ async function showEntity(target: unknown, services: CommandServices): Promise<C
     });
     return done({ action, cardId, route, navigated: true });
   }
-  const kind = ENTITIES.find((name) => getText(target, `${name}.id`));
+  const kind = ENTITIES.find((name) => textIn(target, `${name}.id`));
   if (kind) {
-    const entityId = getText(target, `${kind}.id`);
+    const entityId = textIn(target, `${kind}.id`);
     const route = 'CardDetail';
     navigate(services, `app-action-navto-${kind}`, {
       sourceWidgetKind: kind,
@@ -128,7 +131,7 @@ async function showEntity(target: unknown, services: CommandServices): Promise<C
     });
     return done({ action, entityType: kind, entityId, route, navigated: true });
   }
-  const masterId = getText(target, 'discover.master.id');
+  const masterId = textIn(target, 'discover.master.id');
   if (!masterId) throw new Error(NO_TARGET);
   const cardMaster = await services.cardMasterService.findById(masterId);
   const screen = cardMaster && previewScreenOf(cardMaster);

@@ -2,15 +2,15 @@
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { cleanseMobileNumber, formatMobileNumber } from '@/core/phone/digits';
-import { getText, type PlainObject } from '@/core/util/objects';
 import { withoutPlaceholders } from '@/core/util/templates';
+import { toDisplayString } from '@/core/util/text';
 import { encodeAddress } from '@/core/util/url';
 import { links } from '@/platform/links';
 import { shareOut } from '@/platform/share';
 import { DISMISSED } from '@/platform/share/types';
 import { openLink } from '@/shared/openLink';
 import { BaseActionCommand } from '../../command/baseCommand';
-import { listIn } from '../../command/data';
+import { type CommandData, listIn, memberIn, textIn } from '../../command/data';
 import { done, failed } from '../../command/results';
 import { type CommandHandler, verb } from '../../command/verb';
 import type { ActionContext, CommandResult } from '../../types';
@@ -30,7 +30,7 @@ const query = (members: ReadonlyArray<readonly [name: string, value: string | un
 };
 
 /** What people will read, without anything that was meant for the app. */
-const textOf = (data: PlainObject, field: string): string => withoutPlaceholders(getText(data, field) ?? '');
+const textOf = (data: CommandData, field: string): string => withoutPlaceholders(textIn(data, field) ?? '');
 
 /** The reason why no app took the link, if none did. */
 async function tryOpen(link: string, opener?: ActionContext): Promise<string | null> {
@@ -47,7 +47,7 @@ export class CommunicateActionCommand extends BaseActionCommand {
   protected override readonly verbTable = () => import('./communicateVerbs');
 
   private readonly call: CommandHandler = async (data) => {
-    const number = cleanseMobileNumber(data.number);
+    const number = cleanseMobileNumber(toDisplayString(memberIn(data, 'number')));
     const url = `tel:${formatMobileNumber(number)}`;
     await links.open(url);
     return done({ action: CommunicateAction.CALL, number, url });
@@ -55,10 +55,10 @@ export class CommunicateActionCommand extends BaseActionCommand {
 
   private readonly email: CommandHandler = async (data) => {
     const [subject, body] = [textOf(data, 'subject'), textOf(data, 'body')];
-    const address = getText(data, 'address') ?? '';
+    const address = textIn(data, 'address') ?? '';
     const members = [
-      ['cc', getText(data, 'cc')],
-      ['bcc', getText(data, 'bcc')],
+      ['cc', textIn(data, 'cc')],
+      ['bcc', textIn(data, 'bcc')],
       ['subject', subject || undefined],
       ['body', body || undefined],
     ] as const;
@@ -68,7 +68,7 @@ export class CommunicateActionCommand extends BaseActionCommand {
   };
 
   private readonly sms: CommandHandler = async (data) => {
-    const recipients = listIn(data, 'recipients') ?? [data.recipients];
+    const recipients = listIn(data, 'recipients') ?? [memberIn(data, 'recipients')];
     const body = textOf(data, 'body');
     const url = `sms:${recipients.join(',')}${query([['body', body || undefined]])}`;
     await links.open(url);
@@ -80,7 +80,7 @@ export class CommunicateActionCommand extends BaseActionCommand {
     const app = encodeAddress(textOf(data, 'app.uri'));
     const web = encodeAddress(textOf(data, 'web') || textOf(data, 'web.uri'));
     const answer = (uri: string, mode: 'app' | 'web'): CommandResult =>
-      done({ action: CommunicateAction.CHAT, name: data.name, uri, mode });
+      done({ action: CommunicateAction.CHAT, name: memberIn(data, 'name'), uri, mode });
 
     const appReason = app ? await tryOpen(app, context) : null;
     if (app && appReason === null) return answer(app, 'app');

@@ -2,11 +2,11 @@
 import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { getText, getValue, type PlainObject } from '@/core/util/objects';
+import { getField, getValue } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { BiometricService } from '@/data/secure/biometrics';
 import { BaseActionCommand, type CommandContext, type CommandRun } from '../../command/baseCommand';
-import { flagIn, listIn, recordIn, recordsIn } from '../../command/data';
+import { asWritten, type CommandData, flagIn, listIn, memberIn, recordIn, recordsIn, textIn } from '../../command/data';
 import { done, failed, isDeferred } from '../../command/results';
 import { type CommandHandler, cardOf, verb } from '../../command/verb';
 import type { CommandResult, ResolvedActionContext } from '../../types';
@@ -19,7 +19,7 @@ interface Services extends CheckInServices {
   actionService: { start(command: object, context: ResolvedActionContext): Promise<void> };
 }
 
-const PERMISSIONS: readonly unknown[] = ['notifications', 'location', 'camera'];
+const PERMISSIONS: readonly string[] = ['notifications', 'location', 'camera'];
 
 const FAILURES: Readonly<Record<string, readonly [code: string, message: string]>> = {
   [EngageAction.DIALOG]: ['DIALOG_ERROR', 'Dialog failed'],
@@ -45,34 +45,33 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
   protected override readonly verbTable = () => import('./engageVerbs');
 
   private readonly showDialog: CommandHandler = async (data, { context }) => {
-    if (typeof data.message !== 'string') return invalid('dialog', EngageAction.DIALOG);
-    const { message } = data;
+    const message = textIn(data, 'message');
+    if (message === undefined) return invalid('dialog', EngageAction.DIALOG);
     const cancelable = flagIn(data, 'cancelable') ?? false;
-    const title = getText(data, 'title') ?? '';
+    const title = textIn(data, 'title') ?? '';
     const buttons = recordsIn(data, 'buttons');
     if (buttons.length === 0) {
       this.publish(Events.UI_DIALOG_SHOW, { title, message, buttons, cancelable });
       return done({ dispatched: true });
     }
-    const shown = buttons.map(({ text, style }) => ({ text, style }));
+    const shown = buttons.map((button) => ({ text: memberIn(button, 'text'), style: memberIn(button, 'style') }));
     const answer = await this.ask(Events.UI_DIALOG_SHOW, { title, message, buttons: shown, cancelable });
     const { buttonIndex, dismissed } = answer;
     const button = dismissed ? undefined : buttons[Number(buttonIndex)];
     if (button) this.followUp(button, context);
-    const selectedOption = button && { text: button.text, style: button.style };
+    const selectedOption = button && shown[buttons.indexOf(button)];
     return done({ selectedIndex: button ? buttonIndex : null, selectedOption, dismissed });
   };
 
   private readonly showOptions: CommandHandler = async (data, { context }) => {
-    const { title, message } = data;
     const dismissible = flagIn(data, 'dismissible') ?? true;
-    if (data.options !== undefined && !listIn(data, 'options')) {
+    if (memberIn(data, 'options') && !listIn(data, 'options')) {
       return invalid('options dialog', EngageAction.OPTIONSDIALOG);
     }
     const options = recordsIn(data, 'options');
     const request = {
-      title,
-      message,
+      title: memberIn(data, 'title'),
+      message: memberIn(data, 'message'),
       options,
       dismissible,
       cardId: context.card?.id,
@@ -81,59 +80,68 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
     const { selectedIndex, dismissed } = await this.ask(Events.UI_OPTIONS_DIALOG_SHOW, request);
     const option = dismissed ? undefined : options[Number(selectedIndex ?? Number.NaN)];
     if (option) this.followUp(option, context);
-    const selectedOption = option && { title: option.title, value: option.value };
+    const selectedOption = option && { title: memberIn(option, 'title'), value: memberIn(option, 'value') };
     return done({ selectedIndex, selectedOption, dismissed });
   };
 
-  private readonly enter = (data: PlainObject, run: CommandRun, card: Card | undefined) => {
-    const isComplete = [getText(data, 'placeId'), recordIn(data, 'spot'), recordIn(data, 'ticket')].some(
+  private readonly enter = (data: CommandData, run: CommandRun, card: Card | undefined) => {
+    const isComplete = [textIn(data, 'placeId'), recordIn(data, 'spot'), recordIn(data, 'ticket')].some(
       (given) => given !== undefined,
     );
     return isComplete ? checkIn(data, run, card, this.services) : invalid('checkin', EngageAction.CHECKIN);
   };
 
   private readonly findNext: CommandHandler = async (data, { context }) => {
-    const cardId = getText(data, 'cardId') ?? context.card?.id;
+    const cardId = textIn(data, 'cardId') ?? context.card?.id;
     const about = { cardId, userId: this.services.personService.getPerson()?.id ?? '' };
     const includeCards = flagIn(data, 'includeCards') ?? true;
     const answer = await this.services.engageService.nextEngage(about, { includeCards });
-    const found = flagIn(answer, 'success') ?? false;
+    const found = getField(answer, 'success', 'flag') ?? false;
     return { success: found, data: { found, cardId, reason: getValue(answer, 'reason') } };
   };
 
   private readonly authenticate: CommandHandler = async (data) => {
     const { success, biometryType, error } = await BiometricService.authenticate({
-      promptMessage: getText(data, 'title'),
-      fallbackPromptMessage: getText(data, 'message'),
-      cancelButtonText: getText(data, 'confirm'),
+      promptMessage: textIn(data, 'title'),
+      fallbackPromptMessage: textIn(data, 'message'),
+      cancelButtonText: textIn(data, 'confirm'),
     });
     if (success) return done({ authenticated: true, biometryType });
     return explain('AUTH_ERROR', error || 'Authentication failed', EngageAction.AUTH);
   };
 
-  private readonly rateApp: CommandHandler = async ({ options = {} }) => {
+  private readonly rateApp: CommandHandler = async (data) => {
     const native = await requestReview();
     if (native) return done({ native, fallback: false });
     const action = EngageAction.RATEAPP;
     const engageId = `rateapp_${Date.now()}`;
-    const engagement = { engageId, action, object: ActionObject.ENGAGE, type: action, props: options };
+    const engagement = {
+      engageId,
+      action,
+      object: ActionObject.ENGAGE,
+      type: action,
+      props: recordIn(data, 'options') ?? {},
+    };
     this.publish(Events.ENGAGEMENT_READY, engagement);
     return done({ native, fallback: true, engageId });
   };
 
   private readonly runNested: CommandHandler = async (data, { context, actions }) => {
-    const object = getText(data, 'object') || ActionObject.ENGAGE;
-    const action = getText(data, 'action') || EngageAction.DIALOG;
+    const object = textIn(data, 'object') || ActionObject.ENGAGE;
+    const action = textIn(data, 'action') || EngageAction.DIALOG;
     const nested = { object, action, data: recordIn(data, 'data') ?? {} };
-    const result = await actions.execute({ ...nested, context: data.context, options: data.options }, context);
+    const result = await actions.execute(
+      { ...nested, context: memberIn(data, 'context'), options: recordIn(data, 'options') },
+      context,
+    );
     const { success, error, uiActions } = result;
     const answer = { nestedAction: `${object}.${action}`, result: result.data };
     return { success, error, uiActions, data: { ...answer, ...(isDeferred(result) && { deferred: true }) } };
   };
 
   private readonly showPrimer: CommandHandler = (data) => {
-    const { permission, variant = 'push' } = data;
-    const force = data.force === undefined ? false : flagIn(data, 'force');
+    const [permission = '', variant = 'push'] = [textIn(data, 'permission'), textIn(data, 'variant')];
+    const force = memberIn(data, 'force') === undefined ? false : flagIn(data, 'force');
     if (!PERMISSIONS.includes(permission) || force === undefined) return invalid('primer', EngageAction.PRIMER);
     const engageId = `primer_${permission}_${variant}_${Date.now()}`;
     const type = EngageAction.PRIMER;
@@ -161,8 +169,8 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
   }
 
   /** What a choice leads to begins when the command has answered, and nobody waits for it. */
-  private followUp(choice: PlainObject, context: CommandContext): void {
-    const { onPress } = choice;
+  private followUp(choice: CommandData, context: CommandContext): void {
+    const { onPress } = asWritten(choice);
     const actions = listIn(choice, 'actions') ?? [];
     const chain = actions.length > 0 ? { actions } : recordIn(choice, 'action');
     const run = async (): Promise<unknown> => {

@@ -12,9 +12,10 @@ import type { Offer } from '@/data/records/offers/offer';
 import { CheckinMethodType } from '@/location/spots/types';
 import { appState } from '@/platform/appState';
 import type { CommandRun } from '../../command/baseCommand';
-import { namesIn, recordIn } from '../../command/data';
+import { type CommandData, namesIn, textIn } from '../../command/data';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
+import { spotIn } from '../../command/spot';
 import type { CommandResult } from '../../types';
 import { tell } from '../../uiActions';
 import { ActionObject, EngageAction } from '../../vocabulary';
@@ -81,12 +82,12 @@ function engage({ engageService }: CheckInServices): void {
 
 async function redeem(
   ticket: Ticket,
-  data: PlainObject,
+  data: CommandData,
   isAuthorized: boolean,
   services: CheckInServices,
 ): Promise<void> {
-  const isTag = getText(data, 'ticket.through') === 'nfc';
-  const spot = recordIn(data, 'spot');
+  const isTag = textIn(data, 'ticket.through') === 'nfc';
+  const spot = spotIn(data);
   await services.offerService.redeemOffer(ticket.id, services.personService.getPerson()?.id ?? '', {
     channel: isTag ? 'nfc' : 'qr',
     authorizationData: {
@@ -115,19 +116,19 @@ const refuse = (reason: string): CommandResult => ({
 });
 
 export async function checkIn(
-  data: PlainObject,
+  data: CommandData,
   { admit }: CommandRun,
   card: Card | undefined,
   services: CheckInServices,
 ): Promise<CommandResult> {
   const { cardRepository, eventEmitter, offerRepository, spotSessionManager } = services;
   const cardId = card?.id;
-  const spot = recordIn(data, 'spot');
-  const through = getText(data, 'ticket.through');
+  const spot = spotIn(data);
+  const through = textIn(data, 'ticket.through');
   const method = through === 'nfc' ? CheckinMethodType.NFC : CheckinMethodType.QR;
   const refusal = spot && card ? await arriveAt(spot, card, method, spotSessionManager) : null;
   const answer = (mode: string, more: PlainObject = {}): CommandResult => {
-    const placeId = getText(data, 'placeId') ?? getText(spot, 'placeId');
+    const placeId = textIn(data, 'placeId') ?? getText(spot, 'placeId');
     return done({ checkedIn: spot !== undefined && !refusal, mode, cardId, placeId, ...more });
   };
 

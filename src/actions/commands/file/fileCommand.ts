@@ -1,10 +1,10 @@
 /** "file": shares, downloads and writes files. Nothing of it leaves the folder for temporary files. */
 import { messageOr } from '@/core/errors/caught';
 import { isFileName } from '@/core/files/fileNames';
-import { getText, type PlainObject } from '@/core/util/objects';
 import { files } from '@/platform/files';
 import { downloadFile, shareFile, writeFile } from '@/remote/transfer/fileOperations';
 import { BaseActionCommand } from '../../command/baseCommand';
+import { type CommandData, textIn } from '../../command/data';
 import { done, type FailureTraits, failed } from '../../command/results';
 import { type CommandHandler, verb } from '../../command/verb';
 import type { CommandResult } from '../../types';
@@ -39,9 +39,9 @@ function isShareable(url: string): boolean {
 }
 
 /** What the action names to write, or to read from. */
-function readTarget(data: PlainObject) {
-  const encoding = data.encoding === 'base64' ? 'base64' : 'utf8';
-  return { fileName: getText(data, 'fileName'), path: getText(data, 'path'), encoding } as const;
+function readTarget(data: CommandData) {
+  const encoding = textIn(data, 'encoding') === 'base64' ? 'base64' : 'utf8';
+  return { fileName: textIn(data, 'fileName'), path: textIn(data, 'path'), encoding } as const;
 }
 
 const isTargetAllowed = ({ fileName, path }: { fileName?: string; path?: string }): boolean =>
@@ -53,8 +53,8 @@ export class FileActionCommand extends BaseActionCommand {
 
   private readonly share: CommandHandler = async (data) => {
     const target = readTarget(data);
-    const contents = getText(data, 'contents');
-    const url = getText(data, 'url');
+    const contents = textIn(data, 'contents');
+    const url = textIn(data, 'url');
     const isComplete = target.fileName !== undefined && (contents ?? url) !== undefined;
     if (!isComplete) return invalid(INVALID.share, FileAction.SHARE);
     if (!isTargetAllowed(target) || (url && !isShareable(url))) return this.refuseTarget(FileAction.SHARE);
@@ -68,8 +68,8 @@ export class FileActionCommand extends BaseActionCommand {
   };
 
   private readonly download: CommandHandler = async (data) => {
-    const url = getText(data, 'url') ?? '';
-    const path = getText(data, 'path');
+    const url = textIn(data, 'url') ?? '';
+    const path = textIn(data, 'path');
     if (!/^https?:\/\//.test(url)) return invalid(INVALID.download, FileAction.DOWNLOAD);
     const fileName = url.slice(url.lastIndexOf('/') + 1);
     if (!isTargetAllowed({ fileName, path })) return this.refuseTarget(FileAction.DOWNLOAD);
@@ -81,7 +81,7 @@ export class FileActionCommand extends BaseActionCommand {
 
   private readonly write: CommandHandler = async (data) => {
     const target = readTarget(data);
-    const contents = getText(data, 'contents');
+    const contents = textIn(data, 'contents');
     if (target.fileName === undefined || contents === undefined) return invalid(INVALID.write, FileAction.WRITE);
     if (!isTargetAllowed(target)) return this.refuseTarget(FileAction.WRITE);
     const { success, path, error } = await writeFile({ ...target, contents });

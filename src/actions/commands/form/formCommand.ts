@@ -1,9 +1,9 @@
 /** "form": checks values against a form, and lets the person pick one. */
 import { Events } from '@/core/events/catalogue';
-import { getText, type PlainObject } from '@/core/util/objects';
+import type { PlainObject } from '@/core/util/objects';
 import type { PickerAnswer, PickerRequest } from '@/shared/ui/modals/pickerModal';
 import { BaseActionCommand } from '../../command/baseCommand';
-import { recordIn } from '../../command/data';
+import { asRead, asWritten, type CommandData, flagIn, memberIn, numberIn, recordIn, textIn } from '../../command/data';
 import { done, failed } from '../../command/results';
 import type { CommandServices, ServicesOf } from '../../command/services';
 import { type CommandHandler, verb } from '../../command/verb';
@@ -21,14 +21,17 @@ type ValidateForm = (
 const explain = (code: string, message: string, data: PlainObject): CommandResult =>
   failed(code, message, data, { category: 'business' });
 
+const OPTIONS = { minuteInterval: numberIn, range: numberIn, maxDays: numberIn, showTimeRange: flagIn };
+
 /** What the picker's own settings are made from; all the rest goes to the picker as it is. */
-function readRequest(data: PlainObject): PickerRequest {
-  const { type: _type, mode: _mode, value, options: _options, theme: _theme, ...fieldProps } = data;
+function readRequest(data: CommandData): PickerRequest {
+  const { type: _type, mode: _mode, value: _value, options: _options, theme: _theme, ...fieldProps } = asWritten(data);
+  const options = recordIn(data, 'options');
   return {
-    mode: getText(data, 'mode'),
-    value,
-    options: recordIn(data, 'options'),
-    theme: getText(data, 'theme'),
+    mode: textIn(data, 'mode'),
+    value: memberIn(data, 'value'),
+    options: options && asRead(options, OPTIONS),
+    theme: textIn(data, 'theme'),
     fieldProps,
   };
 }
@@ -47,13 +50,16 @@ export class FormActionCommand extends BaseActionCommand {
   private readonly checkForm: CommandHandler = (data) => {
     const form = recordIn(data, 'form');
     if (!form) throw new Error('Form definition is required');
-    const { valid, errors, warnings } = this.validateForm(recordIn(form, 'schema') ?? {}, recordIn(data, 'data') ?? {});
+    const { valid, errors, warnings } = this.validateForm(
+      { ...recordIn(form, 'schema') },
+      { ...recordIn(data, 'data') },
+    );
     const faults = { errors: Object.values(errors), warnings: Object.values(warnings) };
     return done({ action: FormAction.VALIDATE, valid, ...faults });
   };
 
-  private readonly editHours: CommandHandler = ({ hours }) => {
-    this.show({ pickerType: 'hoursSettings', fieldProps: { hours } });
+  private readonly editHours: CommandHandler = (data) => {
+    this.show({ pickerType: 'hoursSettings', fieldProps: { hours: memberIn(data, 'hours') } });
     return done({ action: FormAction.HOURSSETTINGS });
   };
 
@@ -64,7 +70,7 @@ export class FormActionCommand extends BaseActionCommand {
 
   private readonly pick: CommandHandler = async (data) => {
     const action = FormAction.SHOWPICKER;
-    const pickerType = getText(data, 'type');
+    const pickerType = textIn(data, 'type');
     if (!pickerType) return explain('VALIDATION_ERROR', 'Picker type is required', { action });
     const { data: value, dismissed } = await new Promise<PickerAnswer>((resolve) =>
       this.show({ ...readRequest(data), pickerType, onResult: resolve }),

@@ -2,13 +2,23 @@
 
 import { Events } from '@/core/events/catalogue';
 import { readTime } from '@/core/time/readTime';
-import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { isObject, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
 import type { Card } from '@/data/records/cards/card';
 import { placedBy } from '../../asker';
 import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
-import { flagIn, listIn, numberIn, recordIn, recordsIn } from '../../command/data';
-import { coerceStringField } from '../../command/displayText';
+import {
+  asRead,
+  type CommandData,
+  flagIn,
+  listIn,
+  memberIn,
+  numberIn,
+  recordIn,
+  recordsIn,
+  textIn,
+} from '../../command/data';
+import { shownTextIn } from '../../command/displayText';
 import { fillTexts } from '../../command/filling';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
@@ -23,14 +33,14 @@ interface Services extends CommandServices {
 
 const OWN_FAILURE = { category: 'business' } as const;
 
-const readText = (action: string, data: PlainObject, field: string): string =>
-  coerceStringField(`interact.${action}`, field, data[field]);
+const readText = (action: string, data: CommandData, field: string): string =>
+  shownTextIn(`interact.${action}`, data, field);
 
 /** A button's action runs when it is pressed, on the card that the dialog was shown for. */
 const placeAction = (action: unknown, { command, context }: CommandRun): unknown =>
   isObject(action) ? fillTexts(placedBy(command.context, action), context, command.context?.asker).value : action;
 
-function placeButton(button: PlainObject, run: CommandRun): PlainObject {
+function placeButton(button: CommandData, run: CommandRun): PlainObject {
   const [actions, action] = [listIn(button, 'actions'), recordIn(button, 'action')];
   return {
     ...button,
@@ -40,9 +50,9 @@ function placeButton(button: PlainObject, run: CommandRun): PlainObject {
 }
 
 /** Milliseconds since the epoch; a delay wins over a date. */
-function fireTimeOf(data: PlainObject): number {
+function fireTimeOf(data: CommandData): number {
   const after = numberIn(data, 'after');
-  return after === undefined ? readTime(data.date) : Date.now() + after;
+  return after === undefined ? readTime(memberIn(data, 'date')) : Date.now() + after;
 }
 
 /** The card with whose data a reminder is to be kept. */
@@ -56,7 +66,7 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
   // --- now
 
   private readonly showLoading: CommandHandler = (data) => {
-    this.publish(Events.UI_LOADING_SHOW, { message: getText(data, 'message') });
+    this.publish(Events.UI_LOADING_SHOW, { message: textIn(data, 'message') });
     return done({ action: InteractAction.SHOWLOADING });
   };
 
@@ -67,10 +77,9 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
 
   private readonly showDialog: CommandHandler = async (data, run) => {
     const action = InteractAction.DIALOG;
-    const { title } = data;
     const buttons = listIn(data, 'buttons') && recordsIn(data, 'buttons');
     const { buttonIndex, buttonText, dismissed } = await this.ask(Events.UI_DIALOG_SHOW, {
-      title: title && readText(action, data, 'title'),
+      title: memberIn(data, 'title') && readText(action, data, 'title'),
       message: readText(action, data, 'message'),
       buttons: buttons?.map((button) => placeButton(button, run)),
       cancelable: flagIn(data, 'cancelable'),
@@ -79,18 +88,24 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     return { ...done({ action, buttonIndex, buttonText, dismissed }), value: buttonText ?? null };
   };
 
-  private readonly showInput: CommandHandler = async ({ title, message, placeholder, buttons, properties }) => {
-    const request = { modalType: 'input', title, message, placeholder, buttons, properties };
-    const { buttonIndex, buttonText, inputValue, dismissed } = await this.ask(Events.UI_MODAL_SHOW, request);
-    const data = { action: InteractAction.INPUTDIALOG, buttonIndex, buttonText, inputValue, dismissed };
-    return { success: !dismissed, value: inputValue ?? null, data };
+  private readonly showInput: CommandHandler = async (data) => {
+    const { buttonIndex, buttonText, inputValue, dismissed } = await this.ask(Events.UI_MODAL_SHOW, {
+      modalType: 'input',
+      title: textIn(data, 'title'),
+      message: textIn(data, 'message'),
+      placeholder: textIn(data, 'placeholder'),
+      buttons: listIn(data, 'buttons'),
+      properties: recordIn(data, 'properties'),
+    });
+    const answer = { action: InteractAction.INPUTDIALOG, buttonIndex, buttonText, inputValue, dismissed };
+    return { success: !dismissed, value: inputValue ?? null, data: answer };
   };
 
   /**
    * Its page speaks for the card that it lies over. Whoever can print a code could name any page: one that isn't the
    * brand's is shown, and learns nothing.
    */
-  private readonly showApplet = async (data: PlainObject, { admit, command, context }: CommandRun, card?: Card) => {
+  private readonly showApplet = async (data: CommandData, { admit, command, context }: CommandRun, card?: Card) => {
     const action = InteractAction.BOTTOMMODAL;
     const applet = recordIn(data, 'applet');
     if (!applet) throw new Error('Applet config is required for bottom modal');
@@ -98,14 +113,14 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
       const message = 'Bottom modal requires cardId in action context';
       return failed('MISSING_CARD_CONTEXT', message, { action }, OWN_FAILURE);
     }
-    const address = getText(applet, 'uri') || getText(applet, 'html') || '';
+    const address = textIn(applet, 'uri') || textIn(applet, 'html') || '';
     const isTrusted = (await admit('brandItself', card)) || isOnOwnSite(address, context.cardMaster);
-    const id = applet.id || command.context?.widgetKey || 'applet';
+    const id = memberIn(applet, 'id') || command.context?.widgetKey || 'applet';
     const { data: result, dismissed } = await this.ask(Events.UI_MODAL_SHOW, {
       modalType: 'bottom',
       applet: { ...applet, id },
       options: recordIn(data, 'options'),
-      theme: data.theme,
+      theme: memberIn(data, 'theme'),
       widgetId: `bottommodal_${toDisplayString(id)}_${Date.now()}`,
       ...(isTrusted && { cardId: card.id, asker: command.context?.asker }),
       masterId: card.masterId,
@@ -115,29 +130,31 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
 
   private readonly showToast: CommandHandler = (data) => {
     const action = InteractAction.TOAST;
-    this.publish(Events.UI_TOAST_SHOW, { ...data, message: readText(action, data, 'message') });
+    const toast = asRead(data, { duration: numberIn });
+    this.publish(Events.UI_TOAST_SHOW, { ...toast, message: readText(action, data, 'message') });
     return done({ action });
   };
 
   private readonly vibrate: CommandHandler = (data) => {
-    this.publish(Events.UI_HAPTIC_FEEDBACK, { type: getText(data, 'type') ?? 'selection' });
+    this.publish(Events.UI_HAPTIC_FEEDBACK, { type: textIn(data, 'type') ?? 'selection' });
     return done({ action: InteractAction.VIBRATE });
   };
 
-  private readonly playSound: CommandHandler = ({ name }) => {
+  private readonly playSound: CommandHandler = (data) => {
+    const name = textIn(data, 'name');
     this.publish(Events.UI_PLAY_SOUND, { sound: name });
     return done({ action: InteractAction.PLAYSOUND, soundName: name });
   };
 
   // --- later
 
-  private readonly notify = async (data: PlainObject, { context }: CommandRun, keeper?: Card) => {
+  private readonly notify = async (data: CommandData, { context }: CommandRun, keeper?: Card) => {
     const action = InteractAction.NOTIFY;
-    const { image, widgetKey } = data;
+    const [image, widgetKey] = [memberIn(data, 'image'), textIn(data, 'widgetKey')];
     // Whoever reads it later would take commands in a text for the app's own.
     const nav = recordIn(data, 'nav');
     const texts = { title: readText(action, data, 'title'), body: readText(action, data, 'body'), image };
-    const stableId = getText(data, 'id');
+    const stableId = textIn(data, 'id');
     const id = stableId ? `interact_notify::${stableId}` : `interact_notify_${Date.now()}`;
     const { card } = context;
     const payload = { image, nav: nav ?? (card && { route: [{ card: { id: card.id } }] }) };
@@ -165,9 +182,9 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     return done({ action, scheduled: true, persisted: false, date });
   };
 
-  private readonly cancelNotification = async (data: PlainObject, _run: CommandRun, card?: Card) => {
+  private readonly cancelNotification = async (data: CommandData, _run: CommandRun, card?: Card) => {
     const action = InteractAction.CANCELNOTIFY;
-    const id = getText(data, 'id');
+    const id = textIn(data, 'id');
     const cardId = card?.id;
     if (!id || !cardId) {
       const message = 'cancelnotify requires an id and a card context';

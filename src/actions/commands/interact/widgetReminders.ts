@@ -3,9 +3,8 @@
  * server, so they survive a restart and a new phone.
  */
 import { logger } from '@/core/log/logger';
-import type { PlainObject } from '@/core/util/objects';
+import { getField, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { WidgetData } from '@/data/records/cards/widgetData';
-import { recordIn, recordsIn } from '../../command/data';
 
 /** The widget key under which a card's reminders lie. */
 export const WIDGET_REMINDER_KEY = 'localreminder';
@@ -58,8 +57,8 @@ export class WidgetReminders {
     try {
       const store = this.storeOf();
       const record = await store.findByKeyAndCardId(WIDGET_REMINDER_KEY, cardId);
-      const data = recordIn(record, 'data') ?? {};
-      const reminders = change(recordsIn(data, 'reminders'));
+      const data = getField(record, 'data', 'object') ?? {};
+      const reminders = change(objectsIn(data.reminders));
       if (!reminders) return false;
       const owner = personId || record?.personId;
       await store.save({ key: WIDGET_REMINDER_KEY, cardId, personId: owner, data: { ...data, reminders } });

@@ -1,14 +1,15 @@
 import type { Position } from '@/location/types';
-import { numberIn } from '../../command/data';
+import { type CommandData, numberIn, textIn } from '../../command/data';
 
 /** A position as links and pages write it: "1.35,103.8", or a record. */
-export function parseDestination(to: unknown): Position {
-  const [latitude, longitude] = [numberIn(to, 'lat'), numberIn(to, 'lng')];
+export function parseDestination(data: CommandData, name: string): Position {
+  const [latitude, longitude] = [numberIn(data, `${name}.lat`), numberIn(data, `${name}.lng`)];
   if (latitude !== undefined && longitude !== undefined) {
-    const [accuracy = 0, timestamp = Date.now()] = [numberIn(to, 'accuracy'), numberIn(to, 'timestamp')];
-    return { lat: latitude, lng: longitude, accuracy, timestamp };
+    const accuracy = numberIn(data, `${name}.accuracy`) ?? 0;
+    return { lat: latitude, lng: longitude, accuracy, timestamp: numberIn(data, `${name}.timestamp`) ?? Date.now() };
   }
-  if (typeof to === 'string') {
+  const to = textIn(data, name);
+  if (to !== undefined) {
     const parts = to.split(',').map((part) => part.trim());
     if (parts.length !== 2) throw new Error(`Invalid coordinate format: ${to}. Use "lat,lng" format`);
     const [lat, lng] = parts.map((part) => (part ? Number(part) : Number.NaN));

@@ -3,14 +3,14 @@ import { createActionError } from '@/core/errors/actionErrors';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
-import { getText, type PlainObject } from '@/core/util/objects';
+import type { PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { estimateRoute } from '@/location/geocoding/services/estimate';
 import type { PositionOptions } from '@/location/locationService';
 import { getNavigationService, type NavigationService } from '@/location/navigation';
 import { calculateDistance, isValidPosition, type Position, TransportMode } from '@/location/types';
 import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
-import { flagIn, numberIn, recordIn } from '../../command/data';
+import { type CommandData, flagIn, memberIn, numberIn, recordIn, textIn } from '../../command/data';
 import { done, failed } from '../../command/results';
 import { type CommandHandler, cardOf, verb } from '../../command/verb';
 import { detachPlace } from '../../detach';
@@ -59,17 +59,14 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
 
   private readonly navigate: CommandHandler = async (data) => {
     const action = LocationAction.NAVIGATE;
-    const destination = data.to ?? data.destination;
-    if (!destination) return explain('MISSING_DESTINATION', 'Navigation destination is required', { action });
-    const position = parseDestination(destination);
-    const options: PlainObject = {
-      mode: data.mode,
-      provider: data.provider,
-      ...recordIn(data, 'options'),
-    };
-    const way = { mode: modeOf(options.mode), provider: getText(options, 'provider') };
-    await (await this.navigation()).openInMaps(position, way);
-    return done({ action, destination, position, options, navigated: true });
+    const name = ['to', 'destination'].find((each) => memberIn(data, each));
+    if (!name) return explain('MISSING_DESTINATION', 'Navigation destination is required', { action });
+    const position = parseDestination(data, name);
+    const wished = (option: string) => textIn(data, `options.${option}`) ?? textIn(data, option);
+    const [mode, provider] = [wished('mode'), wished('provider')];
+    await (await this.navigation()).openInMaps(position, { mode: modeOf(mode), provider });
+    const options = { mode, provider, ...recordIn(data, 'options') };
+    return done({ action, destination: memberIn(data, name), position, options, navigated: true });
   };
 
   private readonly tellPosition: CommandHandler = async (data) => {
@@ -83,34 +80,33 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
     return { ...done({ action: LocationAction.CURRENT, ...value }), value };
   };
 
-  private readonly checkIn = (data: PlainObject, run: CommandRun, card?: Card) =>
+  private readonly checkIn = (data: CommandData, run: CommandRun, card?: Card) =>
     checkInAtSpot(data, run, card, this.services);
-  private readonly checkOut = (data: PlainObject, _run: CommandRun, card?: Card) =>
+  private readonly checkOut = (data: CommandData, _run: CommandRun, card?: Card) =>
     checkOutOfSpots(data, card, this.services);
 
-  private readonly measure: CommandHandler = async ({ from: start, to }) => {
+  private readonly measure: CommandHandler = async (data) => {
     const action = LocationAction.DISTANCE;
-    if (!to) return explain('MISSING_DESTINATION', 'Destination coordinates required', { action });
-    const from = start ?? (await this.readPosition());
-    return done({ action, from, to, distance: this.distanceOf(from, to), unit: 'meters' });
+    const way = await this.findWay(data);
+    if (!way) return explain('MISSING_DESTINATION', 'Destination coordinates required', { action });
+    return done({ action, ...way.ends, distance: way.distance, unit: 'meters' });
   };
 
-  private readonly estimate: CommandHandler = async ({ from: start, to, mode: wanted, cardId }, { context }) => {
+  private readonly estimate: CommandHandler = async (data, { context }) => {
     const action = LocationAction.DURATION;
-    if (!to) return explain('MISSING_DESTINATION', 'Destination coordinates required', { action });
-    const from = start ?? (await this.readPosition());
-    const distance = this.distanceOf(from, to);
+    const way = await this.findWay(data);
+    if (!way) return explain('MISSING_DESTINATION', 'Destination coordinates required', { action });
+    const { distance, destination, isFromHere } = way;
     const navigation = await this.navigation();
-    const mode = modeOf(wanted) ?? navigation.getOptimalTransportMode(distance);
-    const destination = parseDestination(to);
+    const mode = modeOf(textIn(data, 'mode')) ?? navigation.getOptimalTransportMode(distance);
     // The routes of map services begin where the phone is.
-    const eta = start
+    const eta = !isFromHere
       ? { ...estimateRoute(destination, mode, distance), atPlace: navigation.isAtPlace(distance) }
       : await navigation.getETA(destination, mode);
-    const card = typeof cardId === 'string' && cardId ? cardId : context.card?.id;
+    const card = textIn(data, 'cardId') || context.card?.id;
     const place = distance < AT_OWN_PLACE && card ? await this.findOwnPlace(card) : undefined;
     const estimated = { ...eta, ...(place && { place, atPlace: true }), transportMode: mode };
-    return done({ action, from, to, distance, eta: estimated });
+    return done({ action, ...way.ends, distance, eta: estimated });
   };
 
   private readonly findNearest: CommandHandler = async (data) => {
@@ -122,15 +118,15 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
   };
 
   private readonly findAddress: CommandHandler = async (data) => {
-    const given = data.of ?? data.position;
-    const position = given ? parseDestination(given) : await this.readPosition();
+    const name = ['of', 'position'].find((each) => memberIn(data, each));
+    const position = name ? parseDestination(data, name) : await this.readPosition();
     const address = await this.services.locationService.geocodePosition(position);
     return done({ action: LocationAction.ADDRESS, position, address });
   };
 
   private readonly findPosition: CommandHandler = async (data) => {
     const action = LocationAction.POSITION;
-    const address = getText(data, 'address');
+    const address = textIn(data, 'address');
     if (!address) return explain('MISSING_ADDRESS', 'Address is required', { action });
     const positions = await this.services.locationService.reverseGeocode(address);
     return done({ action, address, position: positions[0], positions });
@@ -138,7 +134,7 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
 
   private readonly testPresence: CommandHandler = async (data) => {
     const action = LocationAction.AT;
-    const placeId = getText(data, 'placeId');
+    const placeId = textIn(data, 'placeId');
     if (!placeId) return explain('MISSING_PLACE_ID', 'Place ID is required for presence check', { action });
     const place = await this.services.placeRepository.findById(placeId);
     const point = { lat: place?.lat, lng: place?.lng };
@@ -146,17 +142,18 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
     const position = await this.readPosition({ enableHighAccuracy: true });
     const distance = calculateDistance(position, point);
     const atPlace = (await this.navigation()).isAtPlace(distance);
-    return done({ action, placeId, table: data.table, atPlace, distance, position });
+    return done({ action, placeId, table: memberIn(data, 'table'), atPlace, distance, position });
   };
 
   /** In the form in which the next step of a chain sends it. */
-  private readonly findCurrentSpot = async ({ session }: PlainObject, _run: CommandRun, card?: Card) => {
+  private readonly findCurrentSpot = async (data: CommandData, _run: CommandRun, card?: Card) => {
     const action = LocationAction.CURRENTSPOT;
     const cardId = card?.id;
     if (!cardId) {
       return explain('MISSING_CARD_ID', 'Card context required to resolve the current session', { action });
     }
     const { spotSessionManager } = this.services;
+    const session = textIn(data, 'session');
     const shift = session === 'spot' ? null : spotSessionManager.getShiftSession(cardId);
     const found = shift ?? (session === 'shift' ? undefined : await spotSessionManager.getActiveSession(cardId));
     const { placeId, name } = found?.spot ?? {};
@@ -212,8 +209,18 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
     }
   }
 
-  private distanceOf(from: unknown, to: unknown): number {
-    return calculateDistance(parseDestination(from), parseDestination(to));
+  /** Begins where the phone is unless the data say otherwise. Nothing where they name no end. */
+  private async findWay(data: CommandData) {
+    const [from, to] = [memberIn(data, 'from'), memberIn(data, 'to')];
+    if (!to) return undefined;
+    const start = from ? parseDestination(data, 'from') : await this.readPosition();
+    const destination = parseDestination(data, 'to');
+    return {
+      ends: { from: from ?? start, to },
+      distance: calculateDistance(start, destination),
+      destination,
+      isFromHere: !from,
+    };
   }
 
   private async findOwnPlace(cardId: string) {

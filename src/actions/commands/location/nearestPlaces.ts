@@ -1,7 +1,6 @@
-import { getText, type PlainObject } from '@/core/util/objects';
 import type { Place } from '@/data/records/places/place';
 import { calculateDistance, isValidPosition, type Position } from '@/location/types';
-import { numberIn } from '../../command/data';
+import { type CommandData, numberIn, textIn } from '../../command/data';
 import { detachPlace } from '../../detach';
 import type { LocationCommandServices } from './services';
 
@@ -15,11 +14,11 @@ interface NearPlace {
 
 /** Brands' places, and the person's own for the card or for any card of the program. */
 async function ownerTest(
-  data: PlainObject,
+  data: CommandData,
   { cardRepository }: LocationCommandServices,
 ): Promise<(place: Place) => boolean> {
-  const cardId = getText(data, 'cardId');
-  const masterId = getText(data, 'cardMasterId');
+  const cardId = textIn(data, 'cardId');
+  const masterId = textIn(data, 'cardMasterId');
   if (!cardId && !masterId) return () => true;
   const cards = cardId ? [cardId] : (await cardRepository.findByMasterIds([masterId ?? ''])).map(({ id }) => id);
   return (place) => !place.cardId || cards.includes(place.cardId);
@@ -28,7 +27,7 @@ async function ownerTest(
 /** Nearest first. */
 export async function findNearestPlaces(
   position: Position,
-  data: PlainObject,
+  data: CommandData,
   services: LocationCommandServices,
 ): Promise<NearPlace[]> {
   const isOwned = await ownerTest(data, services);

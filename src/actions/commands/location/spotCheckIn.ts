@@ -1,11 +1,21 @@
 /** Checks the person in at a place, as codes, tags and widgets describe it, and out again. */
 import { Events } from '@/core/events/catalogue';
-import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import type { PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { Place } from '@/data/records/places/place';
 import { SpotErrorCode } from '@/location/spots/types';
 import type { CommandRun } from '../../command/baseCommand';
-import { flagIn, listIn, namesIn, numberIn, recordIn } from '../../command/data';
+import {
+  type CommandData,
+  flagIn,
+  listIn,
+  memberIn,
+  namesIn,
+  numberIn,
+  recordIn,
+  recordsIn,
+  textIn,
+} from '../../command/data';
 import { done, failed } from '../../command/results';
 import { detachPlace } from '../../detach';
 import type { CommandResult } from '../../types';
@@ -20,37 +30,37 @@ const explain = (code: string, message: string, data: PlainObject): CommandResul
   failed(code, message, data, OWN_FAILURE);
 
 /** A list of labelled values locates the spot inside its place; two numbers are coordinates, longitude first. */
-function readPosition(source: PlainObject): PlainObject {
+function readPosition(source: CommandData): PlainObject {
   const position = listIn(source, 'position') ?? [];
-  const isLabelled = position.length > 0 && position.every(isObject);
-  const [lng, lat] = position.length === 2 ? [numberIn(position, '0'), numberIn(position, '1')] : [];
+  const isLabelled = position.length > 0 && recordsIn(source, 'position').length === position.length;
+  const [lng, lat] = position.length === 2 ? [numberIn(source, 'position.0'), numberIn(source, 'position.1')] : [];
   const stated = lng !== undefined && lat !== undefined ? { lng, lat } : undefined;
   const point = recordIn(source, 'coordinates') ?? listIn(source, 'coordinates') ?? stated;
   return { ...(isLabelled && { position }), ...(point !== undefined && { coordinates: point }) };
 }
 
-function buildSpot(source: PlainObject, placeId: string, place: Place): PlainObject {
-  const name = getText(source, 'name')?.trim() || place.name;
+function buildSpot(source: CommandData, placeId: string, place: Place): PlainObject {
+  const name = textIn(source, 'name')?.trim() || place.name;
   return {
-    type: source.type ?? DEFAULTS.type,
+    type: memberIn(source, 'type') ?? DEFAULTS.type,
     placeId,
     ttl: numberIn(source, 'ttl') ?? DEFAULTS.ttl,
     radius: numberIn(source, 'radius') ?? DEFAULTS.radius,
-    resourceId: source.resourceId ?? placeId,
+    resourceId: memberIn(source, 'resourceId') ?? placeId,
     ...readPosition(source),
     ...(name && { name }),
   };
 }
 
 export async function checkInAtSpot(
-  data: PlainObject,
+  data: CommandData,
   { context }: CommandRun,
   card: Card | undefined,
   { eventEmitter, placeRepository, spotSessionManager }: LocationCommandServices,
 ): Promise<CommandResult> {
   const action = LocationAction.CHECKIN;
   const source = recordIn(data, 'spot') ?? data;
-  const placeId = getText(source, 'placeId') || getText(data, 'placeId');
+  const placeId = textIn(source, 'placeId') || textIn(data, 'placeId');
   if (!placeId) return explain('MISSING_PLACE_ID', 'Place ID is required for check-in', { action });
   const place = await placeRepository.findById(placeId);
   if (!place) return explain('INVALID_PLACE', 'Invalid place ID', { action, placeId });
@@ -80,12 +90,12 @@ export async function checkInAtSpot(
 }
 
 export async function checkOutOfSpots(
-  data: PlainObject,
+  data: CommandData,
   card: Card | undefined,
   { spotSessionManager }: LocationCommandServices,
 ): Promise<CommandResult> {
   const action = LocationAction.REMOVESPOT;
-  const placeId = getText(data, 'placeId');
+  const placeId = textIn(data, 'placeId');
   const manual = flagIn(data, 'manual') ?? true;
   const cardId = card?.id;
   if (!cardId) return explain('MISSING_CARD_ID', 'Card ID required for checkout', { action });

@@ -6,7 +6,7 @@ import type { PlainObject } from '@/core/util/objects';
 import type { Permission } from '@/data/records/device/permission';
 import { PERMISSION_CONSTANTS, PermissionError } from '@/settings/permissions/permissionRepository';
 import { BaseActionCommand } from '../../command/baseCommand';
-import { flagIn } from '../../command/data';
+import { type CommandData, flagIn, memberIn, textIn } from '../../command/data';
 import { done, type FailureTraits, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
 import { type Verb, verb } from '../../command/verb';
@@ -20,7 +20,13 @@ interface PermissionCommandServices extends CommandServices {
   };
 }
 
-type PermissionHandler = (feature: PermissionFeature, data: PlainObject) => Promise<CommandResult>;
+type PermissionHandler = (feature: PermissionFeature, data: CommandData) => Promise<CommandResult>;
+
+/** What the answer says again of the question. */
+const askedIn = (data: CommandData) => ({
+  type: memberIn(data, 'type'),
+  showRationale: memberIn(data, 'showRationale'),
+});
 
 const { APP_BACKGROUNDED, REQUEST_FAILED } = PERMISSION_CONSTANTS.ERRORS;
 const TRAITS: FailureTraits = { category: 'permission', severity: 'medium', retryable: true };
@@ -48,9 +54,9 @@ export class PermissionActionCommand extends BaseActionCommand<PermissionCommand
   readonly object = ActionObject.PERMISSIONS;
   protected override readonly verbTable = () => import('./permissionVerbs');
 
-  private readonly request: PermissionHandler = async (feature, { type, showRationale }) => {
+  private readonly request: PermissionHandler = async (feature, data) => {
     const granted = await this.services.permissionRepository.requestPermission(feature);
-    return done({ action: PermissionAction.REQUEST, feature, granted, type, showRationale });
+    return done({ action: PermissionAction.REQUEST, feature, granted, ...askedIn(data) });
   };
 
   private readonly check: PermissionHandler = async (feature) => {
@@ -61,9 +67,9 @@ export class PermissionActionCommand extends BaseActionCommand<PermissionCommand
   };
 
   /** Unlike a request, a refusal is a failure with its reason, and a closed door leads to the settings. */
-  private readonly insist: PermissionHandler = async (feature, { type, showRationale }) => {
+  private readonly insist: PermissionHandler = async (feature, data) => {
     const { permissionRepository } = this.services;
-    const about = { action: PermissionAction.ASK, feature, type, showRationale };
+    const about = { action: PermissionAction.ASK, feature, ...askedIn(data) };
     try {
       if (await permissionRepository.requestPermission(feature)) return done({ ...about, granted: true });
       const { status } = await permissionRepository.checkPermission(feature);
@@ -76,29 +82,32 @@ export class PermissionActionCommand extends BaseActionCommand<PermissionCommand
   };
 
   readonly handlers = {
-    [PermissionAction.REQUEST]: this.forFeature(PermissionAction.REQUEST, this.explained(this.request)),
+    [PermissionAction.REQUEST]: this.forFeature(
+      PermissionAction.REQUEST,
+      this.explained(PermissionAction.REQUEST, this.request),
+    ),
     [PermissionAction.CHECK]: this.forFeature(PermissionAction.CHECK, this.check),
-    [PermissionAction.ASK]: this.forFeature(PermissionAction.ASK, this.explained(this.insist)),
+    [PermissionAction.ASK]: this.forFeature(PermissionAction.ASK, this.explained(PermissionAction.ASK, this.insist)),
   };
 
   private forFeature(action: string, handle: PermissionHandler): Verb {
     return verb('anyone', async (data) => {
-      const feature = PERMISSION_FEATURES.find((known) => known === data.feature);
-      if (feature) return handle(feature, { ...data, action });
+      const feature = PERMISSION_FEATURES.find((known) => known === textIn(data, 'feature'));
+      if (feature) return handle(feature, data);
       const message = `feature must be one of: ${PERMISSION_FEATURES.join(', ')} for ${this.object}.${action}`;
-      const refused = { action, feature: data.feature, granted: false };
+      const refused = { action, feature: memberIn(data, 'feature'), granted: false };
       // Pages ask for more than this phone knows of: to them that is a refusal like any other.
       return failed('PERMISSION_DENIED', message, refused, { ...TRAITS, retryable: false });
     });
   }
 
   /** Where it is wanted, a dialog says first what the permission is for, and asks for it itself. */
-  private explained(handle: PermissionHandler): PermissionHandler {
+  private explained(action: string, handle: PermissionHandler): PermissionHandler {
     return async (feature, data) => {
       if (!flagIn(data, 'showRationale')) return handle(feature, data);
       const { granted, dismissed, status } = await this.showDialog(feature, 'rationale');
       const answer = { granted: Boolean(granted), dismissed: Boolean(dismissed), status };
-      const told = { action: data.action, feature, rationaleShown: true, ...answer };
+      const told = { action, feature, rationaleShown: true, ...answer };
       return { success: answer.granted, data: told };
     };
   }

@@ -9,7 +9,7 @@ import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
 import { askForMoney, brandNameOf, nameRecipient, type Purpose, type Question } from '../../command/consent';
-import { numberIn, recordsIn } from '../../command/data';
+import { asWritten, type CommandData, numberIn, recordsIn, textIn } from '../../command/data';
 
 /** What the call's path names, as far as the phone knows it. */
 export interface Named {
@@ -18,14 +18,14 @@ export interface Named {
   readonly offer?: Offer;
 }
 
-type Read = (body: unknown, named: Named) => Question | undefined;
+type Read = (body: CommandData | undefined, named: Named) => Question | undefined;
 
 /** Not the call's own word first: five hundred yen look like less than five hundred dollars. */
-const currencyOf = (body: unknown, { card, program }: Named): string =>
+const currencyOf = (body: CommandData | undefined, { card, program }: Named): string =>
   card?.storedValue?.currency?.code ??
   program?.storedValue?.currency?.code ??
   getText(program?.payments, 'currency.code') ??
-  getText(body, 'order.currency') ??
+  textIn(body, 'order.currency') ??
   '';
 
 /** A sum without a currency says nothing. */
@@ -33,12 +33,14 @@ const asMoney = (amount: number, currency: string, recipient: string): Question 
   amount > 0 && currency && recipient ? askForMoney(amount, currency, recipient) : undefined;
 
 const transfer: Read = (body, named) => {
-  const recipient = nameRecipient({ toCardId: getText(body, 'toCardId'), toMobile: getText(body, 'toMobile') });
+  const recipient = nameRecipient({ toCardId: textIn(body, 'toCardId'), toMobile: textIn(body, 'toMobile') });
   return asMoney(numberIn(body, 'amount') ?? 0, currencyOf(body, named), recipient);
 };
 
 const payment: Read = (body, named) => {
-  const parts = recordsIn(body, 'payments').map(({ amount = 0 }) => numberIn({ amount }, 'amount') ?? Number.NaN);
+  const parts = recordsIn(body, 'payments').map((part) =>
+    'amount' in asWritten(part) ? (numberIn(part, 'amount') ?? Number.NaN) : 0,
+  );
   const paid = parts.every((part) => part >= 0) ? parts.reduce((sum, part) => sum + part, 0) : Number.NaN;
   // Servers go by one of them or another, and none takes more than is shown.
   const amount = Math.max(paid, numberIn(body, 'order.totalPrice') ?? 0, numberIn(body, 'request.amount') ?? 0);
@@ -46,11 +48,11 @@ const payment: Read = (body, named) => {
 };
 
 const share: Read = (body, { card, offer, program }) => {
-  const names = recordsIn(body, 'recipients').map((one) => nameRecipient({ toMobile: getText(one, 'mobile') }));
+  const names = recordsIn(body, 'recipients').map((one) => nameRecipient({ toMobile: textIn(one, 'mobile') }));
   if (names.length === 0 || !names.every(Boolean)) return undefined;
   const name = names.join(', ');
   const { balance, currency } = card?.storedValue ?? {};
-  if (balance && getText(body, 'mode') === 'transfer') return asMoney(balance, currency?.code ?? '', name);
+  if (balance && textIn(body, 'mode') === 'transfer') return asMoney(balance, currency?.code ?? '', name);
   return { title: translate('sharing.sendTo', { name }), message: offer?.title || brandNameOf(program) };
 };
 
@@ -65,7 +67,7 @@ const GIVEN_AWAY: Readonly<Partial<Record<string, Read>>> = {
 } satisfies Partial<Record<CallPath, Read>>;
 
 /** Nothing where something is given away, and the call doesn't say clearly what and to whom. */
-export function purposeOf(name = '', method: string, body: unknown, named: Named): Purpose | undefined {
+export function purposeOf(name = '', method: string, body: CommandData | undefined, named: Named): Purpose | undefined {
   const isPaidOrder = name === 'Cards.order' && recordsIn(body, 'payments').length > 0;
   const read = isPaidOrder ? payment : GIVEN_AWAY[name];
   if (read) return read(body, named);

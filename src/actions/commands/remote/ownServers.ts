@@ -7,14 +7,14 @@
 import { ACTION } from '@/core/errors/codes';
 import { DEFAULT_TENANT } from '@/core/settings/baseSettings';
 import { PAGE_CALLS } from '@/core/settings/pageCalls';
-import { getText, isFilled, type PlainObject } from '@/core/util/objects';
+import { isFilled, type PlainObject } from '@/core/util/objects';
 import { ORVIK_ID } from '@/data/records/cards/cardMaster';
 import { findAnyRecord } from '@/data/repositories/anyRecord';
 import { fieldsIn, readBody } from '@/remote/api/request/fields';
 import { type OwnCall, readOwnCall } from '@/remote/api/request/ownCalls';
 import type { RemoteSettings } from '@/remote/api/types';
 import type { CommandRun } from '../../command/baseCommand';
-import { recordIn } from '../../command/data';
+import { asWritten, type CommandData, memberIn, recordIn, sealed, textIn } from '../../command/data';
 import { failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
 import { refuseStranger, refuseUnwanted } from '../../command/verb';
@@ -50,7 +50,7 @@ function ruleOf({ word, name = '' }: OwnCall): 'open' | 'closed' | 'asked' {
   return PAGE_CALLS[name] ?? PAGE_CALLS[name.replace(/\.[^.]+$/, '')] ?? 'asked';
 }
 
-function headersFor({ word }: OwnCall, headers: PlainObject = {}): PlainObject {
+function headersFor({ word }: OwnCall, headers: PlainObject): PlainObject {
   const given = Object.entries(headers);
   const isTaken = (name: string) => (word ? HARMLESS_HEADER.test(name) : !DECISIVE_HEADER.test(name));
   return Object.fromEntries(given.filter(([name]) => isTaken(name)));
@@ -60,10 +60,10 @@ const refuseCall = (): CommandResult =>
   failed(ACTION.ACTION_NO_PERMISSION, 'Nobody but the app itself calls this', { action: RemoteAction.API });
 
 /** What it names beside the parts of its path. */
-const fieldsOf = (address: string, { body, params }: PlainObject): readonly unknown[] => [
+const fieldsOf = (address: string, data: CommandData): readonly unknown[] => [
   [...new URL(address).searchParams].map(([name, value]) => ({ [name]: value })),
-  body,
-  params,
+  asWritten(data).body,
+  asWritten(data).params,
 ];
 
 /** Whether a brand's page may name all that the call is about. Codes and links speak for no brand. */
@@ -78,13 +78,13 @@ async function namesOnlyOwn({ path, named }: OwnCall, fields: unknown, run: Comm
 async function isAgreed(
   call: OwnCall,
   method: string,
-  data: PlainObject,
+  data: CommandData,
   run: CommandRun,
   { cardMasterService }: Services,
 ): Promise<boolean> {
   const record = call.named.map(find).find(Boolean);
   const program = record?.masterId ? ((await cardMasterService.findById(record.masterId)) ?? undefined) : undefined;
-  const purpose = purposeOf(call.name, method, data.body, { program, ...record });
+  const purpose = purposeOf(call.name, method, recordIn(data, 'body'), { program, ...record });
   if (!purpose) return refuseData('The call has to say how much it gives to whom');
   const isHarmless = ruleOf(call) === 'open' && typeof purpose === 'string';
   if (isHarmless && !namesUnknown(call, fieldsOf(call.address, data)) && (await run.admit('brandItself'))) return true;
@@ -96,22 +96,23 @@ type Services = Pick<CommandServices, 'cardMasterService'> & { readonly settings
 interface Admitted {
   /** As the server will read it; nothing else may be sent. */
   readonly address: string;
-  readonly data: PlainObject;
+  readonly data: CommandData;
   /** Whoever asked speaks for the card alone, not for the person. */
   readonly isForCard: boolean;
 }
 
 export async function enterOwnServer(
-  given: PlainObject,
+  given: CommandData,
   target: string,
   run: CommandRun,
   services: Services,
 ): Promise<Admitted | { readonly refusal: CommandResult }> {
-  const method = (getText(given, 'method') ?? refuseData('method is required')).toUpperCase();
+  const method = (textIn(given, 'method') ?? refuseData('method is required')).toUpperCase();
   const call = readOwnCall(target, method, services.settings);
   const { address, word } = call;
-  const data = { ...given, body: readBody(given.body) };
-  if (word && isFilled(data.body) && typeof data.body !== 'object') refuseData('The body of this call has to be JSON');
+  const body = readBody(asWritten(given).body);
+  const data = sealed({ ...given, body });
+  if (word && isFilled(body) && typeof body !== 'object') refuseData('The body of this call has to be JSON');
   const isProduct = await run.admit('brandItself', { masterId: ORVIK_ID });
   if (word === 'accounts' || (ruleOf(call) === 'closed' && !isProduct)) return { refusal: refuseCall() };
   if (isProduct) return { address, data, isForCard: false };
@@ -123,12 +124,12 @@ export async function enterOwnServer(
   if (!(await namesOnlyOwn(call, fieldsOf(address, data), run))) return { refusal: refuseStranger(action) };
   if (!(await isAgreed(call, method, data, run, services))) return { refusal: refuseUnwanted(action) };
   const rest = {
-    headers: headersFor(call, recordIn(given, 'headers')),
+    headers: headersFor(call, { ...recordIn(given, 'headers') }),
     // Whose customer the person is follows from the card.
-    ...(given.tenant !== undefined && {
+    ...(memberIn(given, 'tenant') && {
       tenant: { code: run.context.cardMaster?.tenant?.code ?? DEFAULT_TENANT },
     }),
     ...(word && { formData: undefined }),
   };
-  return { address, data: { ...data, ...rest }, isForCard: !word };
+  return { address, data: sealed({ ...data, ...rest }), isForCard: !word };
 }

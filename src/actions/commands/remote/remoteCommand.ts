@@ -11,7 +11,7 @@ import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
 import { isOver } from '@/core/time/period';
 import { generateId } from '@/core/util/ids';
-import { asText, getText, isFilled, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
 import { substituteUri } from '@/core/util/templates';
 import { isRemoteUrl } from '@/core/util/url';
 import type { Action } from '@/data/records/action';
@@ -21,7 +21,17 @@ import { redactUrl } from '@/remote/api/request/redact';
 import type { RemoteRequest } from '@/remote/api/types';
 import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
 import { CommandError } from '../../command/commandError';
-import { flagIn, listIn, numberIn, recordIn } from '../../command/data';
+import {
+  asWritten,
+  type CommandData,
+  flagIn,
+  listIn,
+  namesIn,
+  numberIn,
+  recordIn,
+  sealed,
+  textIn,
+} from '../../command/data';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
 import { type CommandHandler, verb } from '../../command/verb';
@@ -61,15 +71,16 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
   /** Runs what is stored, or what the server has, behind an id. A circle ends at the action service's limit. */
   private readonly runAction: CommandHandler = async (data, { command, context, actions }) => {
     if (isObject(command.callback)) return this.sendCallback(command.callback);
-    const id = getText(data, 'id') || command.id;
+    const id = textIn(data, 'id') || command.id;
     if (!id) return refuseData('remote.do requires an action id (data.id or command.id)');
     const stored = await this.services.actionRepository.findById(id);
     const { actionService } = this.services;
-    const found = stored && !isOver(stored.expiresAt) ? stored : await actionService.fetchIntent(id, data);
+    const isKept = stored && !isOver(stored.expiresAt);
+    const found = isKept ? stored : await actionService.fetchIntent(id, asWritten(data));
     if (isObject(found.callback)) return this.sendCallback(found.callback);
     const { object, action } = found;
     if (!isValidObjectActionPair(object, action)) return refuseData(`Unknown action type: ${action}`);
-    return actions.execute({ object, action, data: recordIn(found, 'data') ?? {} }, context);
+    return actions.execute({ object, action, data: recordIn(sealed(found), 'data') ?? {} }, context);
   };
 
   private readonly callServer: CommandHandler = async (given, run) => {
@@ -89,14 +100,8 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     const { address, data, isForCard } = entry;
     const hideLoading = flagIn(data, 'showLoading') ? this.showLoading() : undefined;
     try {
-      const cardId = getText(data, 'cardId');
-      const credentials = await this.keysFor(
-        data,
-        { cardId, masterId: getText(data, 'masterId') },
-        isOwn,
-        address,
-        run,
-      );
+      const cardId = textIn(data, 'cardId');
+      const credentials = await this.keysFor(data, { cardId, masterId: textIn(data, 'masterId') }, isOwn, address, run);
       const { [SOCKET_TOKEN]: _token, ...keys } = { ...(isForCard && (await this.tokenOf(run))), ...credentials };
       const request = requestOf(data, address);
       const options = {
@@ -123,27 +128,27 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
 
   private readonly connect: CommandHandler = async (data, run) => {
     const { settingsService, remoteService } = this.services;
-    const hostKey = getText(data, 'hostKey');
-    const sockets = recordIn(settingsService.getAPIs(), 'websocket') ?? {};
+    const hostKey = textIn(data, 'hostKey');
+    const sockets = getField(settingsService.getAPIs(), 'websocket', 'object') ?? {};
     const address = hostKey
-      ? joinPath(hostOf(sockets, hostKey), getText(data, 'endpoint') ?? '')
-      : getText(data, 'url') ||
+      ? joinPath(hostOf(sockets, hostKey), textIn(data, 'endpoint') ?? '')
+      : textIn(data, 'url') ||
         refuseData(
           'remote.connect requires either url (direct) or hostKey (+ optional endpoint, scoped to websocket hosts)',
         );
     const { card, cardMaster } = run.context;
     const owner = {
-      cardId: getText(data, 'cardId') || card?.id,
-      masterId: getText(data, 'masterId') || cardMaster?.id,
+      cardId: textIn(data, 'cardId') || card?.id,
+      masterId: textIn(data, 'masterId') || cardMaster?.id,
     };
     const credentials = await this.keysFor(data, owner, Boolean(hostKey), address, run);
     const options = recordIn(data, 'options');
-    const names = listIn(data, 'protocols') ?? getText(data, 'protocols')?.split(',');
-    const protocols = names?.flatMap((name) => asText(name)?.trim() || []);
-    const source = getText(options, 'source');
+    const names = listIn(data, 'protocols') ? namesIn(data, 'protocols') : textIn(data, 'protocols')?.split(',');
+    const protocols = names?.flatMap((name) => name.trim() || []);
+    const source = textIn(options, 'source');
     const retries = numberIn(options, 'retries');
     const id = await remoteService.connect(
-      isFilled(data.credentials) ? substituteUri(address, credentials) : address,
+      textIn(data, 'credentials') ? substituteUri(address, credentials) : address,
       protocols,
       { ...(source && { source }), ...(retries !== undefined && { retries }) },
     );
@@ -151,7 +156,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
   };
 
   private readonly send: CommandHandler = async (data) => {
-    await this.services.remoteService.send(socketIdOf(data, 'WebSocket send'), data.message);
+    await this.services.remoteService.send(socketIdOf(data, 'WebSocket send'), asWritten(data).message);
     return { success: true, data: null };
   };
 
@@ -161,7 +166,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
   };
 
   private readonly clean: CommandHandler = (data) => {
-    this.services.remoteService.clean(getText(data, 'source') || refuseData('Source is required for remote.clean'));
+    this.services.remoteService.clean(textIn(data, 'source') || refuseData('Source is required for remote.clean'));
     return { success: true, data: null };
   };
 
@@ -191,13 +196,13 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     return done({ action: RemoteAction.DO, callback: true });
   }
 
-  private addressOf(data: PlainObject): string {
-    const [hostKey, endpoint] = [getText(data, 'hostKey'), getText(data, 'endpoint')];
+  private addressOf(data: CommandData): string {
+    const [hostKey, endpoint] = [textIn(data, 'hostKey'), textIn(data, 'endpoint')];
     if (hostKey && endpoint) {
-      const hosts = recordIn(this.services.settingsService.getAPIs(), 'host') ?? {};
+      const hosts = getField(this.services.settingsService.getAPIs(), 'host', 'object') ?? {};
       return joinPath(hostOf(hosts, hostKey), endpoint);
     }
-    const url = getText(data, 'url');
+    const url = textIn(data, 'url');
     // What is no whole address would lead to the product's own host.
     return url && isRemoteUrl(url)
       ? url
@@ -209,13 +214,13 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
    * never travels in the clear.
    */
   private async keysFor(
-    data: PlainObject,
+    data: CommandData,
     { cardId, masterId }: { readonly cardId?: string; readonly masterId?: string },
     isOwn: boolean,
     address: string,
     run: CommandRun,
   ): Promise<PlainObject> {
-    const provider = getText(data, 'credentials');
+    const provider = textIn(data, 'credentials');
     if (!provider) return {};
     if (!isOwn && (provider === OWN_PROVIDER || !isEncrypted(address))) return {};
     const { cardService, cardMasterService, cardRepository } = this.services;
@@ -242,8 +247,8 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
   }
 
   /** A brand's own system wants to know whose customer calls. */
-  private tenantOf(data: PlainObject, address: string, { context }: CommandRun): string | undefined {
-    const given = getText(data, 'tenant.code');
+  private tenantOf(data: CommandData, address: string, { context }: CommandRun): string | undefined {
+    const given = textIn(data, 'tenant.code');
     if (given) return given;
     const crm = getText(this.services.settingsService.getAPIs(), 'host.crm');
     if (!crm || hostNameOf(crm) !== hostNameOf(address)) return undefined;
@@ -265,20 +270,23 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
 
 const hostNameOf = (address: string): string => /^[a-z]+:\/\/([^/:?#]+)/i.exec(address)?.[1]?.toLowerCase() ?? '';
 
-function socketIdOf({ id }: PlainObject, what: string): string {
-  return asText(id) ?? getText(id, 'id') ?? refuseData(`${what} requires id to be a string`);
+function socketIdOf(data: CommandData, what: string): string {
+  return textIn(data, 'id.id') ?? textIn(data, 'id') ?? refuseData(`${what} requires id to be a string`);
 }
 
 /** What the command adds can change neither the address that was looked at nor the method. */
-function requestOf(data: PlainObject, address: string): RemoteRequest {
-  const extras = Object.entries(data).filter(([name]) => !ABOUT.includes(name) && !ABOUT_TARGET.includes(name));
-  const method = (getText(data, 'method') ?? refuseData('method is required')).toUpperCase();
-  const uri = method === 'GET' ? withQuery(address, recordIn(data, 'body') ?? recordIn(data, 'params')) : undefined;
+function requestOf(data: CommandData, address: string): RemoteRequest {
+  const extras = Object.entries(asWritten(data)).filter(
+    ([name]) => !ABOUT.includes(name) && !ABOUT_TARGET.includes(name),
+  );
+  const method = (textIn(data, 'method') ?? refuseData('method is required')).toUpperCase();
+  const uri =
+    method === 'GET' ? withQuery(address, { ...(recordIn(data, 'body') ?? recordIn(data, 'params')) }) : undefined;
   return {
     ...Object.fromEntries(extras),
     method,
     uri: uri ?? address,
-    body: uri ? undefined : data.body,
-    idempotencyKey: getText(data, 'idempotencyKey'),
+    body: uri ? undefined : asWritten(data).body,
+    idempotencyKey: textIn(data, 'idempotencyKey'),
   };
 }

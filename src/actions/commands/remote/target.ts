@@ -3,7 +3,7 @@ import { ACTION } from '@/core/errors/codes';
 import { getText, isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
 import { CommandError } from '../../command/commandError';
-import { recordIn } from '../../command/data';
+import { type CommandData, recordIn, textIn } from '../../command/data';
 
 const OBJECT_ID = /^[\da-f]{24}$/i;
 const TEMPLATE = /\{\{|\}\}/;
@@ -35,13 +35,12 @@ export function endpointKeyOf(address: string): string {
 }
 
 /** Why the place that a body names is none, if it isn't one: an order for nowhere must not go out. */
-export function findPlaceFault(data: PlainObject): string | undefined {
-  const spot = recordIn(recordIn(data, 'body'), 'spot');
-  if (!spot || !('location' in spot)) return undefined;
-  const { location } = spot;
-  if (typeof location === 'string') return TEMPLATE.test(location) ? 'unresolvedTemplate' : undefined;
-  if (!isObject(location)) return undefined;
-  const placeId = getText(location, 'placeId');
+export function findPlaceFault(data: CommandData): string | undefined {
+  const written = textIn(data, 'body.spot.location');
+  if (written !== undefined && TEMPLATE.test(written)) return 'unresolvedTemplate';
+  const location = recordIn(data, 'body.spot.location');
+  if (!location) return undefined;
+  const placeId = textIn(location, 'placeId');
   if (!placeId) return 'missingPlaceId';
   if (TEMPLATE.test(placeId)) return 'unresolvedTemplate';
   return OBJECT_ID.test(placeId) ? undefined : 'invalidPlaceId';

@@ -1,8 +1,8 @@
 /** "sync": brings records up to date now, and answers when they are. */
 import { messageOr } from '@/core/errors/caught';
-import { getText } from '@/core/util/objects';
 import { getSyncEngine, getSyncOrchestrator, MODEL_SYNC_CONFIGS, type SyncModel } from '@/remote/sync/models/models';
 import { BaseActionCommand } from '../../command/baseCommand';
+import { textIn } from '../../command/data';
 import { done, failed } from '../../command/results';
 import { type CommandHandler, verb } from '../../command/verb';
 import type { CommandResult } from '../../types';
@@ -30,7 +30,7 @@ export class SyncActionCommand extends BaseActionCommand {
   };
 
   private readonly oneModel: CommandHandler = (data) => {
-    const name = getText(data, 'name');
+    const name = textIn(data, 'name');
     if (name) return synchronize(name);
     const message = 'sync.model requires a non-empty "name" parameter';
     return failed('INVALID_PARAMETER', message, { action: SyncAction.MODEL }, TRAITS);

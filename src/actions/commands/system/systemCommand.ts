@@ -2,15 +2,15 @@
 import { OS } from '@/core/device/deviceFacts';
 import { messageOr } from '@/core/errors/caught';
 import { getFromClipboard } from '@/core/util/clipboard';
-import { getText, mergeObject, type PlainObject } from '@/core/util/objects';
+import { mergeObject } from '@/core/util/objects';
 import { clipboard } from '@/platform/clipboard';
 import { links } from '@/platform/links';
 import { getOffset, syncTime } from '@/remote/api/clock';
 import { openLink } from '@/shared/openLink';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { BaseActionCommand } from '../../command/baseCommand';
-import { listIn, namesIn, recordIn } from '../../command/data';
-import { coerceStringField } from '../../command/displayText';
+import { type CommandData, listIn, memberIn, namesIn, recordIn, textIn } from '../../command/data';
+import { shownTextIn } from '../../command/displayText';
 import { done, failed } from '../../command/results';
 import { type CommandHandler, refuseOutsider, verb } from '../../command/verb';
 import type { ActionContext, CommandResult } from '../../types';
@@ -26,11 +26,11 @@ const FAILURES: Readonly<Record<string, readonly [code: string, message: string]
 };
 const TRAITS = { category: 'system', severity: 'medium', retryable: false } as const;
 
-const linkFor = (param: PlainObject, mode: string): string | undefined =>
-  getText(param, mode) || getText(param[mode], 'uri');
+const linkFor = (param: CommandData, mode: string): string | undefined =>
+  textIn(param, mode) || textIn(param, `${mode}.uri`);
 
 /** What is said for this phone's system wins over what is said for all. */
-function readTarget(data: PlainObject): PlainObject {
+function readTarget(data: CommandData): CommandData {
   const forAll = recordIn(data, 'param');
   const forSystem = recordIn(data, `platform.${OS}.param`);
   if (!forAll && !forSystem) {
@@ -67,8 +67,8 @@ export class SystemActionCommand extends BaseActionCommand {
   };
 
   private readonly copy: CommandHandler = async (data) => {
-    if (data.text === undefined || data.text === null) throw new Error('Invalid data: text property is required');
-    const text = coerceStringField('system.toclipboard', 'text', data.text, 'write');
+    if (memberIn(data, 'text') === undefined) throw new Error('Invalid data: text property is required');
+    const text = shownTextIn('system.toclipboard', data, 'text', 'write');
     await clipboard.write(text);
     return done({ action: SystemAction.TOCLIPBOARD, text, copied: true });
   };
@@ -85,7 +85,7 @@ export class SystemActionCommand extends BaseActionCommand {
     const param = readTarget(data);
     const opened = (uri: string, mode: string): CommandResult =>
       done({ action: SystemAction.OPENAPP, uri, platform: OS, mode, opened: true });
-    const direct = getText(param, 'uri');
+    const direct = textIn(param, 'uri');
     if (direct) {
       await openLink(direct, command.context);
       return opened(direct, 'direct');

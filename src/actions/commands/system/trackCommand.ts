@@ -5,7 +5,8 @@ import { logger } from '@/core/log/logger';
 import { getText, isError, isObject, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
 import { BaseActionCommand } from '../../command/baseCommand';
-import { coerceStringField } from '../../command/displayText';
+import { type CommandData, memberIn, textIn } from '../../command/data';
+import { shownTextIn } from '../../command/displayText';
 import { done } from '../../command/results';
 import { type CommandHandler, verb } from '../../command/verb';
 import { ActionObject, TrackAction } from '../../vocabulary';
@@ -28,25 +29,33 @@ function errorOf(reported: unknown): Error | undefined {
   return new Error(isPlain ? String(reported) : 'unknown error');
 }
 
+const aboutIn = (data: CommandData) => ({
+  topic: memberIn(data, 'topic'),
+  priority: memberIn(data, 'priority'),
+  source: 'action',
+});
+
 export class TrackActionCommand extends BaseActionCommand {
   readonly object = ActionObject.TRACK;
   protected override readonly verbTable = () => import('./trackVerbs');
 
-  private readonly note: CommandHandler = ({ message, topic, priority }) => {
-    log.info(coerceStringField('track.log', 'message', message), { topic, priority, source: 'action' });
+  private readonly note: CommandHandler = (data) => {
+    log.info(shownTextIn('track.log', data, 'message'), aboutIn(data));
     return done({ action: TrackAction.LOG, logged: true });
   };
 
-  private readonly announce: CommandHandler = ({ name: eventName, data: eventData, defn: eventDefn }) => {
+  private readonly announce: CommandHandler = (data) => {
+    const eventName = memberIn(data, 'name');
+    const [eventData, eventDefn] = [memberIn(data, 'data'), memberIn(data, 'defn')];
     this.publish(Events.ACTION_EXECUTED, { source: EventSource.SYSTEM, eventName, eventData, eventDefn });
     return done({ action: TrackAction.EVENT, eventName });
   };
 
-  private readonly watch: CommandHandler = ({ message, error: reported, data, topic, priority }) => {
-    const error = errorOf(reported);
-    const line = `[Actions]track.watch: ${coerceStringField('track.watch', 'message', message)}`;
-    const context = { code: 'applet_runtime_error', data, topic, priority, source: 'action' };
-    const isGrave = error !== undefined || GRAVE.includes(toDisplayString(priority));
+  private readonly watch: CommandHandler = (data) => {
+    const error = errorOf(memberIn(data, 'error'));
+    const line = `[Actions]track.watch: ${shownTextIn('track.watch', data, 'message')}`;
+    const context = { code: 'applet_runtime_error', data: memberIn(data, 'data'), ...aboutIn(data) };
+    const isGrave = error !== undefined || GRAVE.includes(textIn(data, 'priority') ?? '');
     if (isGrave) log.error(line, context, error);
     else log.warn(line, context);
     return done({ action: TrackAction.WATCH, watched: true });

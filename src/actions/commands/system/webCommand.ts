@@ -1,10 +1,10 @@
 /** "web": opens a page in the app, in a browser that lies over it, or in the system's browser. */
 import { messageOr } from '@/core/errors/caught';
-import { getText } from '@/core/util/objects';
 import { links } from '@/platform/links';
 import { openLink } from '@/shared/openLink';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { BaseActionCommand } from '../../command/baseCommand';
+import { textIn } from '../../command/data';
 import { done, failed } from '../../command/results';
 import { type CommandHandler, verb } from '../../command/verb';
 import type { ActionContext } from '../../types';
@@ -21,11 +21,11 @@ export class WebActionCommand extends BaseActionCommand {
   readonly object = ActionObject.WEB;
   protected override readonly verbTable = () => import('./webVerbs');
 
-  private readonly open: CommandHandler = async ({ param }, { command }) => {
+  private readonly open: CommandHandler = async (data, { command }) => {
     const action = WebAction.OPEN;
-    const url = (getText(param, 'uri') ?? getText(param, 'url') ?? '').trim();
+    const url = (textIn(data, 'param.uri') ?? textIn(data, 'param.url') ?? '').trim();
     if (!url) return failed('INVALID_URL', 'uri is required to open', { action });
-    const mode = getText(param, 'uriMode') ?? 'web';
+    const mode = textIn(data, 'param.uriMode') ?? 'web';
     const openPage = Object.hasOwn(WAYS, mode) ? WAYS[mode] : openInside;
     try {
       await (openPage ?? openInside)(url, command.context);
