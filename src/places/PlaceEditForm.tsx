@@ -5,6 +5,7 @@
 import { type Ref, useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { useWatch } from 'react-hook-form';
 import { StyleSheet, type ViewProps } from 'react-native';
+import { getPreferredAddressLanguage } from '@/core/addresses/addresses';
 import { getCountrySelectData, getPreferredCountries } from '@/core/countries/countries';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getHomeCountry } from '@/core/locale/locale';
@@ -18,7 +19,6 @@ import { useFormScope } from '@/forms/form/formScope';
 import type { AddressConfig, SelectConfig } from '@/forms/inputs/kit/inputConfigs';
 import { FormRow } from '@/forms/layout/FormRow';
 import { FormSection } from '@/forms/layout/FormSection';
-import { getPreferredAddressLanguage } from '@/location/addresses/addresses';
 import type { PlaceFormData } from '@/location/addresses/savedAddresses';
 import type { GeocodedAddress } from '@/location/geocoding/types';
 import type { Coordinates } from '@/location/types';

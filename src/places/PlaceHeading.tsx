@@ -1,7 +1,7 @@
 /** What a place is called, with its floor, its state and its tag, for a row or at the head of all that is told of it. */
 import { StyleSheet, View } from 'react-native';
+import { formatUnitLevel } from '@/core/addresses/addresses';
 import type { Place } from '@/data/records/places/place';
-import { formatUnitLevel } from '@/location/addresses/addresses';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';

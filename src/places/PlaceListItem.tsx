@@ -1,10 +1,10 @@
 /** A place in a list: whose it is, what it is called, whether it is open, and a way to call there. */
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { resolveAddress } from '@/core/addresses/addresses';
 import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Place } from '@/data/records/places/place';
-import { resolveAddress } from '@/location/addresses/addresses';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { Avatar } from '@/shared/ui/controls/Avatar';
 import { Divider } from '@/shared/ui/controls/Divider';

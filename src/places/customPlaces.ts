@@ -1,4 +1,6 @@
 /** Places that people keep for a card without stores: when to offer one, what it is called, and what is near. */
+
+import { resolveAddress } from '@/core/addresses/addresses';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
@@ -7,7 +9,6 @@ import { isError } from '@/core/util/objects';
 import { type Address, AddressType } from '@/data/records/person/contact';
 import type { Person } from '@/data/records/person/person';
 import { type Place, PlaceType } from '@/data/records/places/place';
-import { resolveAddress } from '@/location/addresses/addresses';
 import { type Coordinates, calculateDistance, type Position } from '@/location/types';
 import { addDNDPosition, addPromptHistory, getPromptFatigueState, setRefuseTime } from './offerMemory';
 import { PLACE_CONSTANTS, PlaceError } from './placeErrors';

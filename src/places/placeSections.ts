@@ -1,11 +1,11 @@
 /** Places in groups that help to choose: how soon people are there, else what is open, and each other country for itself. */
 import { useMemo, useState } from 'react';
+import { resolveAddress } from '@/core/addresses/addresses';
 import { getCountryName } from '@/core/countries/countries';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { getLanguage } from '@/core/locale/locale';
 import { groupBy } from '@/core/util/groupBy';
 import type { Place } from '@/data/records/places/place';
-import { resolveAddress } from '@/location/addresses/addresses';
 import type { Coordinates } from '@/location/types';
 import { getOpeningStatus, STATUS } from './openingHours';
 import { getPlaceCountry, isAbroad, measurePlaces, nearestFirst, type PlaceWithDistance } from './placeFacts';

@@ -6,7 +6,7 @@ import { getFieldUI } from '@/forms/catalogue/fieldInputs';
 import type { FormDefinition } from '@/forms/definition/formDefinition';
 import type { JsonSchema } from '@/forms/definition/jsonSchema';
 import { InputType } from '@/forms/inputs/kit/inputTypes';
-import { getAddressIcon } from '@/location/addresses/savedAddresses';
+import { getAddressIcon } from '@/settings/person/addressTypes';
 import { SPACING } from '@/shared/ui/theme/tokens';
 
 const MOST_ADDRESSES = 5;

@@ -6,7 +6,7 @@ import { AddressAccordion } from './AddressAccordion';
 it('lists addresses by their short texts, and nothing for anybody while it is closed', () => {
   const addresses = [
     { id: 'h', type: 'home', short: 'Tidal Walk', formatted: '12 Tidal Walk' },
-    { id: 'o', type: 'work', house: '9', street: 'Harbour Road', country: 'SG' },
+    { id: 'o', type: 'work', short: '', formatted: '9 Harbour Road' },
   ] as unknown as Address[];
   const { rerender } = draw(<AddressAccordion addresses={addresses} isExpanded />);
   expect(screen.getByText('Tidal Walk')).toBeTruthy();

@@ -1,4 +1,4 @@
-/** The person's addresses, home first, which spring open together and close at once. */
+/** The addresses of a profile, which spring open together and close at once. */
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, {
@@ -9,8 +9,7 @@ import Animated, {
   withSpring,
 } from 'react-native-reanimated';
 import type { Address } from '@/data/records/person/contact';
-import { resolveAddress } from '@/location/addresses/addresses';
-import { getAddressIcon, sortAddressesByType } from '@/location/addresses/savedAddresses';
+import { getAddressIcon } from '@/settings/person/addressTypes';
 import { ListItem } from '@/shared/ui/controls/ListItem';
 import { SPRING_EXPAND } from '@/shared/ui/theme/motion';
 
@@ -27,7 +26,7 @@ export function AddressAccordion({ addresses, isExpanded }: AddressAccordionProp
   }, [progress, isExpanded, isStill]);
   return (
     <View aria-hidden={!isExpanded}>
-      {sortAddressesByType(addresses).map((address) => (
+      {addresses.map((address) => (
         <AddressRow key={address.id} address={address} progress={progress} />
       ))}
     </View>
@@ -53,7 +52,7 @@ function AddressRow({ address, progress }: AddressRowProps) {
       >
         <ListItem
           icon={{ name: getAddressIcon(address), size: 'caption1', color: 'tertiary' }}
-          title={address.short || address.formatted || resolveAddress(address).short}
+          title={address.short || address.formatted || ''}
           titleProps={{ size: 'body1', color: 'secondary' }}
         />
       </View>

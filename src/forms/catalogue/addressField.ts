@@ -1,9 +1,9 @@
 /** An address as one field: its short text, and the address editor behind it. */
 
+import { resolveAddress } from '@/core/addresses/addresses';
 import { isObject } from '@/core/util/objects';
 import type { Address } from '@/data/records/person/contact';
 import type { ExtendedConfig } from '@/forms/inputs/kit/inputConfigs';
-import { resolveAddress } from '@/location/addresses/addresses';
 import {
   addressToPlaceFormData,
   type PlaceFormData,

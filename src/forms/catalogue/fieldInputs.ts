@@ -5,7 +5,7 @@ import type { FieldProps } from '@/forms/fields/fieldProps';
 import type { ExtendedConfig, SwitchConfig } from '@/forms/inputs/kit/inputConfigs';
 import { InputType } from '@/forms/inputs/kit/inputTypes';
 import type { FieldRule, RuleCondition } from '@/forms/rules/rule';
-import { getAddressIcon } from '@/location/addresses/savedAddresses';
+import { getAddressIcon } from '@/settings/person/addressTypes';
 import { getDisplayName } from '@/settings/person/names';
 import { ADDRESS_CONFIG, addressTypeOf } from './addressField';
 

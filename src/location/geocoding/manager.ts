@@ -2,6 +2,8 @@
  * The one entry to geocoding: asks the geocoders that serve a country, one after the other, until one
  * of them answers.
  */
+
+import { detectAddressScript } from '@/core/addresses/addresses';
 import type { AppError } from '@/core/errors/appError';
 import { LOCATION } from '@/core/errors/codes';
 import { COUNTRY_PRIMARY_LANGUAGE } from '@/core/i18n/languages';
@@ -9,7 +11,6 @@ import { logger } from '@/core/log/logger';
 import { ProviderCategory, RemoteProviderSubcategory } from '@/core/providers/vocabulary';
 import { generateId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
-import { detectAddressScript } from '../addresses/addresses';
 import { locationError } from '../errors';
 import { type GeocodingAnswer, GeocodingRemoteAdapter, type GeocodingRequest } from '../providers/geocodingAdapter';
 import { createProviderRegistryManager, type ProviderRegistryManager } from '../providers/registry/registryManager';

@@ -1,12 +1,12 @@
 /** One place with all that leads there: whether it is open, where it is, its hours, the way and the telephone. */
 import { useEffect, useMemo, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { resolveAddress } from '@/core/addresses/addresses';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatPhone } from '@/core/phone/mobileNumber';
 import type { Place } from '@/data/records/places/place';
-import { resolveAddress } from '@/location/addresses/addresses';
 import type { TravelTime } from '@/location/caches';
 import { TransportMode } from '@/location/types';
 import { NavButton } from '@/shared/ui/buttons/NavButton';

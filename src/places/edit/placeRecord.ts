@@ -2,12 +2,13 @@
  * Between the values of the place form and what is stored. An edit begins with what is there: what
  * the form doesn't show, or the person hasn't changed, stays.
  */
+
+import { resolveAddress } from '@/core/addresses/addresses';
 import { generateId } from '@/core/util/ids';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { type Address, AddressType, PhoneType } from '@/data/records/person/contact';
 import type { Place } from '@/data/records/places/place';
 import type { Values } from '@/data/repository/modelRepository';
-import { resolveAddress } from '@/location/addresses/addresses';
 import type { GeocodedAddress } from '@/location/geocoding/types';
 import type { Coordinates } from '@/location/types';
 import type { PlaceFormValues } from '../PlaceEditForm';

@@ -1,8 +1,9 @@
 /** Where an entry lies on the map, from the best that is known of it, and the address of a spot on the map. */
+
+import { getPreferredAddressLanguage } from '@/core/addresses/addresses';
 import { getCountryName } from '@/core/countries/countries';
 import { getHomeCountry, getLanguage } from '@/core/locale/locale';
 import { getPartyServices } from '@/core/services';
-import { getPreferredAddressLanguage } from '@/location/addresses/addresses';
 import type { PlaceFormData } from '@/location/addresses/savedAddresses';
 import type { GeocodedAddress } from '@/location/geocoding/types';
 import type { Coordinates, Position } from '@/location/types';

@@ -2,10 +2,10 @@
 import { BottomSheetFlatList } from '@gorhom/bottom-sheet';
 import { useMemo, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { resolveAddress } from '@/core/addresses/addresses';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { capitalized } from '@/core/util/text';
 import type { Place } from '@/data/records/places/place';
-import { resolveAddress } from '@/location/addresses/addresses';
 import type { Position } from '@/location/types';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';

@@ -1,5 +1,6 @@
 import { PersonModel } from '@/data/records/person/person';
 import { openTestDatabase } from '@/data/testing/testDatabase';
+import { sortAddressesByType } from './addressTypes';
 import { profileOf } from './profile';
 
 it('puts a profile together from the record, in copies', async () => {
@@ -15,7 +16,10 @@ it('puts a profile together from the record, in copies', async () => {
       ],
       phoneList: [{ fullNumber: '6561234567', type: 'work' }],
       dateList: [{ name: 'birth', year: 1994 }],
-      addressList: [{ type: 'home', formatted: '12 Tidal Walk' }],
+      addressList: [
+        { type: 'work', house: '9', street: 'Harbour Road', postCode: '018989', country: 'SG' },
+        { type: 'home', formatted: '12 Tidal Walk', short: 'Tidal Walk' },
+      ],
     }),
   );
   const profile = profileOf(person);
@@ -26,6 +30,14 @@ it('puts a profile together from the record, in copies', async () => {
     isComplete: true,
     emailList: [{ isPrimary: false }, { address: 'mira@x.example', isPrimary: true }],
     phoneList: [{ fullNumber: '6561234567', isPrimary: true }],
-    addressList: [{ formatted: '12 Tidal Walk' }],
+    addressList: [
+      { formatted: '12 Tidal Walk', short: 'Tidal Walk' },
+      { formatted: '9 Harbour Road, Singapore 018989', short: '9 Harbour Road' },
+    ],
   });
+});
+
+it('lists addresses by their type or, without a known one, by their label', () => {
+  const list = [{ type: 'billing' }, { type: 'HOME' }, { label: 'work' }, { type: 'garage' }];
+  expect(sortAddressesByType(list)).toEqual([list[1], list[2], list[0], list[3]]);
 });

@@ -1,4 +1,5 @@
 /** The signed-in person as screens show and edit them. */
+import { resolveAddress } from '@/core/addresses/addresses';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { isFilled, type PlainObject } from '@/core/util/objects';
@@ -13,6 +14,7 @@ import {
   PhoneType,
 } from '@/data/records/person/contact';
 import type { Person } from '@/data/records/person/person';
+import { sortAddressesByType } from './addressTypes';
 import { primaryOf } from './contactLists';
 import { getDisplayName, nameOrderOf } from './names';
 
@@ -67,9 +69,16 @@ function withPrimary<Entry extends Email | Phone>(entries: Iterable<Entry>, type
   return copies.map((entry) => ({ ...entry, isPrimary: entry === primary }));
 }
 
+/** Home first. One that came in parts alone gets its lines, too. */
+const addressesOf = ({ addressList }: Person): Address[] =>
+  sortAddressesByType(copiesOf(addressList)).map((address) => {
+    const { international = '', short = '' } = resolveAddress(address);
+    return { ...address, formatted: address.formatted || international, short: address.short || short };
+  });
+
 export function profileOf(person: Person): Profile {
   const { id, givenName, familyName, alias, name, fullName, gender, image, registeredAt } = person;
-  const { emailList, phoneList, dateList, addressList } = person;
+  const { emailList, phoneList, dateList } = person;
   const year = dateList.find((date) => date.name === BIRTH)?.year;
   return {
     personId: id,
@@ -85,12 +94,12 @@ export function profileOf(person: Person): Profile {
     emailList: withPrimary(emailList, EmailType.HOME),
     phoneList: withPrimary(phoneList, PhoneType.MOBILE),
     dateList: copiesOf(dateList),
-    addressList: copiesOf(addressList),
+    addressList: addressesOf(person),
   };
 }
 
 export function formValuesOf(person: Person): ProfileFormValues {
-  const { givenName, familyName, alias, name, gender, dateList, phoneList, emailList, addressList } = person;
+  const { givenName, familyName, alias, name, gender, dateList, phoneList, emailList } = person;
   const { year, month, day } = dateList.find((date) => date.name === BIRTH) ?? {};
   return {
     name: {
@@ -103,7 +112,7 @@ export function formValuesOf(person: Person): ProfileFormValues {
     ...([year, month, day].every(isFilled) && { birth: { year, month, day } as ProfileFormValues['birth'] }),
     mobile: phoneList[0]?.fullNumber ?? '',
     email: emailList[0]?.address ?? '',
-    addressList: copiesOf(addressList),
+    addressList: addressesOf(person),
   };
 }
 

@@ -1,11 +1,12 @@
 /** The services of the signed-in mode, built in the order in which they need each other. */
+
+import { resolveAddress } from '@/core/addresses/addresses';
 import { globalEventEmitter } from '@/core/events/bus';
 import { syncAppLanguage } from '@/core/locale/locale';
 import { logger, setErrorRecorder } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
 import { verifyAuthState } from '@/data/auth/authState';
 import { DatabaseManager } from '@/data/database/manager';
-import { resolveAddress } from '@/location/addresses/addresses';
 import { createLocationService, type LocationServiceOptions } from '@/location/locationService';
 import { registerAnalyticsProviders, registerGeocodingProviders } from '@/location/providers/registry/registration';
 import { createProviderRegistryManager } from '@/location/providers/registry/registryManager';

@@ -1,6 +1,8 @@
 /** Where to deliver: one of the person's addresses, or another one, which they may keep. */
+
 import { useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
+import { resolveAddress } from '@/core/addresses/addresses';
 import { getCountryName } from '@/core/countries/countries';
 import { translate } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -10,14 +12,9 @@ import { getPartyServices } from '@/core/services';
 import { generateShortId } from '@/core/util/ids';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { type Address, AddressType } from '@/data/records/person/contact';
-import { resolveAddress } from '@/location/addresses/addresses';
-import {
-  addressToPlaceFormData,
-  getAddressIcon,
-  placeFormDataToAddress,
-  sortAddressesByType,
-} from '@/location/addresses/savedAddresses';
+import { addressToPlaceFormData, placeFormDataToAddress } from '@/location/addresses/savedAddresses';
 import { PlaceEditForm, type PlaceFormHandle, type PlaceFormValues } from '@/places/PlaceEditForm';
+import { getAddressIcon, sortAddressesByType } from '@/settings/person/addressTypes';
 import { OrvikChip } from '@/shared/ui/controls/OrvikChip';
 import { OrvikChipList } from '@/shared/ui/controls/OrvikChipList';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';

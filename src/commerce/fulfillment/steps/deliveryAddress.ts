@@ -1,7 +1,8 @@
 /** An address as an order needs it: in one line for people, in its parts for the courier and the price. */
+
+import { resolveAddress } from '@/core/addresses/addresses';
 import { translate } from '@/core/i18n/translate';
 import { type Address, AddressType } from '@/data/records/person/contact';
-import { resolveAddress } from '@/location/addresses/addresses';
 import type { Destination } from '../../bagRecord';
 import type { AddressParts, FulfillmentChoice } from '../../fulfillmentChoice';
 

@@ -4,6 +4,7 @@
  */
 import { memo, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
+import { resolveAddress } from '@/core/addresses/addresses';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useFormScope } from '@/forms/form/formScope';
 import type { InputProps } from '@/forms/inputs/kit/contract';
@@ -11,7 +12,6 @@ import { InputLayout } from '@/forms/inputs/kit/InputLayout';
 import { rulesOf } from '@/forms/inputs/kit/inputRules';
 import { validateInput } from '@/forms/validation/validateInput';
 import { plainText } from '@/forms/values/formatValue';
-import { resolveAddress } from '@/location/addresses/addresses';
 import type { AddressSuggestion, PlaceDetails } from '@/location/geocoding/types';
 import { useSpoken } from '@/platform/spoken';
 import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';

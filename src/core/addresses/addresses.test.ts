@@ -1,5 +1,4 @@
 import { detectAddressScript, formatUnitLevel, getPreferredAddressLanguage, resolveAddress } from './addresses';
-import { addressToPlaceFormData, placeFormDataToAddress, sortAddressesByType } from './savedAddresses';
 
 const MAIN_STREET = {
   house: '1',
@@ -132,34 +131,4 @@ it('knows in which languages a country writes its addresses', () => {
   expect(getPreferredAddressLanguage('cn', 'en')).toBe('zh-Hans');
   expect(getPreferredAddressLanguage('FR', 'ja')).toBe('en');
   expect(detectAddressScript('科技园路', 'CN')).toBe('zh-Hans');
-});
-
-describe('a saved address', () => {
-  const geo = { type: 'Point', coordinates: [103.85, 1.29] };
-  const saved = placeFormDataToAddress({
-    ...MAIN_STREET,
-    street: ' ',
-    address: ' 1 Main St ',
-    unitNo: '12',
-    position: { lat: 1.29, lng: 103.85 },
-  });
-
-  it('takes the street from the line that was typed', () => {
-    expect(saved).toMatchObject({ type: 'others', street: '1 Main St', unit: '12', geo });
-  });
-
-  it('fills the form with what it was made of', () => {
-    const form = addressToPlaceFormData({ ...saved, id: 'a1' } as Parameters<typeof addressToPlaceFormData>[0]);
-    expect(form).toMatchObject({
-      street: 'Main St',
-      address: '1 Main St, Springfield, IL',
-      unitNo: '12',
-      position: { lat: 1.29, lng: 103.85 },
-    });
-  });
-
-  it('stands in the list by its type or, without a known one, by its label', () => {
-    const list = [{ type: 'billing' }, { type: 'HOME' }, { label: 'work' }, { type: 'garage' }];
-    expect(sortAddressesByType(list)).toEqual([list[1], list[2], list[0], list[3]]);
-  });
 });
