@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { createRef, type ReactElement } from 'react';
+import { Pressable } from 'react-native';
 import Swipeable from 'react-native-gesture-handler/ReanimatedSwipeable';
 import { getAnimatedStyle } from 'react-native-reanimated';
 import { globalI18nManager } from '@/core/i18n/manager';
@@ -100,6 +101,12 @@ it('closes the row that stood open when another one opens', async () => {
   expect(counts()).toEqual([1, 0]);
   act(() => list.current?.closeActive());
   expect(counts()).toEqual([1, 1]);
+});
+
+it('is read and reached before its button', () => {
+  const content = <Pressable accessibilityRole="button" accessibilityLabel="Open" />;
+  show(<SwipeableRow onDelete={jest.fn()}>{content}</SwipeableRow>);
+  expect(screen.getAllByRole('button').map(({ props }) => props.accessibilityLabel)).toEqual(['Open', 'Delete']);
 });
 
 it('is nothing but its content while it is not enabled', () => {

@@ -62,6 +62,7 @@ SwipeableRow.displayName = 'SwipeableRow';
 function Row(props: Omit<SwipeableRowProps, 'enabled'>) {
   const { actionWidth = 80, enableFullSwipeDelete = true, collapseOnDelete = true, collapsing = false } = props;
   const { fullSwipeThreshold = 0.6, isInPlace = false, name, style, children, ref } = props;
+  const { t } = useTranslation();
   const window = useWindowSize();
   const fullSwipe = enableFullSwipeDelete
     ? (props.rowWidth ?? window.width) * fullSwipeThreshold
@@ -122,9 +123,8 @@ function Row(props: Omit<SwipeableRowProps, 'enabled'>) {
         renderRightActions={(_progress, translation) =>
           isInPlace ? null : (
             <DeleteAction
-              {...{ name, translation, height, actionWidth, fullSwipe }}
+              {...{ translation, height, actionWidth, fullSwipe }}
               onCrossing={handleCrossing}
-              onFocus={() => swipeable.current?.openRight()}
               onPress={handleAction}
             />
           )
@@ -133,33 +133,32 @@ function Row(props: Omit<SwipeableRowProps, 'enabled'>) {
       >
         {children}
       </Swipeable>
+      {/* What the swipe uncovers stands before the row, and phones hide it while it is covered. This lies under the row. */}
+      {isInPlace ? null : (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={listTexts(t('buttons.delete'), name)}
+          onAccessibilityTap={handleAction}
+          onFocus={() => swipeable.current?.openRight()}
+          onPress={handleAction}
+          style={[styles.behind, { width: actionWidth }]}
+        />
+      )}
     </Animated.View>
   );
 }
 
 interface DeleteActionProps {
-  readonly name?: string;
   readonly translation: SharedValue<number>;
   readonly height: SharedValue<number>;
   readonly actionWidth: number;
   readonly fullSwipe: number;
   readonly onCrossing: (isBeyond: boolean) => void;
-  readonly onFocus: () => void;
   readonly onPress: () => void;
 }
 
-/** Screen readers find the button also while the row covers it, since they cannot swipe; a keyboard's focus opens the row. */
-function DeleteAction({
-  name,
-  translation,
-  height,
-  actionWidth,
-  fullSwipe,
-  onCrossing,
-  onFocus,
-  onPress,
-}: DeleteActionProps) {
-  const { t } = useTranslation();
+/** For fingers. */
+function DeleteAction({ translation, height, actionWidth, fullSwipe, onCrossing, onPress }: DeleteActionProps) {
   const { main, contrastText } = useTheme().colors.semantic.error;
   const { fill, onFill } = toReadablePair(main, contrastText);
 
@@ -181,13 +180,7 @@ function DeleteAction({
 
   return (
     <Animated.View style={[FLEX_ROW_CENTER, styles.area, area]}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={listTexts(t('buttons.delete'), name)}
-        hitSlop={8}
-        onFocus={onFocus}
-        onPress={onPress}
-      >
+      <Pressable aria-hidden accessible={false} tabIndex={-1} hitSlop={8} onPress={onPress}>
         <Animated.View style={[FLEX_ROW_CENTER, styles.pill, { backgroundColor: fill }, pill]}>
           <Animated.View style={glyph}>
             <OrvikIcon name="delete" type="material" size={ICON_SIZE} color={onFill} allowFontScaling={false} />
@@ -199,6 +192,7 @@ function DeleteAction({
 }
 
 const styles = StyleSheet.create({
+  behind: { position: 'absolute', top: 0, bottom: 0, right: 0, zIndex: -1 },
   area: { height: '100%', overflow: 'hidden' },
   pill: { overflow: 'hidden' },
 });
