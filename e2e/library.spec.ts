@@ -19,6 +19,9 @@ journey('finds a card in the library, joins by its form and has it in the wallet
   await page.getByRole('checkbox', { name: /^I agree/ }).click();
   await page.getByRole('button', { name: 'Join as member' }).click();
   await page.getByRole('button', { name: /^Card number/ }).waitFor();
+  // Whoever doesn't see the card fly hears of it.
+  const word = page.getByRole('status').filter({ hasText: /^Quillfin.* is in your wallet\.$/ });
+  await word.waitFor({ state: 'attached' });
   expect(backend.received('Cards.register')).toHaveLength(1);
 
   await page.getByRole('button', { name: 'Back' }).last().click();

@@ -12,7 +12,9 @@ import type { CardRenderData } from '@/cards/face/types';
 import { acceptSharedCard } from '@/cards/flow/acceptSharedCard';
 import { PAGINATION_SIZE_KEY, PAGINATION_SIZE_SPACING_KEY } from '@/cards/images/CardImageSelector';
 import { type MorphHandoff, useMorphHandoff } from '@/cards/registration/motion/useMorphHandoff';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import type { CardMasterImage } from '@/data/records/cards/cardMasterParts';
+import { speak } from '@/platform/spoken';
 import { useReattachOnResume } from '@/shared/ui/motion/useReattach';
 import { BrandTheme, useDarkTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { BrandStyle } from '@/shared/ui/theme/theme';
@@ -171,8 +173,15 @@ function useFlowHandoff({ flow, motion, layout, data, cardRef, cardScale }: Flow
   const theme = useTheme();
   const { containerOpacity, backdropOpacity } = motion;
   const dissolving = useMemo(() => [containerOpacity, backdropOpacity], [containerOpacity, backdropOpacity]);
+  const { t } = useTranslation();
+  const { brand, onDismiss } = flow;
   return useMorphHandoff({
     ...flow,
+    onDismiss: () => {
+      // By then the card's screen has the focus, whose name would cut it short.
+      if (brand.name) speak(t('card.registration.joined', { brand: brand.name }));
+      onDismiss();
+    },
     cardData: data,
     cardRef,
     cardScale,

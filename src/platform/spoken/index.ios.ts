@@ -1,19 +1,19 @@
 import { useEffect, useRef } from 'react';
 import { AccessibilityInfo } from 'react-native';
-import type { UseSpoken } from './types';
+import type { Speak, UseSpoken } from './types';
 
-const say = (words: string) => AccessibilityInfo.announceForAccessibilityWithOptions(words, { queue: true });
+export const speak: Speak = (words) => AccessibilityInfo.announceForAccessibilityWithOptions(words, { queue: true });
 
 export const useSpoken: UseSpoken = (words) => {
   useEffect(() => {
-    if (words) say(words);
+    if (words) speak(words);
   }, [words]);
 };
 
 export const useSpokenChange: UseSpoken = (words) => {
   const last = useRef(words);
   useEffect(() => {
-    if (words && words !== last.current) say(words);
+    if (words && words !== last.current) speak(words);
     last.current = words;
   }, [words]);
 };

@@ -72,6 +72,7 @@ export const card = {
     joinAsMember: 'Join as member',
     register: 'Register',
     verified: 'Verified',
+    joined: '{{brand}} is in your wallet.',
     silent: 'Still no answer. You can go back: if it works out, you will find the card in your wallet.',
   },
   searchPlaceholder: 'Search brands and cards',

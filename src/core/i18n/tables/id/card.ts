@@ -74,6 +74,7 @@ export const card: Texts<'card'> = {
     joinAsMember: 'Jadi anggota',
     register: 'Daftar',
     verified: 'Terverifikasi',
+    joined: 'Kartu {{brand}} sudah ada di dompet Anda.',
     silent: 'Belum ada jawaban. Anda boleh kembali: jika berhasil, kartunya ada di dompet Anda.',
   },
   searchPlaceholder: 'Cari merek dan kartu',

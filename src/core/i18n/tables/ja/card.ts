@@ -71,6 +71,7 @@ export const card: Texts<'card'> = {
     joinAsMember: '会員になる',
     register: '登録する',
     verified: '確認済み',
+    joined: '{{brand}}のカードをウォレットに追加しました。',
     silent:
       'まだ返事がありません。前の画面に戻っても大丈夫です。手続きが完了すると、カードはウォレットで確認できます。',
   },

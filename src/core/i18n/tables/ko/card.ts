@@ -67,6 +67,7 @@ export const card: Texts<'card'> = {
     joinAsMember: '회원 가입',
     register: '등록',
     verified: '인증됨',
+    joined: '{{brand}} 카드가 지갑에 들어왔어요.',
     silent: '아직 응답이 없어요. 뒤로 가도 괜찮아요. 처리가 끝나면 지갑에서 카드를 볼 수 있어요.',
   },
   searchPlaceholder: '브랜드와 카드 검색',

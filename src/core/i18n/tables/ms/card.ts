@@ -74,6 +74,7 @@ export const card: Texts<'card'> = {
     joinAsMember: 'Jadi ahli',
     register: 'Daftar',
     verified: 'Disahkan',
+    joined: 'Kad {{brand}} sudah ada dalam dompet anda.',
     silent: 'Belum ada jawapan. Anda boleh kembali: jika berjaya, kad itu ada dalam dompet anda.',
   },
   searchPlaceholder: 'Cari jenama dan kad',

@@ -63,6 +63,7 @@ export const card: Texts<'card'> = {
     joinAsMember: '成为会员',
     register: '注册',
     verified: '已认证',
+    joined: '{{brand}} 的卡片已放入卡包。',
     silent: '还没有收到回复。您可以先返回：办理成功后，您会在卡包中找到这张卡片。',
   },
   searchPlaceholder: '搜索品牌或卡片',

@@ -63,6 +63,7 @@ export const card: Texts<'card'> = {
     joinAsMember: '成為會員',
     register: '登記',
     verified: '已認證',
+    joined: '{{brand}} 的卡片已放入卡包。',
     silent: '仍未收到回覆。你可以先返回：辦理成功後，你會在卡包中找到這張卡片。',
   },
   searchPlaceholder: '搜尋品牌或卡片',
