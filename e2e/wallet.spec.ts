@@ -29,6 +29,10 @@ journey('pins a card to the top, and deletes it once that is confirmed', async (
   await isOnTop(page, 'Umaroku');
   await page.reload();
   await isOnTop(page, 'Umaroku');
+  // Not everybody can press long.
+  await row(page, 'Morrowbean').press('ContextMenu');
+  await page.getByRole('button', { name: 'Pin to top' }).press('Enter');
+  await isOnTop(page, 'Morrowbean');
 
   await row(page, 'Umaroku').click();
   await page.getByRole('button', { name: 'Delete' }).click();

@@ -5,8 +5,10 @@ import type { Size } from '@/cards/cardGeometry';
 import type { CardFaceBack, CardRenderData } from '@/cards/face/types';
 import { isSquareBarcode } from '@/core/barcodes/barcodeTypes';
 import { feel } from '@/core/events/feel';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { BarcodeRenderer } from '@/scanning/BarcodeRenderer';
+import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { copyWithToast } from '@/shared/ui/overlays/toasts';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -58,6 +60,9 @@ function copy(number: string, name: string): void {
 /** Of the card's height. A square code leaves little room below it. */
 const NUMBER_SIZE = { underBars: 0.12, underSquare: 0.075 };
 
+/** Of the card's height, too: the button that copies the number stands beside it. */
+const COPY_SIZE = 0.16;
+
 interface NumberRowProps extends PartProps {
   readonly number: string;
   readonly onPress?: CardBackProps['onPress'];
@@ -69,25 +74,37 @@ function NumberRow({ number, back, size, onPress }: NumberRowProps) {
   const name = t('card.number');
   const isUnderSquare = isSquareBarcode(back.barcode?.type);
   const share = isUnderSquare ? NUMBER_SIZE.underSquare : NUMBER_SIZE.underBars;
+  const diameter = size.height * COPY_SIZE;
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={`${name} ${number}`}
-      hitSlop={{ left: size.width * 0.1, right: size.width * 0.1 }}
-      onPress={onPress}
-      onLongPress={() => copy(number, name)}
-      style={[styles.number, { paddingHorizontal: spacing.lg }, isUnderSquare && { marginTop: -spacing.sm }]}
-    >
-      <OrvikText
-        numberOfLines={1}
-        adjustsFontSizeToFit
-        minimumFontScale={0.4}
-        allowFontScaling={false}
-        style={{ fontSize: size.height * share, textAlign: 'center', fontVariant: ['tabular-nums'] }}
+    <View style={[styles.number, isUnderSquare && { marginTop: -spacing.sm }]}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`${name} ${number}`}
+        onPress={onPress}
+        onLongPress={() => copy(number, name)}
+        style={[styles.number, { paddingHorizontal: spacing.sm + diameter }]}
       >
-        {number}
-      </OrvikText>
-    </Pressable>
+        <OrvikText
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          minimumFontScale={0.4}
+          allowFontScaling={false}
+          style={{ fontSize: size.height * share, textAlign: 'center', fontVariant: ['tabular-nums'] }}
+        >
+          {number}
+        </OrvikText>
+      </Pressable>
+      <View style={[styles.copy, { right: spacing.xs }]}>
+        <IconButton
+          variant="clear"
+          color="tertiary"
+          icon={{ name: 'content_copy', type: 'material' }}
+          size={diameter}
+          accessibilityLabel={listTexts(t('buttons.copy'), name)}
+          onPress={() => copy(number, name)}
+        />
+      </View>
+    </View>
   );
 }
 
@@ -172,6 +189,7 @@ CardBack.displayName = 'CardBack';
 const styles = StyleSheet.create({
   panel: { backgroundColor: '#FFFFFF', overflow: 'hidden' },
   number: { flex: 1, justifyContent: 'center' },
+  copy: { position: 'absolute', top: 0, bottom: 0, justifyContent: 'center' },
   rest: { flex: 1 },
   dates: { flexDirection: 'row', alignItems: 'baseline', borderTopWidth: 1 },
   date: { flexShrink: 1 },

@@ -10,6 +10,7 @@ import {
   type Size,
 } from '@/cards/cardGeometry';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { onMenuKey } from '@/platform/menuKey';
 import type { ChromeBounds } from '@/shared/ui/morph/chrome';
 import { morphInteractionLock } from '@/shared/ui/morph/context';
 import { activateForwardMorph } from '@/shared/ui/morph/orchestrator';
@@ -47,6 +48,7 @@ export const BigCardRow = memo(function BigCardRow({
 }: BigCardRowProps) {
   const translation = useTranslation();
   const { t } = translation;
+  const showMenu = () => onLongPress(item.id);
   const { ref, visibilityStyle } = useSharedElementSource(item.id);
   const size = getCardContentSize(item.image, slot);
 
@@ -85,7 +87,8 @@ export const BigCardRow = memo(function BigCardRow({
           expectFlight({ cardId: item.id, ...flight() });
         }}
         onPressOut={touch.handlePressOut}
-        onLongPress={() => onLongPress(item.id)}
+        onLongPress={showMenu}
+        {...onMenuKey(t(item.pinTimestamp ? 'card.actions.repinToTop' : 'card.actions.pinToTop'), showMenu)}
         style={styles.row}
       >
         <View style={[styles.slot, slot]}>

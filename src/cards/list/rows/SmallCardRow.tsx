@@ -7,6 +7,7 @@ import { getNameBeside } from '@/cards/cardNames';
 import { preloadCard } from '@/cards/face/preloading';
 import { CardSize, useCardSize } from '@/cards/useCardSize';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { onMenuKey } from '@/platform/menuKey';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { useSharedElementSource } from '@/shared/ui/morph/useSharedElementSource';
 import { useTouchFeedback } from '@/shared/ui/motion/useTouchFeedback';
@@ -37,6 +38,7 @@ export const SmallCardRow = memo(function SmallCardRow({
 }: SmallCardRowProps) {
   const translation = useTranslation();
   const { t } = translation;
+  const showMenu = () => onLongPress(item.id);
   const { colors, spacing } = useTheme();
   const slot = useCardSize(CardSize.SMALL);
   const { ref, visibilityStyle } = useSharedElementSource(item.id);
@@ -91,7 +93,8 @@ export const SmallCardRow = memo(function SmallCardRow({
         onPress={touch.handlePress}
         onPressIn={touch.handlePressIn}
         onPressOut={touch.handlePressOut}
-        onLongPress={() => onLongPress(item.id)}
+        onLongPress={showMenu}
+        {...onMenuKey(t(item.pinTimestamp ? 'card.actions.repinToTop' : 'card.actions.pinToTop'), showMenu)}
         style={FIXED_POSITION}
       />
     </Animated.View>
