@@ -1,8 +1,11 @@
 import { fireEvent, screen } from '@testing-library/react-native';
 import { PixelRatio, StyleSheet } from 'react-native';
+import { globalI18nManager } from '@/core/i18n/manager';
 import { draw } from '@/shared/ui/testing/draw';
 import { readDefinition } from '../definitions/readDefinition';
 import { WidgetIcon } from './WidgetIcon';
+
+beforeAll(() => globalI18nManager.init());
 
 it('draws an icon as its brand has set it, also without its name', () => {
   jest.spyOn(PixelRatio, 'getFontScale').mockReturnValue(2);
@@ -41,4 +44,16 @@ it.each([
   fireEvent(screen.getByRole('button', { name: 'Offers' }), 'longPress');
   expect(onPress).toHaveBeenCalledTimes(opened);
   expect(onLongPress).toHaveBeenCalledTimes(1);
+});
+
+it.each([
+  { badge: { unread: 2 }, name: 'Offers, 2 new' },
+  { badge: { unread: 0 }, name: 'Offers, something new' },
+  { badge: { valid: 3 }, name: 'Offers, 3' },
+  { badge: { valid: 0 }, name: 'Offers' },
+])('is called by what its badge says, too: $name', ({ badge, name }) => {
+  const press = async () => undefined;
+  const looks = { label: 'Offers', iconConfig: undefined, duoIconConfig: undefined, value: undefined, badge };
+  draw(<WidgetIcon widget={{ id: 'w', ...looks, onPress: press, onLongPress: press }} />);
+  expect(screen.getByRole('button', { name })).toBeTruthy();
 });

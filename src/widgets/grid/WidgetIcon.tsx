@@ -52,8 +52,8 @@ export const WidgetIcon = memo(function WidgetIcon({
   onLongPress,
 }: WidgetIconProps) {
   const { colors } = useTheme();
-  const { t } = useTranslation();
   const { label, badge } = widget;
+  const name = useName(widget);
   useChanges(widget.id);
 
   const touch = useTouchFeedback({ onPress: () => void widget.onPress(), enableFrameMeasurement: false });
@@ -69,17 +69,6 @@ export const WidgetIcon = memo(function WidgetIcon({
   const isInToolbar = variant === 'toolbar';
   const diameter = isInToolbar ? size : Math.round(size * WIDGET_LAYOUT.CIRCLE);
   const backgroundColor = isInToolbar ? 'transparent' : colors.background.elevated;
-  const count = badge?.unread;
-  const title = widget.value === undefined ? label : `${label}, ${formatIconValue(widget.value)}`;
-  // What lies in a bag, the person has put there.
-  const isNews = widget.kind !== 'bag';
-  const name = count
-    ? isNews
-      ? t('widgets.unread', { label: title, count })
-      : listTexts(title, `${count}`)
-    : count === 0
-      ? t('widgets.somethingNew', { label: title })
-      : title;
   return (
     <View style={{ width: size }}>
       {/* The button lies over what it shows: its name says the same in an order that can be listened to. */}
@@ -128,6 +117,18 @@ export const WidgetIcon = memo(function WidgetIcon({
   );
 });
 WidgetIcon.displayName = 'WidgetIcon';
+
+/** It says what the badge shows, too. */
+function useName({ kind, label, value, badge }: WidgetIconProps['widget']): string {
+  const { t } = useTranslation();
+  const title = value === undefined ? label : `${label}, ${formatIconValue(value)}`;
+  const unread = badge?.unread;
+  if (unread === 0) return t('widgets.somethingNew', { label: title });
+  const count = unread ?? badge?.valid;
+  if (!count) return title;
+  // What lies in a bag, the person has put there.
+  return unread && kind !== 'bag' ? t('widgets.unread', { label: title, count }) : listTexts(title, `${count}`);
+}
 
 /** The widget stays the same object while its badge, its value and its name change. */
 function useChanges(widgetId: string): void {
