@@ -67,9 +67,10 @@ journey(
     await button(page, 'One more Flat white').click();
     await page.getByText('6/6').waitFor();
     // Whoever can't swipe gets back to the first one, too.
-    await page.getByRole('slider', { name: '6 / 6' }).press('Home');
-    await page.getByRole('slider', { name: '1 / 6' }).press('End');
-    await page.getByRole('slider', { name: '6 / 6' }).waitFor();
+    const pieces = (place: string) => page.locator(`[role=slider][aria-valuetext="${place}"]`);
+    await pieces('6 / 6').press('Home');
+    await pieces('1 / 6').press('End');
+    await pieces('6 / 6').waitFor();
     await button(page, /^Size/).click();
     await page.getByRole('radio', { name: /^Large/ }).click();
     await button(page, 'Confirm · S$33.60').click();

@@ -65,9 +65,9 @@ journey('turns a stamp card over to its terms, and back', async (here) => {
   await tap(page, 'Back', button(page, 'Terms'));
 
   // Whoever has only keys gets to the other levels, too.
-  await page.getByRole('slider', { name: 'Level 2 of 3' }).press('ArrowLeft');
+  await page.locator('[role=slider][aria-valuetext="Level 2 of 3"]').press('ArrowLeft');
   await stamps(page, '8 of 8 stamps').waitFor();
-  await page.getByRole('slider', { name: 'Level 1 of 3' }).waitFor();
+  await page.locator('[role=slider][aria-valuetext="Level 1 of 3"]').waitFor();
   await checkAccessibility(page);
 });
 

@@ -84,6 +84,7 @@ export function RewardDetailScreen() {
       {reward ? (
         <Levels
           key={id}
+          name={name}
           reward={reward}
           vouchers={vouchers}
           now={now}
@@ -98,10 +99,11 @@ export function RewardDetailScreen() {
 }
 
 interface LevelsProps extends Pick<Parameters<typeof RewardCard>[0], 'reward' | 'vouchers' | 'now' | 'currency'> {
+  readonly name: string;
   readonly firstLevel: number;
 }
 
-function Levels({ firstLevel, ...shown }: LevelsProps) {
+function Levels({ name, firstLevel, ...shown }: LevelsProps) {
   const { reward, vouchers } = shown;
   const { instance } = reward;
   const navigation = useNavigation<NavigationProp<ParamListBase>>();
@@ -146,7 +148,8 @@ function Levels({ firstLevel, ...shown }: LevelsProps) {
       <PageDots
         count={total}
         index={index}
-        name={t('rewards.card.level', { number: index + 1, total })}
+        name={name}
+        text={t('rewards.card.level', { number: index + 1, total })}
         color={colors.text.primary}
         onTurn={(place) => pager.current?.scrollTo(place)}
       />

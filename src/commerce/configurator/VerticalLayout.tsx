@@ -142,7 +142,7 @@ function Several({
       <PageDots
         count={list.pieces.length}
         index={list.activeIndex}
-        name={`${list.activeIndex + 1} / ${list.pieces.length}`}
+        name={frame.title}
         color={colors.text.primary}
         onTurn={list.turnTo}
       />

@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import type { Offer } from '@/data/records/offers/offer';
@@ -32,6 +33,7 @@ interface EngageTicketCarouselProps {
 }
 
 export function EngageTicketCarousel({ offerIds, initialIndex = 0, onClose }: EngageTicketCarouselProps) {
+  const { t } = useTranslation();
   const { width } = useWindowSize();
   const { cardWidth, cardHeight, parallaxOffset } = useCarouselLayout();
   const shown = useShownOffers({ ids: offerIds });
@@ -78,7 +80,7 @@ export function EngageTicketCarousel({ offerIds, initialIndex = 0, onClose }: En
       <PageDots
         count={tickets.length}
         index={index}
-        name={`${index + 1} / ${tickets.length}`}
+        name={t('widgets.ticket_other')}
         color="#FFFFFF"
         onTurn={(place) => {
           if (!isBusy) pager.current?.scrollTo(place);

@@ -13,6 +13,7 @@ interface DurationPickerProps {
   readonly config?: unknown;
   readonly value?: unknown;
   readonly disabled?: boolean;
+  readonly name?: string;
   readonly onChange: (minutes: unknown) => void;
   readonly onSpinningChange?: (isSpinning: boolean) => void;
 }

@@ -70,6 +70,9 @@ const dataKeys = (settings: PickerContentProps) => ({
   iconKey: getText(settings, 'iconKey') ?? 'icon',
 });
 
+/** What is chosen in it. */
+const titleOf = (settings: PickerContentProps) => getText(settings, 'title') ?? getText(settings, 'aria-label');
+
 const SLOT_VIEWS = ['dateTime', 'date', 'time'] as const;
 
 const PICKERS: Readonly<Partial<Record<string, PickerKind>>> = {
@@ -91,8 +94,14 @@ const PICKERS: Readonly<Partial<Record<string, PickerKind>>> = {
         generateDurationValues(schedule, time, durationConfig),
         toNumber(initialValue) ?? getField(durationConfig, 'duration', 'number') ?? DEFAULT_DURATION,
       ),
-    draw: ({ settings: { schedule, time, durationConfig }, ...held }) => (
-      <DurationPicker {...{ schedule, time }} config={durationConfig} {...held} />
+    draw: ({ settings, ...held }) => (
+      <DurationPicker
+        schedule={settings.schedule}
+        time={settings.time}
+        config={settings.durationConfig}
+        name={titleOf(settings)}
+        {...held}
+      />
     ),
   },
   dataPicker: {
@@ -103,12 +112,7 @@ const PICKERS: Readonly<Partial<Record<string, PickerKind>>> = {
       ),
     draw: ({ settings, ...held }) =>
       listOf(settings.data).length > 0 ? (
-        <DataPicker
-          data={listOf(settings.data)}
-          {...dataKeys(settings)}
-          name={getText(settings, 'aria-label')}
-          {...held}
-        />
+        <DataPicker data={listOf(settings.data)} {...dataKeys(settings)} name={titleOf(settings)} {...held} />
       ) : null,
   },
   slot: {
@@ -136,7 +140,7 @@ const MOST_ROWS = 6;
 function PickerModalBody(settings: PickerContentProps) {
   const { pickerType, data, onCancel } = settings;
   const items = pickerType === 'dataPicker' ? listOf(data).filter(isObject) : [];
-  const title = getText(settings, 'title') ?? getText(settings, 'aria-label');
+  const title = titleOf(settings);
   return items.length > 0 && items.length <= MOST_ROWS ? (
     <SheetPanel title={title} onClose={onCancel}>
       <PickerRows items={items} settings={settings} name={title} />

@@ -6,13 +6,15 @@ import { useTheme } from '../theme/ThemeProvider';
 interface PageDotsProps {
   readonly count: number;
   readonly index: number;
-  /** What people hear of the page in front. */
-  readonly name: string;
+  /** What the pages show. */
+  readonly name?: string;
+  /** What people hear of the page in front; by itself where it stands. */
+  readonly text?: string;
   readonly color: string;
   readonly onTurn: (index: number) => void;
 }
 
-export function PageDots({ count, index, name, color, onTurn }: PageDotsProps) {
+export function PageDots({ count, index, name, text = `${index + 1} / ${count}`, color, onTurn }: PageDotsProps) {
   const { spacing } = useTheme();
   if (count < 2) return null;
   const moveTo = (page: number): void => {
@@ -20,7 +22,7 @@ export function PageDots({ count, index, name, color, onTurn }: PageDotsProps) {
   };
   return (
     <View
-      {...stepControl({ step: index, last: count - 1, name, text: name, moveTo })}
+      {...stepControl({ step: index, last: count - 1, name, text, moveTo })}
       style={[styles.dots, { gap: spacing.xs, marginTop: spacing.xs, padding: spacing.sm }]}
     >
       {Array.from({ length: count }, (_, page) => `page ${page}`).map((page, place) => (

@@ -48,6 +48,7 @@ export const form = {
   year: 'Year',
   hour: 'Hour',
   minute: 'Minute',
+  time: 'Time',
   timeSlot: 'Select time slot. Current value: {{value}}',
   opensTimeSlots: 'Opens a time slot picker',
   increaseValue: 'Increase value',

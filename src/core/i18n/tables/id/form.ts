@@ -54,6 +54,7 @@ export const form: Texts<'form'> = {
   year: 'Tahun',
   hour: 'Jam',
   minute: 'Menit',
+  time: 'Waktu',
   timeSlot: 'Pilih slot waktu. Nilai saat ini: {{value}}',
   opensTimeSlots: 'Membuka pemilih slot waktu',
   increaseValue: 'Tambah nilai',

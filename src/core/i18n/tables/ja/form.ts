@@ -54,6 +54,7 @@ export const form: Texts<'form'> = {
   year: '年',
   hour: '時',
   minute: '分',
+  time: '時刻',
   timeSlot: '時間帯を選択。現在の値：{{value}}',
   opensTimeSlots: '時間帯の選択画面を開きます',
   increaseValue: '値を増やす',

@@ -50,6 +50,7 @@ export const form: Texts<'form'> = {
   year: '연도',
   hour: '시',
   minute: '분',
+  time: '시간',
   timeSlot: '시간대 선택. 현재 값: {{value}}',
   opensTimeSlots: '시간대 선택기를 열어요',
   increaseValue: '값 늘리기',

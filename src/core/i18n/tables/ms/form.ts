@@ -50,6 +50,7 @@ export const form: Texts<'form'> = {
   year: 'Tahun',
   hour: 'Jam',
   minute: 'Minit',
+  time: 'Masa',
   timeSlot: 'Pilih slot masa. Nilai semasa: {{value}}',
   opensTimeSlots: 'Membuka pemilih slot masa',
   increaseValue: 'Tambah nilai',

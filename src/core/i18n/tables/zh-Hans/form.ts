@@ -50,6 +50,7 @@ export const form: Texts<'form'> = {
   year: '年',
   hour: '小时',
   minute: '分钟',
+  time: '时间',
   timeSlot: '选择时段。当前值：{{value}}',
   opensTimeSlots: '打开时段选择器',
   increaseValue: '增加',

@@ -50,6 +50,7 @@ export const form: Texts<'form'> = {
   year: '年',
   hour: '小時',
   minute: '分鐘',
+  time: '時間',
   timeSlot: '選擇時段。目前的值：{{value}}',
   opensTimeSlots: '開啟時段選擇器',
   increaseValue: '增加',

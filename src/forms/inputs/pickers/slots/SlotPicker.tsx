@@ -1,6 +1,7 @@
 /** A day and one of its free times. With a time zone, both are those of the place. */
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { parseSlotValue, type Slot } from '@/core/time/dateValues';
 import { convertToTimezone, reinterpretWallClockAsTz } from '@/core/time/timeZone';
 import { useBuilt } from '@/core/util/useBuilt';
@@ -126,6 +127,7 @@ interface SlotWheelProps {
 }
 
 function SlotWheel({ slots, chosen, timeZone, showTimeRange, onChange }: SlotWheelProps) {
+  const { t } = useTranslation();
   const items = useMemo(() => {
     const textOf = (date: Date): string => onClock(date, timeZone).format('LT');
     return slots.map(({ startTime, endTime }) => ({
@@ -135,6 +137,7 @@ function SlotWheel({ slots, chosen, timeZone, showTimeRange, onChange }: SlotWhe
   }, [slots, timeZone, showTimeRange]);
   return (
     <DataPicker
+      name={t('form.time')}
       data={items}
       value={chosen?.startTime.toISOString() ?? ''}
       disabled={slots.length === 0}
