@@ -1,3 +1,4 @@
+import { getText, getValue, isObject } from '@/core/util/objects';
 import { asRead, flagIn, listIn, memberIn, namesIn, numberIn, recordIn, recordsIn, sealed, textIn } from './data';
 
 it.each([
