@@ -5,8 +5,9 @@ import { masterId } from '../tools/backend/world/cardMasters';
 import { personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { cardsOf } from './support/cards';
-import { type Journey, journey } from './support/journey';
+import { type Journey, journey, PHONE } from './support/journey';
 import { openAccount } from './support/leave';
+import { hasHeardAll } from './support/news';
 import { takePhoto } from './support/pixels';
 import { chooseBirth, hasCard, isUpToDate, isWelcomed, openTab } from './support/screens';
 import { signIn } from './support/signIn';
@@ -85,6 +86,37 @@ journey('has cards, phone and server follow the profile, offline and online', as
   await until(() => getText(answersOn(here), 'mobile') === NEW_NUMBER);
   expect(onServer(here)).toMatchObject({ phoneList: [{ fullNumber: NEW_NUMBER }] });
   expect(await readCard(page)).toEqual(['Myra', expect.stringContaining('9111')]);
+});
+
+journey('leaves all of the profile in its place when it is opened for changes, and back', async (here) => {
+  const { page } = here;
+  hasHeardAll(here, 'kenji');
+  await signIn(here, 'kenji');
+  await openTab(page, 'Profile');
+  const labels = ['Name', 'Gender', 'Date of birth', 'Mobile number', 'Email', 'Addresses', 'Home'];
+  const values = ['Kenji Arai', 'Male', '3 Nov 1987', '+81 90 1234 5678', '3-8 Minato-dori'];
+  const email = page.getByText('kenji@mail.example').or(page.getByRole('textbox', { name: 'Email' }));
+  const texts = [
+    ...labels.map((label) => page.getByText(new RegExp(`^${label}\\*?$`)).last()),
+    ...values.map((value) => page.getByText(value, { exact: true }).last()),
+    email,
+  ];
+  const findPlaces = () => Promise.all(texts.map((text) => text.boundingBox()));
+  const stayed = (before: Awaited<ReturnType<typeof findPlaces>>) => async () => {
+    const places = await findPlaces();
+    return places.every((now, at) => {
+      const then = before[at];
+      return now && then && Math.hypot(now.x - then.x, now.y - then.y) < 0.5;
+    });
+  };
+  for (const viewport of [PHONE.viewport, { width: 320, height: 568 }]) {
+    if (viewport) await page.setViewportSize(viewport);
+    const before = await findPlaces();
+    await tap(page, 'Edit', button(page, 'Save'));
+    await until(stayed(before));
+    await tap(page, 'Close', button(page, 'Edit'));
+    await until(stayed(before));
+  }
 });
 
 journey('brings what brands in other countries have to tell, and takes it away again', async (here) => {

@@ -99,7 +99,6 @@ export function MeScreen() {
           </OrvikText>
           {profile.registeredAt ? <TenureLine {...tenure} /> : null}
         </View>
-        {isOn ? null : <OwnThings personId={profile.personId} style={{ marginBottom: spacing.xl }} />}
         <Form
           formRef={editing.form}
           definition={isOn || formValues.addressList.length > 0 ? PROFILE_FORM : PROFILE_WITHOUT_ADDRESSES}
@@ -107,6 +106,8 @@ export function MeScreen() {
           mode={isOn ? 'edit' : 'view'}
           arrayHandlers={ARRAY_HANDLERS}
         />
+        {/* Below the form, which then stays in its place while it is edited. */}
+        {isOn ? null : <OwnThings personId={profile.personId} style={{ marginTop: spacing.xl }} />}
       </FormScrollView>
     </View>
   );

@@ -4,6 +4,7 @@ import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 import { useFormSettings } from '@/forms/form/formSettings';
 import { DEFAULT_VALIDATE_RESULT, type InputHandle } from '@/forms/inputs/kit/contract';
 import { DEFAULT_VALIDATE_MODE, FieldProvider, useFieldContext } from '@/forms/inputs/kit/fieldContext';
+import { InputLayout } from '@/forms/inputs/kit/InputLayout';
 import { InputType } from '@/forms/inputs/kit/inputTypes';
 import { OrvikInput } from '@/forms/inputs/OrvikInput';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
@@ -149,7 +150,7 @@ export function FieldView(props: FieldViewProps) {
             required={required && !isViewed}
             icon={icon}
             layout={drawn.labelLayout}
-            isUp={context.isFocused || hasValue}
+            isUp={context.isFocused || hasValue || (isViewed && renderView !== undefined)}
             animation={labelAnimation}
             reattachTick={reattachTick}
             containerStyle={field.labelContainer}
@@ -158,15 +159,17 @@ export function FieldView(props: FieldViewProps) {
             isSaidElsewhere={!isViewed && !isNonTextInput(type)}
           />
           {isViewed ? (
-            <FieldDisplay
-              type={type}
-              value={value}
-              inputConfigs={inputConfigs}
-              numberOfLines={numberOfLines}
-              renderView={renderView}
-              containerStyle={field.displayContainer}
-              textStyle={field.displayValue}
-            />
+            <InputLayout styles={input}>
+              <FieldDisplay
+                type={type}
+                value={value}
+                inputConfigs={inputConfigs}
+                numberOfLines={numberOfLines}
+                renderView={renderView}
+                containerStyle={field.displayContainer}
+                textStyle={field.displayValue}
+              />
+            </InputLayout>
           ) : (
             entry
           )}

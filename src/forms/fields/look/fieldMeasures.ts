@@ -1,11 +1,11 @@
 /**
  * The measures of a field by the look of its form and the place of its label. Everything grows
- * from the size of the entry's type, so that a field with larger text keeps its proportions.
+ * from the size of the entry's type, so that a field with larger text keeps its proportions. They are
+ * the same whether it is read or edited: a form stays still when it is opened for changes.
  */
 import { StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
 import type { FormVariant, LabelLayout } from '@/forms/labels/labelLayout';
 import type { Theme } from '@/shared/ui/theme/theme';
-import type { FormMode } from '../fieldProps';
 import { getInputFontSize, TYPOGRAPHY_RATIOS } from './typography';
 
 export interface LabelAnimation {
@@ -17,19 +17,17 @@ const AT_REST: LabelAnimation = { translateY: 0, scale: 1 };
 interface Look {
   readonly variant: FormVariant;
   readonly labelLayout: LabelLayout;
-  readonly mode: FormMode;
 }
 
-function containerStyle({ spacing }: Theme, { variant, labelLayout, mode }: Look): ViewStyle {
+function containerStyle({ spacing }: Theme, { variant, labelLayout }: Look): ViewStyle {
   const isBeside = labelLayout === 'left' || labelLayout === 'right';
   const directions: Partial<Record<LabelLayout, ViewStyle['flexDirection']>> = { left: 'row', right: 'row-reverse' };
   return {
     overflow: 'hidden',
     flexDirection: directions[labelLayout] ?? 'column',
-    paddingVertical: mode === 'view' ? spacing.sm + spacing.xs : 0,
     paddingHorizontal: variant === 'material' ? spacing.md : 0,
     columnGap: isBeside ? spacing.sm + spacing.xs : 0,
-    alignItems: mode === 'view' ? 'baseline' : isBeside ? 'center' : 'stretch',
+    alignItems: isBeside ? 'center' : 'stretch',
   };
 }
 
@@ -55,19 +53,15 @@ function frameStyles({ spacing, borderRadius }: Theme, variant: FormVariant) {
 
 export function getFieldStaticStyles(theme: Theme, look: Look, type?: string, ownFontSize?: number) {
   const { spacing, size, fontSize } = theme;
-  const { variant, labelLayout, mode } = look;
+  const { variant, labelLayout } = look;
   const ratios = TYPOGRAPHY_RATIOS[variant];
   const isFloating = labelLayout === 'top-floating';
-  // Where nothing is typed the label has already made room.
-  const isFloatedForGood = mode === 'view' && labelLayout === 'top';
   const textSize = ownFontSize ?? getInputFontSize(fontSize, variant, type);
 
-  const container = containerStyle(theme, look);
   const { layoutWrapper, layoutContainer } = frameStyles(theme, variant);
   const entryPadding = variant === 'traditional' ? spacing.xs + spacing.xxs : 0;
   const entryLeast = variant === 'material' ? 0 : size.minHeight;
   const framePadding = Number(layoutContainer.paddingVertical);
-  const rowPadding = 2 * Number(container.paddingVertical);
   const inputHeight = Math.max(entryLeast, textSize * ratios.line + 2 * (entryPadding + framePadding));
   /** Room above the entry for the label that floated up. */
   const gap = isFloating ? spacing.xxl : 0;
@@ -84,29 +78,23 @@ export function getFieldStaticStyles(theme: Theme, look: Look, type?: string, ow
     alignItems: 'center',
     justifyContent: 'flex-start',
     width: labelLayout === 'left' ? '28%' : undefined,
-    height: mode === 'edit' && variant === 'material' && isFloating ? inputHeight + gap + rowPadding : undefined,
+    height: variant === 'material' && isFloating ? inputHeight + gap : undefined,
     marginBottom: labelLayout === 'left' ? 0 : spacing.xs,
   };
-  const leastHeight = inputHeight + (isFloating ? spacing.xl : spacing.sm) + rowPadding;
   return {
-    container: { ...container, minHeight: mode === 'view' ? undefined : leastHeight },
+    container: { ...containerStyle(theme, look), minHeight: inputHeight + (isFloating ? spacing.xl : spacing.sm) },
     layoutWrapper,
     layoutContainer,
     inputWrapper: { marginTop: gap },
     inputContainer,
     inputText: { fontSize: textSize },
     labelContainer,
-    label: { fontSize: textSize * (isFloatedForGood ? ratios.floated : ratios.label) },
+    label: { fontSize: textSize * ratios.label },
     labelTip: { fontSize: textSize * ratios.tip },
     hint: { fontSize: textSize * ratios.hint },
     // Never larger than a hint: what went wrong is said by its colour and its place.
     validation: { fontSize: textSize * Math.min(ratios.label, ratios.hint) },
-    labelAnimation: isFloating
-      ? {
-          translateY: -gap * ratios.floated + Number(container.paddingVertical) + framePadding,
-          scale: ratios.floated,
-        }
-      : AT_REST,
+    labelAnimation: isFloating ? { translateY: framePadding - gap * ratios.floated, scale: ratios.floated } : AT_REST,
     displayContainer: { flexGrow: 1, flexShrink: 1 },
     clearButton: { alignSelf: 'center' },
     selectIcon: { position: 'relative', top: -gap / 2 },

@@ -25,9 +25,9 @@ export function useFieldLayout({ variant: ownVariant, mode: ownMode, labelLayout
   const settings = useFormSettings();
   const variant = ownVariant ?? settings.variant;
   const mode = ownMode ?? settings.mode;
-  const layout = labelLayout ?? getVariantDefaultLabelLayout(variant, type);
-  // A label that only shows has nothing to make room for.
-  return { variant, mode, labelLayout: mode === 'view' && layout === 'top-floating' ? 'top' : layout } as const;
+  // Read, every value is a text.
+  const shownType = mode === 'view' ? undefined : type;
+  return { variant, mode, labelLayout: labelLayout ?? getVariantDefaultLabelLayout(variant, shownType) };
 }
 
 export function useFieldLook(
@@ -48,5 +48,6 @@ export function useFieldLook(
     [formWide, given, theme],
   );
   const isMultiline = multiline || numberOfLines > 0;
-  return useFieldStyles({ ...layout, type, isMultiline, isInRow }, state, overrides);
+  const { variant, labelLayout } = layout;
+  return useFieldStyles({ variant, labelLayout, type, isMultiline, isInRow }, state, overrides);
 }

@@ -7,7 +7,7 @@ import type { FormVariant, LabelLayout } from '@/forms/labels/labelLayout';
 import { mergeStyles } from '@/shared/ui/theme/styleParts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Theme } from '@/shared/ui/theme/theme';
-import type { FieldStyleState, FieldStyles, FormMode } from '../fieldProps';
+import type { FieldStyleState, FieldStyles } from '../fieldProps';
 import { type FieldColors, getFieldColors, getQuietColor } from './fieldColors';
 import { type FieldStaticStyles, getFieldStaticStyles, type LabelAnimation } from './fieldMeasures';
 
@@ -22,7 +22,6 @@ export function mergeFieldStyles(formWide?: FieldStyles, own?: FieldStyles): Fie
 interface Look {
   readonly variant: FormVariant;
   readonly labelLayout: LabelLayout;
-  readonly mode: FormMode;
   readonly isMultiline: boolean;
   readonly isInRow: boolean;
   readonly type?: string;
@@ -38,7 +37,7 @@ function assemble(
   measures: FieldStaticStyles,
   colors: FieldColors,
   overrides: FieldStyles,
-  { variant, labelLayout, isMultiline, isInRow }: Omit<Look, 'mode' | 'type'>,
+  { variant, labelLayout, isMultiline, isInRow }: Omit<Look, 'type'>,
 ) {
   const quiet = getQuietColor(theme.colors);
   const own: StyleParts = overrides.inputStyles ?? {};
@@ -115,11 +114,11 @@ export interface ComputedFieldStyles extends ReturnType<typeof assemble> {
 
 export function useFieldStyles(look: Look, state: FieldStyleState, overrides: FieldStyles): ComputedFieldStyles {
   const theme = useTheme();
-  const { variant, labelLayout, mode, type, isMultiline, isInRow } = look;
+  const { variant, labelLayout, type, isMultiline, isInRow } = look;
   const ownSize = toNumber(StyleSheet.flatten(overrides.inputStyles?.inputText)?.fontSize);
   const measures = useMemo(
-    () => getFieldStaticStyles(theme, { variant, labelLayout, mode }, type, ownSize),
-    [theme, variant, labelLayout, mode, type, ownSize],
+    () => getFieldStaticStyles(theme, { variant, labelLayout }, type, ownSize),
+    [theme, variant, labelLayout, type, ownSize],
   );
   const { isFocused, isDisabled, isInvalid, severity, showValidation } = state;
   const colors = useMemo(
