@@ -1,4 +1,4 @@
-/** What a place is called, with its floor, its state and its tag, for a row or at the head of all that is told of it. */
+/** What a place is called, with its floor, its state and its tag, for a row. */
 import { StyleSheet, View } from 'react-native';
 import { formatUnitLevel } from '@/core/addresses/addresses';
 import type { Place } from '@/data/records/places/place';
@@ -10,69 +10,59 @@ import { extractTag, getPlaceCountry } from './placeFacts';
 const NO_BREAK_SPACE = '\u00a0';
 
 /** Floor and unit belong together, also where a line ends. */
-function getUnitText(place: Place): string {
+export function getUnitText(place: Place): string {
   const { level, unit } = place.addressList[0] ?? {};
   const text = formatUnitLevel(level ?? '', unit ?? '', getPlaceCountry(place)) ?? '';
   return text.replaceAll(' ', NO_BREAK_SPACE);
 }
 
-const LOOKS = {
-  row: {
-    title: { size: 'body2', weight: 'bold', numberOfLines: 2 },
-    unit: 'caption1',
-    status: { size: 'caption2', numberOfLines: 1 },
-  },
-  head: {
-    title: {
-      size: 'heading1',
-      numberOfLines: 3,
-      adjustsFontSizeToFit: true,
-      minimumFontScale: 0.75,
-      accessibilityRole: 'header',
-    },
-    unit: 'caption2',
-    status: { size: 'body1', numberOfLines: 2 },
-  },
-} as const;
-
 interface PlaceHeadingProps {
   readonly place: Place;
   readonly statusText?: string;
-  /** Where it is, for a row. */
   readonly whereabouts?: string;
-  readonly isHead?: boolean;
 }
 
-export function PlaceHeading({ place, statusText, whereabouts, isHead = false }: PlaceHeadingProps) {
+export function PlaceHeading({ place, statusText, whereabouts }: PlaceHeadingProps) {
   const { spacing } = useTheme();
-  const { title, tag } = extractTag(place.name);
   const unit = whereabouts ? '' : getUnitText(place);
-  const look = LOOKS[isHead ? 'head' : 'row'];
   return (
     <View style={[styles.fill, { gap: spacing.xxs }]}>
-      <OrvikText {...look.title} ellipsizeMode="middle">
-        {title}
+      <OrvikText size="body2" weight="bold" numberOfLines={2} ellipsizeMode="middle">
+        {extractTag(place.name).title}
         {unit ? (
-          <OrvikText nested size={look.unit} weight="normal" color="secondary">
+          <OrvikText nested size="caption1" weight="normal" color="secondary">
             {`  ${unit}`}
           </OrvikText>
         ) : null}
       </OrvikText>
       {whereabouts ? (
-        <OrvikText {...look.status} numberOfLines={2} color="secondary">
+        <OrvikText size="caption2" numberOfLines={2} color="secondary">
           {whereabouts}
         </OrvikText>
       ) : null}
-      {statusText || tag ? (
-        <View style={[styles.line, { gap: spacing.sm }]}>
-          {statusText ? (
-            <OrvikText {...look.status} color="secondary" style={styles.shrinking}>
-              {statusText}
-            </OrvikText>
-          ) : null}
-          {tag ? <OrvikBadge size="xs" variant="outline" color="brand" content={tag} /> : null}
-        </View>
+      <PlaceState place={place} text={statusText} />
+    </View>
+  );
+}
+
+interface PlaceStateProps {
+  readonly place: Place;
+  readonly text?: string;
+}
+
+/** Whether it is open, and what its name says in brackets. */
+export function PlaceState({ place, text }: PlaceStateProps) {
+  const { spacing } = useTheme();
+  const { tag } = extractTag(place.name);
+  if (!text && !tag) return null;
+  return (
+    <View style={[styles.line, { gap: spacing.sm }]}>
+      {text ? (
+        <OrvikText size="caption2" numberOfLines={1} color="secondary" style={styles.shrinking}>
+          {text}
+        </OrvikText>
       ) : null}
+      {tag ? <OrvikBadge size="xs" variant="outline" color="brand" content={tag} /> : null}
     </View>
   );
 }

@@ -6,6 +6,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import type { GivenToContent } from '@/shared/ui/modals/types';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -29,7 +30,8 @@ function BarcodeContent({
   barcode,
   barcodeType = 'QRCODE',
   onClose,
-}: ShownBarcode & Pick<GivenToContent, 'onClose'>) {
+  safeAreaBottomInset,
+}: ShownBarcode & Pick<GivenToContent, 'onClose' | 'safeAreaBottomInset'>) {
   const { t } = useTranslation();
   const { spacing, borderRadius } = useTheme();
   const [isUnfit, setUnfit] = useState(false);
@@ -51,21 +53,13 @@ function BarcodeContent({
     />
   );
   return (
-    <View style={[styles.content, isLying && styles.lying, { gap: spacing.lg, padding: spacing.lg }]}>
+    <View style={isLying && [styles.lying, { paddingLeft: spacing.xl }]}>
       {isLying ? code : null}
-      <View style={[styles.content, styles.words, { gap: spacing.lg }]}>
-        {title ? (
-          <OrvikText size="title2" weight="bold" accessibilityRole="header" style={styles.text}>
-            {title}
-          </OrvikText>
-        ) : null}
-        {description ? (
-          <OrvikText size="body1" color="secondary" style={styles.text}>
-            {description}
-          </OrvikText>
-        ) : null}
-        {isLying ? null : code}
-        <OrvikButton size="lg" title={t('buttons.done')} onPress={onClose} style={styles.button} />
+      <View style={isLying && styles.words}>
+        <SheetContent title={title} message={description} safeAreaBottomInset={safeAreaBottomInset} onClose={null}>
+          {isLying ? null : <View style={styles.code}>{code}</View>}
+          <OrvikButton size="lg" title={t('buttons.done')} onPress={onClose} />
+        </SheetContent>
       </View>
     </View>
   );
@@ -85,10 +79,10 @@ export async function showBarcodeModal(shown: ShownBarcode): Promise<void> {
 }
 
 const styles = StyleSheet.create({
-  content: { alignItems: 'center' },
+  code: { alignItems: 'center' },
+  lying: { flexDirection: 'row', alignItems: 'flex-start' },
+  words: { flex: 1 },
   text: { textAlign: 'center' },
-  lying: { flexDirection: 'row', justifyContent: 'center' },
-  words: { flexShrink: 1 },
   paper: {
     width: PAPER_SIDE,
     height: PAPER_SIDE,
@@ -97,5 +91,4 @@ const styles = StyleSheet.create({
     backgroundColor: '#FFFFFF',
   },
   ink: { color: '#000000' },
-  button: { minWidth: PAPER_SIDE },
 });

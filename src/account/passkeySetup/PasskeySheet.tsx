@@ -6,10 +6,10 @@ import { BiometricService } from '@/data/secure/biometrics';
 import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
+import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
-import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { setUpPasskey } from './passkeySetup';
 
@@ -38,7 +38,7 @@ interface PasskeySheetProps extends Asking<true> {
   readonly accountId: string;
 }
 
-export function PasskeySheet({ variant, accountId, onAnswer, safeAreaBottomInset }: PasskeySheetProps) {
+export function PasskeySheet({ variant, accountId, onAnswer, onClose, safeAreaBottomInset }: PasskeySheetProps) {
   const { t } = useTranslation();
   const { colors, spacing, borderRadius } = useTheme();
   const [sensor, setSensor] = useState<string>();
@@ -66,20 +66,7 @@ export function PasskeySheet({ variant, accountId, onAnswer, safeAreaBottomInset
     if (isDone) onAnswer(true);
   };
   return (
-    <View
-      style={{
-        gap: spacing.xl,
-        paddingTop: spacing.xs,
-        paddingHorizontal: spacing.xl,
-        paddingBottom: getBottomInsetPadding(safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]),
-      }}
-    >
-      <View style={{ gap: spacing.sm }}>
-        <OrvikText size="heading2" weight="bold" color="emphasis" accessibilityRole="header">
-          {t(title)}
-        </OrvikText>
-        <OrvikText color="secondary">{t(text, { biometric })}</OrvikText>
-      </View>
+    <SheetContent title={t(title)} message={t(text, { biometric })} {...{ onClose, safeAreaBottomInset }}>
       {hasRoom ? (
         <View
           style={{
@@ -120,7 +107,7 @@ export function PasskeySheet({ variant, accountId, onAnswer, safeAreaBottomInset
           />
         ) : null}
       </View>
-    </View>
+    </SheetContent>
   );
 }
 
@@ -135,7 +122,7 @@ export const offerPasskey = async (
   (await askInSheet(
     PasskeySheet,
     { accountId, variant },
-    { title, onShown, backdropPressBehavior: 'close', hideHandle: false, edgeToEdgeBottom: true, contentScroll: true },
+    { title, onShown, backdropPressBehavior: 'close', contentScroll: true },
   )) === true;
 
 const styles = StyleSheet.create({

@@ -9,7 +9,7 @@ import { getValue } from '@/core/util/objects';
 import { useWindowSize } from '@/platform/windowSize';
 import type { PageSettings } from '@/shared/ui/browser/pageSettings';
 import { type AppletSource, AppletWebView } from '../page/AppletWebView';
-import { APPLET_BOTTOM_MODAL_INITIAL_HEIGHT, fitPage, PAGE_MARGIN } from './sheetSizes';
+import { APPLET_BOTTOM_MODAL_INITIAL_HEIGHT, fitPage, marginOf } from './sheetSizes';
 
 interface AppletBottomModalProps {
   readonly widgetId: string;
@@ -67,7 +67,14 @@ export function AppletBottomModal(props: AppletBottomModalProps) {
   );
 
   return (
-    <View style={[styles.page, onResize ? { height } : styles.whole, props.containerStyle]}>
+    <View
+      style={[
+        styles.page,
+        { marginTop: marginOf(hideHandle) },
+        onResize ? { height } : styles.whole,
+        props.containerStyle,
+      ]}
+    >
       <AppletWebView
         key={shown.run}
         source={shown.source}
@@ -86,6 +93,6 @@ export function AppletBottomModal(props: AppletBottomModalProps) {
 }
 
 const styles = StyleSheet.create({
-  page: { overflow: 'hidden', marginTop: PAGE_MARGIN },
+  page: { overflow: 'hidden' },
   whole: { flex: 1 },
 });

@@ -1,6 +1,5 @@
 /** A sheet with a form that a brand has defined. */
 import { useRef } from 'react';
-import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getLanguage } from '@/core/locale/locale';
 import { isObject, type PlainObject } from '@/core/util/objects';
@@ -9,10 +8,8 @@ import { applyLocalizedTemplate } from '@/forms/definition/localizedForm';
 import { Form } from '@/forms/Form';
 import type { FormHandle } from '@/forms/form/BaseForm';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import { Header } from '@/shared/ui/headers/Header';
 import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
-import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { SheetContent } from '@/shared/ui/modals/SheetContent';
 
 /** The person wants to have what the form is about taken away. */
 export const REMOVED = Symbol('removed');
@@ -35,29 +32,24 @@ function inSections(definition: FormDefinition): FormDefinition {
 function FormSheet(props: FormSheetProps) {
   const { title, definition, defaultValues, submitText, canRemove, onAnswer, onClose, safeAreaBottomInset } = props;
   const { t } = useTranslation();
-  const { spacing } = useTheme();
   const form = useRef<FormHandle>(null);
   const submit = async () => {
     const result = await form.current?.submit();
     if (result?.success) onAnswer(result.data);
   };
-  const paddingBottom = getBottomInsetPadding(safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]);
   return (
-    <View style={{ paddingBottom }}>
-      <Header kind="sheet" title={title} onLeave={onClose} />
-      <View style={{ paddingHorizontal: spacing.xl, gap: spacing.lg }}>
-        <Form
-          formRef={form}
-          definition={inSections(definition)}
-          defaultValues={defaultValues}
-          validationPlacement="inline"
-        />
-        <OrvikButton size="lg" title={submitText} onPress={submit} />
-        {canRemove ? (
-          <OrvikButton variant="clear" color="error" title={t('buttons.delete')} onPress={() => onAnswer(REMOVED)} />
-        ) : null}
-      </View>
-    </View>
+    <SheetContent {...{ title, onClose, safeAreaBottomInset }}>
+      <Form
+        formRef={form}
+        definition={inSections(definition)}
+        defaultValues={defaultValues}
+        validationPlacement="inline"
+      />
+      <OrvikButton size="lg" title={submitText} onPress={submit} />
+      {canRemove ? (
+        <OrvikButton variant="clear" color="error" title={t('buttons.delete')} onPress={() => onAnswer(REMOVED)} />
+      ) : null}
+    </SheetContent>
   );
 }
 

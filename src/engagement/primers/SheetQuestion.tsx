@@ -3,9 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
+import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 interface Benefit {
@@ -40,20 +40,7 @@ function SheetQuestion({
   const { t } = useTranslation();
   const { colors, spacing, borderRadius } = useTheme();
   return (
-    <View
-      style={{
-        gap: spacing.xl,
-        paddingTop: spacing.xs,
-        paddingHorizontal: spacing.xl,
-        paddingBottom: getBottomInsetPadding(safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]),
-      }}
-    >
-      <View style={{ gap: spacing.sm }}>
-        <OrvikText size="heading2" weight="bold" color="emphasis" accessibilityRole="header">
-          {title}
-        </OrvikText>
-        {message ? <OrvikText color="secondary">{message}</OrvikText> : null}
-      </View>
+    <SheetContent {...{ title, message, safeAreaBottomInset }} onClose={null}>
       {benefits.length > 0 ? (
         <View
           style={{
@@ -75,7 +62,7 @@ function SheetQuestion({
         <OrvikButton title={button} onPress={() => onAnswer(true)} />
         <OrvikButton variant="clear" color="secondary" title={t('engagement.dialogs.notNow')} onPress={onClose} />
       </View>
-    </View>
+    </SheetContent>
   );
 }
 

@@ -7,9 +7,9 @@ import { type Currency, formatCurrencyDisplay } from '@/core/money/money';
 import { getField, getText, getValue, objectsIn } from '@/core/util/objects';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import type { GivenToContent } from '@/shared/ui/modals/types';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 interface PendingNotice {
   readonly amount: number;
@@ -36,17 +36,13 @@ type NoticeProps = PendingNotice & Pick<GivenToContent, 'onClose' | 'safeAreaBot
 
 function Notice({ amount, currency, fulfillment, onClose, safeAreaBottomInset }: NoticeProps) {
   const { t, locale } = useTranslation();
-  const { spacing } = useTheme();
   return (
-    <View style={{ gap: spacing.lg, padding: spacing.xl, paddingBottom: spacing.lg + safeAreaBottomInset }}>
-      <View style={{ gap: spacing.xs }}>
-        <OrvikText size="title2" weight="bold" accessibilityRole="header" style={styles.text}>
-          {t('payment.pending.title')}
-        </OrvikText>
-        <OrvikText color="secondary" style={styles.text}>
-          {t('payment.pending.message')}
-        </OrvikText>
-      </View>
+    <SheetContent
+      title={t('payment.pending.title')}
+      message={t('payment.pending.message')}
+      safeAreaBottomInset={safeAreaBottomInset}
+      onClose={null}
+    >
       <View>
         <OrvikText size="display1" weight="bold" numberOfLines={1} adjustsFontSizeToFit style={styles.text}>
           {formatCurrencyDisplay(amount, currency, locale)}
@@ -56,7 +52,7 @@ function Notice({ amount, currency, fulfillment, onClose, safeAreaBottomInset }:
         </OrvikText>
       </View>
       <OrvikButton size="lg" title={t('buttons.ok')} onPress={onClose} />
-    </View>
+    </SheetContent>
   );
 }
 

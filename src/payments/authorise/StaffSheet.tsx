@@ -11,9 +11,9 @@ import { BarcodeRenderer } from '@/scanning/BarcodeRenderer';
 import type { OrvikCodeService } from '@/scanning/ownCodeService';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import { Header } from '@/shared/ui/headers/Header';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
+import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -99,67 +99,64 @@ function StaffContent({
   const amount = Number(digits || 0) / 10 ** precision;
   const shownAmount = formatCurrencyDisplay(total ?? amount, currency, locale);
   return (
-    <View>
-      <Header kind="sheet" title={t('payment.authorize.title')} onLeave={onClose} />
-      <View style={{ gap: spacing.lg, padding: spacing.xl, paddingTop: spacing.sm }}>
-        {staffId ? null : (
-          <OrvikText color="error" style={styles.text}>
-            {t('payment.authorize.noStaff')}
-          </OrvikText>
-        )}
-        {total === undefined ? (
-          <AmountEntry
-            label={t('payment.authorize.amount', { currency })}
-            amount={shownAmount}
-            digits={digits}
-            mostDigits={MOST_DIGITS + precision}
-            onChange={setDigits}
-            editable={Boolean(staffId)}
-          >
-            {!intent && types.length > 1 ? <TypeChoice types={types} chosen={type} onChoose={setType} /> : null}
-          </AmountEntry>
-        ) : (
-          <View style={[styles.centred, { gap: spacing.lg }]}>
-            <View style={[styles.sum, { gap: spacing.sm }]}>
-              <CachedImage source={getPaymentMethodIcon(type)} style={[ICON, { borderRadius: borderRadius.xxs }]} />
-              <OrvikText size="display2" weight="bold" numberOfLines={1} adjustsFontSizeToFit>
-                {shownAmount}
-              </OrvikText>
-            </View>
-            {code ? (
-              <BarcodeRenderer barcode={{ type: 'QRCODE', value: code }} fixedSize={{ width: side, height: side }} />
-            ) : (
-              <OrvikLoading size="lg" />
-            )}
-            <View style={{ gap: spacing.xxs }}>
-              <OrvikText color="secondary" style={styles.text}>
-                {t('payment.authorize.customerScans')}
-              </OrvikText>
-              <OrvikText size="caption1" color="secondary" style={styles.text}>
-                {t('payment.authorize.refreshesIn', { countdown })}
-              </OrvikText>
-            </View>
+    <SheetContent title={t('payment.authorize.title')} {...{ onClose, safeAreaBottomInset }}>
+      {staffId ? null : (
+        <OrvikText color="error" style={styles.text}>
+          {t('payment.authorize.noStaff')}
+        </OrvikText>
+      )}
+      {total === undefined ? (
+        <AmountEntry
+          label={t('payment.authorize.amount', { currency })}
+          amount={shownAmount}
+          digits={digits}
+          mostDigits={MOST_DIGITS + precision}
+          onChange={setDigits}
+          editable={Boolean(staffId)}
+        >
+          {!intent && types.length > 1 ? <TypeChoice types={types} chosen={type} onChoose={setType} /> : null}
+        </AmountEntry>
+      ) : (
+        <View style={[styles.centred, { gap: spacing.lg }]}>
+          <View style={[styles.sum, { gap: spacing.sm }]}>
+            <CachedImage source={getPaymentMethodIcon(type)} style={[ICON, { borderRadius: borderRadius.xxs }]} />
+            <OrvikText size="display2" weight="bold" numberOfLines={1} adjustsFontSizeToFit>
+              {shownAmount}
+            </OrvikText>
           </View>
-        )}
-        <View style={{ gap: spacing.sm, marginBottom: safeAreaBottomInset }}>
-          <OrvikButton
-            size="lg"
-            title={total === undefined ? t('payment.authorize.generateQrCode') : t('buttons.done')}
-            disabled={amount <= 0 || !staffId}
-            onPress={() => (total === undefined ? setTotal(amount) : onClose())}
-          />
-          {total === undefined ? (
-            <OrvikButton
-              variant="clear"
-              color="secondary"
-              title={t('payment.authorize.clear')}
-              disabled={digits === ''}
-              onPress={() => setDigits('')}
-            />
-          ) : null}
+          {code ? (
+            <BarcodeRenderer barcode={{ type: 'QRCODE', value: code }} fixedSize={{ width: side, height: side }} />
+          ) : (
+            <OrvikLoading size="lg" />
+          )}
+          <View style={{ gap: spacing.xxs }}>
+            <OrvikText color="secondary" style={styles.text}>
+              {t('payment.authorize.customerScans')}
+            </OrvikText>
+            <OrvikText size="caption1" color="secondary" style={styles.text}>
+              {t('payment.authorize.refreshesIn', { countdown })}
+            </OrvikText>
+          </View>
         </View>
+      )}
+      <View style={{ gap: spacing.sm }}>
+        <OrvikButton
+          size="lg"
+          title={total === undefined ? t('payment.authorize.generateQrCode') : t('buttons.done')}
+          disabled={amount <= 0 || !staffId}
+          onPress={() => (total === undefined ? setTotal(amount) : onClose())}
+        />
+        {total === undefined ? (
+          <OrvikButton
+            variant="clear"
+            color="secondary"
+            title={t('payment.authorize.clear')}
+            disabled={digits === ''}
+            onPress={() => setDigits('')}
+          />
+        ) : null}
       </View>
-    </View>
+    </SheetContent>
   );
 }
 

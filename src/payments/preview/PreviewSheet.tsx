@@ -3,9 +3,9 @@ import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay } from '@/core/money/money';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import { Header } from '@/shared/ui/headers/Header';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
+import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useBrandMeta, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { PaymentLine } from '../request';
@@ -45,41 +45,37 @@ function PreviewContent({ title, masterId, payee, currency, items, totalPrice, .
   ] as const;
   const amount = format(totalPrice);
   return (
-    <View>
-      <Header kind="sheet" title={title || t('payment.preview.title')} onLeave={onClose} />
-      <View style={{ gap: spacing.lg, padding: spacing.xl, paddingTop: spacing.sm }}>
-        {logo ? (
-          <CachedImage
-            source={{ uri: logo }}
-            resizeMode="contain"
-            style={{ width: size.m40, height: size.m40, borderRadius: borderRadius.xs, alignSelf: 'center' }}
-          />
-        ) : null}
-        <AmountPanel payee={payee} amount={totalPrice} currency={currency} />
-        {items.length > 0 ? <ItemList items={items} currency={currency} /> : null}
-        <View style={{ gap: spacing.xs }}>
-          {parts.map(([name, value]) =>
-            value ? (
-              <View key={name} style={{ flexDirection: 'row', justifyContent: 'space-between' }}>
-                <OrvikText color="secondary">{name}</OrvikText>
-                <OrvikText color="secondary">{format(value)}</OrvikText>
-              </View>
-            ) : null,
-          )}
-          {taxIncluded && totalTax > 0 ? (
-            <OrvikText color="secondary" style={{ textAlign: 'right' }}>
-              {t('bag.taxIncluded', { amount: format(totalTax), label: taxName })}
-            </OrvikText>
-          ) : null}
-        </View>
-        <OrvikButton
-          size="lg"
-          title={totalPrice > 0 ? t('payment.payAmount', { amount }) : t('payment.confirm')}
-          onPress={() => onAnswer(true)}
-          style={{ marginBottom: safeAreaBottomInset }}
+    <SheetContent title={title || t('payment.preview.title')} {...{ onClose, safeAreaBottomInset }}>
+      {logo ? (
+        <CachedImage
+          source={{ uri: logo }}
+          resizeMode="contain"
+          style={{ width: size.m40, height: size.m40, borderRadius: borderRadius.xs, alignSelf: 'center' }}
         />
+      ) : null}
+      <AmountPanel payee={payee} amount={totalPrice} currency={currency} />
+      {items.length > 0 ? <ItemList items={items} currency={currency} /> : null}
+      <View style={{ gap: spacing.xs }}>
+        {parts.map(([name, value]) =>
+          value ? (
+            <View key={name} style={{ flexDirection: 'row', justifyContent: 'space-between' }}>
+              <OrvikText color="secondary">{name}</OrvikText>
+              <OrvikText color="secondary">{format(value)}</OrvikText>
+            </View>
+          ) : null,
+        )}
+        {taxIncluded && totalTax > 0 ? (
+          <OrvikText color="secondary" style={{ textAlign: 'right' }}>
+            {t('bag.taxIncluded', { amount: format(totalTax), label: taxName })}
+          </OrvikText>
+        ) : null}
       </View>
-    </View>
+      <OrvikButton
+        size="lg"
+        title={totalPrice > 0 ? t('payment.payAmount', { amount }) : t('payment.confirm')}
+        onPress={() => onAnswer(true)}
+      />
+    </SheetContent>
   );
 }
 

@@ -1,11 +1,9 @@
 /** Tells people how a payment ended that no sheet waits for any more: after a restart, or since they closed it. */
 import { useEffect } from 'react';
-import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { Header } from '@/shared/ui/headers/Header';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import type { GivenToContent } from '@/shared/ui/modals/types';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { PaymentResultContent } from '../PaymentResultContent';
 import { type ShownState, useShownState } from '../shownState';
 
@@ -30,7 +28,6 @@ type RecoveryProps = { readonly news: RecoveryNews } & Pick<GivenToContent, 'onC
 
 function Recovery({ news, onClose, safeAreaBottomInset }: RecoveryProps) {
   const { t } = useTranslation();
-  const { spacing } = useTheme();
   const { payee, totalPrice, currency, result, problem, label } = useShownState(news);
   useEffect(() => {
     if (!result) return;
@@ -38,12 +35,9 @@ function Recovery({ news, onClose, safeAreaBottomInset }: RecoveryProps) {
     return () => clearTimeout(timer);
   }, [result, onClose]);
   return (
-    <View style={{ paddingBottom: safeAreaBottomInset + spacing.lg }}>
-      <Header kind="sheet" title={t('payment.recovery.title')} onLeave={onClose} />
-      <View style={{ paddingHorizontal: spacing.xl, paddingTop: spacing.sm }}>
-        <PaymentResultContent {...{ payee, totalPrice, currency, label }} resultStatus={result} explanation={problem} />
-      </View>
-    </View>
+    <SheetContent title={t('payment.recovery.title')} {...{ onClose, safeAreaBottomInset }}>
+      <PaymentResultContent {...{ payee, totalPrice, currency, label }} resultStatus={result} explanation={problem} />
+    </SheetContent>
   );
 }
 

@@ -1,6 +1,7 @@
 /** With what is paid, in a header: the signs of the methods and, where it says something, a name. */
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { HeaderTitle } from '@/shared/ui/headers/HeaderTitle';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -31,9 +32,9 @@ export function MethodSummary({ payments }: { readonly payments: readonly Select
       {shown.length < payments.length ? (
         <OrvikText weight="600">{`+${payments.length - shown.length}`}</OrvikText>
       ) : null}
-      <OrvikText size="title1" weight="600" numberOfLines={1} accessibilityRole="header" style={styles.name}>
-        {only && payments.length === 1 ? getKnownName(only.method) : combined}
-      </OrvikText>
+      <View style={styles.name}>
+        <HeaderTitle kind="sheet" text={only && payments.length === 1 ? getKnownName(only.method) : combined} />
+      </View>
     </View>
   );
 }

@@ -11,8 +11,8 @@ import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { SelectMark } from '@/shared/ui/controls/SelectMark';
-import { Header } from '@/shared/ui/headers/Header';
 import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
+import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { chosenColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -144,77 +144,77 @@ function TopUpContent(props: TopUp & Asking<true>) {
     return amount > 0 ? t('payment.addMoney.newBalance', { amount: format(balance + amount) }) : ' ';
   };
   return (
-    <View>
-      <Header kind="sheet" title={t('payment.addMoney.title')} onLeave={isBusy ? null : close} />
-      <View style={{ gap: spacing.lg, padding: spacing.xl, paddingTop: spacing.sm }}>
-        {custom ? (
-          <AmountEntry
-            label={t('payment.authorize.amount', { currency })}
-            amount={formatCurrencyDisplay(amount, currency, locale, { precision: 0 })}
-            digits={typed}
-            mostDigits={String(Math.floor(custom.max)).length}
-            onChange={(digits) => {
-              setTyped(digits);
-              setProblem('');
-            }}
+    <SheetContent
+      title={t('payment.addMoney.title')}
+      safeAreaBottomInset={safeAreaBottomInset}
+      onClose={isBusy ? null : close}
+    >
+      {custom ? (
+        <AmountEntry
+          label={t('payment.authorize.amount', { currency })}
+          amount={formatCurrencyDisplay(amount, currency, locale, { precision: 0 })}
+          digits={typed}
+          mostDigits={String(Math.floor(custom.max)).length}
+          onChange={(digits) => {
+            setTyped(digits);
+            setProblem('');
+          }}
+        >
+          <OrvikText color={isWrong ? 'error' : 'secondary'} aria-live="polite" style={styles.text}>
+            {hint()}
+          </OrvikText>
+        </AmountEntry>
+      ) : (
+        <View role="radiogroup" style={[styles.tiles, { gap: spacing.md }]}>
+          {tiers.map((each) => (
+            <TierTile
+              key={`${each.sku}:${each.price}`}
+              {...{ tier: each, currency }}
+              isChosen={tier === each}
+              onPress={() => {
+                feel('selection', 'pricing_select');
+                setTier(each);
+                setProblem('');
+              }}
+            />
+          ))}
+        </View>
+      )}
+      {problem ? (
+        <View accessibilityRole="alert">
+          <OrvikText color="error" style={styles.text}>
+            {problem}
+          </OrvikText>
+        </View>
+      ) : null}
+      {terms ? (
+        <View style={[styles.row, { gap: spacing.md }]}>
+          <Pressable
+            accessibilityRole="checkbox"
+            accessibilityLabel={t('payment.addMoney.agreement', { terms: terms.title })}
+            aria-checked={isAgreed}
+            hitSlop={12}
+            onPress={() => setAgreed(!isAgreed)}
           >
-            <OrvikText color={isWrong ? 'error' : 'secondary'} aria-live="polite" style={styles.text}>
-              {hint()}
-            </OrvikText>
-          </AmountEntry>
-        ) : (
-          <View role="radiogroup" style={[styles.tiles, { gap: spacing.md }]}>
-            {tiers.map((each) => (
-              <TierTile
-                key={`${each.sku}:${each.price}`}
-                {...{ tier: each, currency }}
-                isChosen={tier === each}
-                onPress={() => {
-                  feel('selection', 'pricing_select');
-                  setTier(each);
-                  setProblem('');
-                }}
-              />
-            ))}
-          </View>
-        )}
-        {problem ? (
-          <View accessibilityRole="alert">
-            <OrvikText color="error" style={styles.text}>
-              {problem}
-            </OrvikText>
-          </View>
-        ) : null}
-        {terms ? (
-          <View style={[styles.row, { gap: spacing.md }]}>
-            <Pressable
-              accessibilityRole="checkbox"
-              accessibilityLabel={t('payment.addMoney.agreement', { terms: terms.title })}
-              aria-checked={isAgreed}
-              hitSlop={12}
-              onPress={() => setAgreed(!isAgreed)}
-            >
-              <SelectMark type="checkbox" isSelected={isAgreed} color="primary" size="heading1" />
-            </Pressable>
-            <OrvikText
-              accessibilityRole="link"
-              style={styles.fill}
-              onPress={() => void showBrowser({ ...terms, brandMasterId: masterId })}
-            >
-              {t('payment.addMoney.agreement', { terms: terms.title })}
-            </OrvikText>
-          </View>
-        ) : null}
-        <OrvikButton
-          size="lg"
-          title={amount > 0 ? t('payment.payAmount', { amount: format(amount) }) : t('payment.addMoney.title')}
-          disabled={!isReady}
-          loading={isBusy ? {} : undefined}
-          onPress={submit}
-          style={{ marginBottom: safeAreaBottomInset }}
-        />
-      </View>
-    </View>
+            <SelectMark type="checkbox" isSelected={isAgreed} color="primary" size="heading1" />
+          </Pressable>
+          <OrvikText
+            accessibilityRole="link"
+            style={styles.fill}
+            onPress={() => void showBrowser({ ...terms, brandMasterId: masterId })}
+          >
+            {t('payment.addMoney.agreement', { terms: terms.title })}
+          </OrvikText>
+        </View>
+      ) : null}
+      <OrvikButton
+        size="lg"
+        title={amount > 0 ? t('payment.payAmount', { amount: format(amount) }) : t('payment.addMoney.title')}
+        disabled={!isReady}
+        loading={isBusy ? {} : undefined}
+        onPress={submit}
+      />
+    </SheetContent>
   );
 }
 

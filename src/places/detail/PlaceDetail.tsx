@@ -9,14 +9,15 @@ import { formatPhone } from '@/core/phone/mobileNumber';
 import type { Place } from '@/data/records/places/place';
 import type { TravelTime } from '@/location/caches';
 import { TransportMode } from '@/location/types';
-import { NavButton } from '@/shared/ui/buttons/NavButton';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Avatar } from '@/shared/ui/controls/Avatar';
+import { Header } from '@/shared/ui/headers/Header';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { callPlace, getPhoneLink } from '../contact';
-import { PlaceHeading } from '../PlaceHeading';
+import { getUnitText, PlaceState } from '../PlaceHeading';
+import { extractTag } from '../placeFacts';
 import { formatDuration } from '../travelTexts';
 import { useOpeningText } from '../useOpeningText';
 import { getWeekRows } from './weekHours';
@@ -50,6 +51,7 @@ export function PlaceDetail({
   const { t } = useTranslation();
   const { spacing, size } = useTheme();
   const { text: statusText } = useOpeningText(place);
+  const unit = getUnitText(place);
   const [address] = place.addressList;
   const addressLine = address?.short || address?.formatted || resolveAddress(address).short;
   const [phone] = place.phoneList;
@@ -70,72 +72,79 @@ export function PlaceDetail({
     onNavigate?.();
   };
   return (
-    <View style={{ paddingHorizontal: spacing.xl, gap: spacing.lg }}>
-      <View style={[styles.top, { gap: spacing.md }]}>
-        <Avatar
-          size={size.m56}
-          source={place.brand?.logo?.url || fallbackLogoUrl}
-          icon={{ name: 'map' }}
-          accessibilityLabel=""
-        />
-        <PlaceHeading place={place} statusText={statusText} isHead />
-        <View style={[styles.buttons, { gap: spacing.sm }]}>
-          {place.custom && onEdit ? (
-            <NavButton icon={{ name: 'edit' }} accessibilityLabel={t('buttons.edit')} onPress={onEdit} />
-          ) : null}
-          <NavButton
-            icon={{ name: 'close', type: 'material' }}
-            accessibilityLabel={t('buttons.close')}
-            onPress={onClose}
+    <>
+      <Header
+        kind="sheet"
+        title={extractTag(place.name).title}
+        action={
+          place.custom && onEdit
+            ? { icon: { name: 'edit' }, accessibilityLabel: t('buttons.edit'), onPress: onEdit }
+            : undefined
+        }
+        onLeave={onClose}
+      />
+      <View style={{ paddingTop: spacing.sm, paddingHorizontal: spacing.xl, gap: spacing.lg }}>
+        <View style={[styles.top, { gap: spacing.md }]}>
+          <Avatar
+            size={size.m44}
+            source={place.brand?.logo?.url || fallbackLogoUrl}
+            icon={{ name: 'map' }}
+            accessibilityLabel=""
           />
+          <View style={[styles.fill, { gap: spacing.xxs }]}>
+            {unit ? <OrvikText>{unit}</OrvikText> : null}
+            <PlaceState place={place} text={statusText} />
+          </View>
+        </View>
+        <View style={{ gap: spacing.md }}>
+          {phoneText ? <Fact icon="phone" text={phoneText} /> : null}
+          {addressLine ? <Fact icon="location-2" text={addressLine} /> : null}
+          {hours.length > 0 ? (
+            <View style={[styles.fact, { gap: spacing.md }]}>
+              <Sign name="clock" />
+              <View style={[styles.fill, { gap: spacing.xxs }]}>
+                {hours.map(({ label, times }) => (
+                  <View key={label} style={[styles.hours, { gap: spacing.md }]}>
+                    <OrvikText size="body1" color="secondary" style={styles.days}>
+                      {label}
+                    </OrvikText>
+                    <OrvikText size="body1" style={styles.times}>
+                      {times.length > 0 ? times.join('\n') : t('places.filter.closed')}
+                    </OrvikText>
+                  </View>
+                ))}
+              </View>
+            </View>
+          ) : null}
+        </View>
+        <View style={[styles.buttons, { gap: spacing.md }]}>
+          {isReachable ? (
+            <OrvikButton
+              size="lg"
+              icon={signOf(eta)}
+              title={eta ? formatDuration(eta.duration, t) : t('places.detail.getDirections')}
+              accessibilityLabel={
+                eta ? t('places.eta.directions', { time: formatDuration(eta.duration, t) }) : undefined
+              }
+              onPress={navigate}
+              onLongPress={onLongPressNavigate}
+              style={half}
+            />
+          ) : null}
+          {getPhoneLink(place) ? (
+            <OrvikButton
+              size="lg"
+              variant={isReachable ? 'outline' : 'solid'}
+              color={isReachable ? 'primary' : 'brand'}
+              icon={{ name: 'phone' }}
+              title={t('places.detail.call')}
+              onPress={() => callPlace(place)}
+              style={half}
+            />
+          ) : null}
         </View>
       </View>
-      <View style={{ gap: spacing.md }}>
-        {phoneText ? <Fact icon="phone" text={phoneText} /> : null}
-        {addressLine ? <Fact icon="location-2" text={addressLine} /> : null}
-        {hours.length > 0 ? (
-          <View style={[styles.fact, { gap: spacing.md }]}>
-            <Sign name="clock" />
-            <View style={[styles.fill, { gap: spacing.xxs }]}>
-              {hours.map(({ label, times }) => (
-                <View key={label} style={[styles.hours, { gap: spacing.md }]}>
-                  <OrvikText size="body1" color="secondary" style={styles.days}>
-                    {label}
-                  </OrvikText>
-                  <OrvikText size="body1" style={styles.times}>
-                    {times.length > 0 ? times.join('\n') : t('places.filter.closed')}
-                  </OrvikText>
-                </View>
-              ))}
-            </View>
-          </View>
-        ) : null}
-      </View>
-      <View style={[styles.buttons, { gap: spacing.md }]}>
-        {isReachable ? (
-          <OrvikButton
-            size="lg"
-            icon={signOf(eta)}
-            title={eta ? formatDuration(eta.duration, t) : t('places.detail.getDirections')}
-            accessibilityLabel={eta ? t('places.eta.directions', { time: formatDuration(eta.duration, t) }) : undefined}
-            onPress={navigate}
-            onLongPress={onLongPressNavigate}
-            style={half}
-          />
-        ) : null}
-        {getPhoneLink(place) ? (
-          <OrvikButton
-            size="lg"
-            variant={isReachable ? 'outline' : 'solid'}
-            color={isReachable ? 'primary' : 'brand'}
-            icon={{ name: 'phone' }}
-            title={t('places.detail.call')}
-            onPress={() => callPlace(place)}
-            style={half}
-          />
-        ) : null}
-      </View>
-    </View>
+    </>
   );
 }
 
@@ -161,7 +170,7 @@ function Fact({ icon, text }: { readonly icon: string; readonly text: string }) 
 }
 
 const styles = StyleSheet.create({
-  top: { flexDirection: 'row', alignItems: 'flex-start' },
+  top: { flexDirection: 'row', alignItems: 'center' },
   fill: { flex: 1 },
   buttons: { flexDirection: 'row' },
   fact: { flexDirection: 'row', alignItems: 'flex-start' },

@@ -1,6 +1,6 @@
 /** A card's places on a map and in a list: which is near, which is open, and the way there. */
 import { useNavigation, useRoute } from '@react-navigation/native';
-import { useEffect, useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -21,6 +21,7 @@ import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { addPlace } from '../addPlace';
 import { PlaceDetail } from '../detail/PlaceDetail';
@@ -132,6 +133,7 @@ function PlaceMap({
   const { height } = useWindowSize();
   const { isGranted } = usePermission(PermissionFeature.LOCATION);
   const map = useRef<ClusterMapHandle>(null);
+  const [isCovered, setCovered] = useState(false);
   const currentCountry = useCountry();
   const { position } = useCurrentPosition();
   const currentPosition = useSteps(position, STEP);
@@ -211,18 +213,20 @@ function PlaceMap({
   const way = { point, mode: eta?.mode };
   return (
     <View style={styles.screen}>
-      <ClusterMapView
-        ref={map}
-        places={filteredPlaces}
-        selectedPlace={selected}
-        placeCategory={placeCategory}
-        placePlural={placePlural}
-        initialRegion={startRegion}
-        padding={padding}
-        showsUserLocation={isGranted}
-        onPlacePress={({ id }) => actions.pushDetail(id)}
-        onClusterPress={(inside) => actions.pushCluster(inside.map(({ id }) => id))}
-      />
+      <View style={styles.screen} {...unreachable(isCovered && !selected)}>
+        <ClusterMapView
+          ref={map}
+          places={filteredPlaces}
+          selectedPlace={selected}
+          placeCategory={placeCategory}
+          placePlural={placePlural}
+          initialRegion={startRegion}
+          padding={padding}
+          showsUserLocation={isGranted}
+          onPlacePress={({ id }) => actions.pushDetail(id)}
+          onClusterPress={(inside) => actions.pushCluster(inside.map(({ id }) => id))}
+        />
+      </View>
       <PlaceMapSheet
         sections={sections}
         cluster={clusterPlaces.length > 0 ? cluster.sections : null}
@@ -231,6 +235,7 @@ function PlaceMap({
         fallbackLogoUrl={fallbackLogoUrl}
         onPlacePress={choose}
         onGoBack={goBack}
+        onCover={setCovered}
         header={
           <PlaceListHeader
             totalCount={places.length}

@@ -9,7 +9,7 @@ import { capitalized } from '@/core/util/text';
 import type { Place } from '@/data/records/places/place';
 import { useScreenFocus } from '@/platform/focusTrap';
 import { Header } from '@/shared/ui/headers/Header';
-import { getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
+import { BOTTOM_SHEET, getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { DURATION_LONG, DURATION_QUICK, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { AT_ONCE, PinnedSheet, type PinnedSheetHandle } from '../PinnedSheet';
@@ -19,10 +19,9 @@ import type { PlaceSection } from '../placeSections';
 
 const SNAP_POINTS = ['20%', '40%', '100%'];
 const HALF_OPEN = 1;
+const FULLY_OPEN = 2;
 /** The share of the screen that the half-open sheet covers. */
 export const SHEET_SHARE = 0.4;
-/** Above a place's own content. */
-const HANDLE_HEIGHT = 24;
 
 const COMING = SlideInDown.duration(DURATION_LONG).easing(EASING_ENTRANCE);
 const GOING = FadeOut.duration(DURATION_QUICK);
@@ -39,6 +38,8 @@ interface PlaceMapSheetProps {
   readonly fallbackLogoUrl?: string;
   readonly onPlacePress: (place: Place) => void;
   readonly onGoBack: () => void;
+  /** Whether the sheet hides the whole map. */
+  readonly onCover: (isCovered: boolean) => void;
 }
 
 export function PlaceMapSheet({
@@ -52,8 +53,9 @@ export function PlaceMapSheet({
   fallbackLogoUrl,
   onPlacePress,
   onGoBack,
+  onCover,
 }: PlaceMapSheetProps) {
-  const { spacing } = useTheme();
+  const { spacing, size } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const navigation = useNavigation();
   const sheet = useRef<PinnedSheetHandle>(null);
@@ -66,10 +68,10 @@ export function PlaceMapSheet({
     (movement?: typeof AT_ONCE) => {
       if (!isDetail) sheet.current?.snapToIndex(resting.current, movement);
       else if (detailHeight.current > 0) {
-        sheet.current?.snapToPosition(HANDLE_HEIGHT + detailHeight.current, movement);
+        sheet.current?.snapToPosition(size[BOTTOM_SHEET.handleSpace] + detailHeight.current, movement);
       }
     },
-    [isDetail],
+    [isDetail, size],
   );
   useEffect(() => {
     const frame = requestAnimationFrame(() => settle());
@@ -91,6 +93,7 @@ export function PlaceMapSheet({
         else if (isDetail) settle();
       }}
       onChange={(index) => {
+        onCover(index === FULLY_OPEN);
         if (!isDetail && index >= 0 && navigation.isFocused()) resting.current = index;
       }}
     >

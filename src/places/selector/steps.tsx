@@ -11,6 +11,7 @@ import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
 import { EmptySelection, SelectionDataList } from '@/shared/ui/lists/SelectionDataList';
 import { buildSectionedListData } from '@/shared/ui/lists/selectionRows';
+import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import type { GivenToContent } from '@/shared/ui/modals/types';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
@@ -61,7 +62,7 @@ interface AnswersProps {
 function Answers({ take, onTake, others, onOthers }: AnswersProps) {
   const { spacing } = useTheme();
   return (
-    <View style={{ paddingHorizontal: spacing.xl, paddingTop: spacing.lg, gap: spacing.md }}>
+    <View style={{ gap: spacing.md }}>
       <OrvikButton size="lg" title={take} onPress={onTake} />
       <OrvikButton size="lg" color="tertiary" title={others} onPress={onOthers} />
     </View>
@@ -70,19 +71,20 @@ function Answers({ take, onTake, others, onOthers }: AnswersProps) {
 
 export function AtPlaceStep({ place, ...step }: StepProps & { readonly place: Place }) {
   const { t } = useTranslation();
-  const { spacing } = useTheme();
   const { submit, seeAll } = useAnswers(step);
-  const paddingBottom = getBottomInsetPadding(step.safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]);
   return (
-    <View style={{ paddingBottom }}>
-      <Header kind="sheet" title={t('places.isAt', { name: place.name ?? '' })} onLeave={step.onClose} />
+    <SheetContent
+      onClose={step.onClose}
+      safeAreaBottomInset={step.safeAreaBottomInset}
+      title={t('places.isAt', { name: place.name ?? '' })}
+    >
       <Answers
         take={t('buttons.yes')}
         onTake={() => submit(place)}
         others={t('places.chooseAnother', { category: getCategoryLabel(1, step.placeCategory) })}
         onOthers={seeAll}
       />
-    </View>
+    </SheetContent>
   );
 }
 
@@ -98,20 +100,14 @@ export function NearestStep({ place, position, country, ...step }: NearestStepPr
   const { submit, seeAll } = useAnswers(step);
   const { eta } = usePlaceETA({ selectedPlace: place, currentPosition: position, currentCountry: country });
   const choose = useGuardedCallback(() => submit(place));
-  const paddingBottom = getBottomInsetPadding(step.safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]);
   const address = shortAddress(place);
   return (
-    <View style={{ paddingBottom }}>
-      <Header
-        kind="sheet"
-        title={capitalized(t('places.nearest', { name: getCategoryLabel(1, step.placeCategory) }))}
-        onLeave={step.onClose}
-      />
-      <Pressable
-        accessibilityRole="button"
-        onPress={choose}
-        style={{ minHeight: size.m64, paddingHorizontal: spacing.xl, paddingVertical: spacing.md, gap: spacing.xxs }}
-      >
+    <SheetContent
+      onClose={step.onClose}
+      safeAreaBottomInset={step.safeAreaBottomInset}
+      title={capitalized(t('places.nearest', { name: getCategoryLabel(1, step.placeCategory) }))}
+    >
+      <Pressable accessibilityRole="button" onPress={choose} style={{ minHeight: size.minHeight, gap: spacing.xxs }}>
         <View style={[styles.row, { gap: spacing.md }]}>
           <OrvikText size="title1" style={styles.fill}>
             {place.name}
@@ -126,7 +122,7 @@ export function NearestStep({ place, position, country, ...step }: NearestStepPr
         others={t('places.seeAll', { plural: getCategoryLabel(2, step.placeCategory, step.placePlural) })}
         onOthers={seeAll}
       />
-    </View>
+    </SheetContent>
   );
 }
 

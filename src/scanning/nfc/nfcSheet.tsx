@@ -12,12 +12,13 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { isDoneWithin } from '@/core/util/timing';
 import { nfc } from '@/platform/nfc';
 import { NfcCancelled } from '@/platform/nfc/types';
+import { useSpoken } from '@/platform/spoken';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import type { GivenToContent } from '@/shared/ui/modals/types';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { NFC_COLOR, NFC_RING_R, NFC_RING_SW, NFCIcon } from './NFCIcon';
 
 export interface NfcTexts {
@@ -52,7 +53,6 @@ interface NfcSheetProps extends NfcTexts, GivenToContent {
 
 function NfcSheet({ follow, description, success, leave, onClose, safeAreaBottomInset }: NfcSheetProps) {
   const { t } = useTranslation();
-  const { spacing } = useTheme();
   const [{ phase, message }, setProgress] = useState<Progress>({ phase: 'waiting' });
   const [isDrawn, setDrawn] = useState(false);
   useEffect(() => follow(setProgress), [follow]);
@@ -71,16 +71,9 @@ function NfcSheet({ follow, description, success, leave, onClose, safeAreaBottom
     : isFailed
       ? [t('err.title'), message || t('scan.nfcError')]
       : [t('buttons.done'), success];
+  useSpoken(isWaiting ? undefined : heading);
   return (
-    <View
-      style={[
-        styles.content,
-        { gap: spacing.lg, padding: spacing.xl, paddingBottom: spacing.lg + safeAreaBottomInset },
-      ]}
-    >
-      <OrvikText size="title2" weight="bold" accessibilityRole="header" accessibilityLiveRegion="polite">
-        {heading}
-      </OrvikText>
+    <SheetContent title={heading} onClose={null} safeAreaBottomInset={safeAreaBottomInset}>
       <View style={styles.picture}>
         {isWaiting ? (
           <NFCIcon size={SIDE} />
@@ -100,7 +93,7 @@ function NfcSheet({ follow, description, success, leave, onClose, safeAreaBottom
         {text || ' '}
       </OrvikText>
       {/* The sheet would jump, were there less in it once all is done. */}
-      <View style={[styles.button, phase === 'done' && styles.gone]} aria-hidden={phase === 'done'}>
+      <View style={phase === 'done' && styles.gone} aria-hidden={phase === 'done'}>
         <OrvikButton
           size="lg"
           variant="outline"
@@ -110,7 +103,7 @@ function NfcSheet({ follow, description, success, leave, onClose, safeAreaBottom
           onPress={onClose}
         />
       </View>
-    </View>
+    </SheetContent>
   );
 }
 
@@ -191,9 +184,7 @@ export async function withNfcSheet<Answer>(
 }
 
 const styles = StyleSheet.create({
-  content: { alignItems: 'center' },
-  picture: { width: SIDE, height: SIDE, alignItems: 'center', justifyContent: 'center' },
+  picture: { width: SIDE, height: SIDE, alignSelf: 'center', alignItems: 'center', justifyContent: 'center' },
   text: { textAlign: 'center' },
-  button: { alignSelf: 'stretch' },
   gone: { opacity: 0 },
 });

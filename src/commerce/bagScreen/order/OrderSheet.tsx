@@ -1,7 +1,6 @@
 /** Asks once more before an order that costs nothing is sent, and shows what becomes of it. */
 import { useCallback, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -12,9 +11,9 @@ import { store } from '@/data/store/store';
 import { useSpoken } from '@/platform/spoken';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import { SheetPanel } from '@/shared/ui/modals/SheetPanel';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { BagCurrency } from '../../bagRecord';
 
@@ -58,8 +57,7 @@ function useHold(): void {
 function OrderSheet({ totalPrice, currency, brandName, content, ...request }: OrderSheetProps) {
   const { isZeroTotal, onConfirm, onOutcome, back } = request;
   const { t, locale } = useTranslation();
-  const { colors, spacing, borderRadius } = useTheme();
-  const { bottom } = useSafeAreaInsets();
+  const { spacing } = useTheme();
   const [phase, setPhase] = useState<Phase>('asking');
   const [failure, setFailure] = useState('');
   useHold();
@@ -99,49 +97,39 @@ function OrderSheet({ totalPrice, currency, brandName, content, ...request }: Or
   const message = phase === 'failed' ? failure : isAsking ? t('bag.submitOrderMessage') : undefined;
   useSpoken(isAsking ? undefined : titles[phase]);
   useSpoken(isAsking ? undefined : message);
-  return (
-    <View
-      style={{
-        backgroundColor: colors.background.primary,
-        borderTopLeftRadius: borderRadius.xxl,
-        borderTopRightRadius: borderRadius.xxl,
-        padding: spacing.xl,
-        paddingBottom: getBottomInsetPadding(bottom, spacing[BOTTOM_INSET_FALLBACK]),
-        gap: spacing.lg,
-      }}
-    >
-      <View style={[styles.centred, { gap: spacing.xs }]}>
-        <OrvikText color="secondary">{brandName}</OrvikText>
-        <OrvikText size="display2" weight="bold" numberOfLines={1} adjustsFontSizeToFit style={styles.figures}>
-          {formatCurrencyDisplay(totalPrice, currency, locale)}
-        </OrvikText>
-        {content ? (
-          <OrvikText numberOfLines={8} style={styles.text}>
-            {content}
-          </OrvikText>
-        ) : null}
-      </View>
-      {isAsking ? null : (
-        <OrvikLoading size="lg" result={phase === 'sending' ? null : phase === 'done'} style={styles.sign} playHaptic />
-      )}
-      <View accessibilityLiveRegion="polite" style={[styles.centred, { gap: spacing.xs }]}>
-        <OrvikText size="title2" weight="bold" accessibilityRole="header" style={styles.text}>
-          {titles[phase]}
-        </OrvikText>
-        {message ? (
-          <OrvikText color="secondary" style={styles.text}>
-            {message}
-          </OrvikText>
-        ) : null}
-      </View>
-      {isAsking ? (
-        <View style={[styles.buttons, { gap: spacing.md }]}>
-          <OrvikButton size="lg" color="secondary" title={t('buttons.cancel')} onPress={leave} style={styles.button} />
-          <OrvikButton size="lg" title={t('buttons.confirm')} onPress={confirm} style={styles.button} />
-        </View>
-      ) : null}
-      {phase === 'failed' ? <OrvikButton size="lg" title={t('buttons.ok')} onPress={leave} /> : null}
+  const buttons = isAsking ? (
+    <View style={[styles.buttons, { gap: spacing.md }]}>
+      <OrvikButton size="lg" color="secondary" title={t('buttons.cancel')} onPress={leave} style={styles.button} />
+      <OrvikButton size="lg" title={t('buttons.confirm')} onPress={confirm} style={styles.button} />
     </View>
+  ) : phase === 'failed' ? (
+    <OrvikButton size="lg" title={t('buttons.ok')} onPress={leave} />
+  ) : null;
+  return (
+    <SheetPanel title={titles[phase]} onClose={null} footer={buttons}>
+      <View style={{ gap: spacing.lg }}>
+        {message ? <OrvikText color="secondary">{message}</OrvikText> : null}
+        <View style={[styles.centred, { gap: spacing.xs }]}>
+          <OrvikText color="secondary">{brandName}</OrvikText>
+          <OrvikText size="display2" weight="bold" numberOfLines={1} adjustsFontSizeToFit style={styles.figures}>
+            {formatCurrencyDisplay(totalPrice, currency, locale)}
+          </OrvikText>
+          {content ? (
+            <OrvikText numberOfLines={8} style={styles.text}>
+              {content}
+            </OrvikText>
+          ) : null}
+        </View>
+        {isAsking ? null : (
+          <OrvikLoading
+            size="lg"
+            result={phase === 'sending' ? null : phase === 'done'}
+            style={styles.sign}
+            playHaptic
+          />
+        )}
+      </View>
+    </SheetPanel>
   );
 }
 

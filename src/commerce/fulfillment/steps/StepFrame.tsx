@@ -4,9 +4,8 @@ import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import { Header } from '@/shared/ui/headers/Header';
 import type { Asking } from '@/shared/ui/modals/askInSheet';
-import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
+import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 /** The step before is wanted again. */
@@ -35,13 +34,11 @@ export function StepFrame({
 }: StepFrameProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
-  const paddingBottom = getBottomInsetPadding(safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]);
   return (
-    <View style={{ paddingBottom, gap: spacing.md }}>
-      <Header kind="sheet" title={title} onLeave={onClose} />
-      <View style={{ paddingHorizontal: spacing.xl }}>{children}</View>
+    <SheetContent {...{ title, onClose, safeAreaBottomInset }}>
+      <View>{children}</View>
       {submit || hasBack ? (
-        <View style={[styles.row, { paddingHorizontal: spacing.xl, gap: spacing.md }]}>
+        <View style={[styles.row, { gap: spacing.md }]}>
           {hasBack ? (
             <IconButton
               variant="solid"
@@ -55,7 +52,7 @@ export function StepFrame({
           {submit ? <OrvikButton size="lg" {...submit} style={styles.fill} /> : null}
         </View>
       ) : null}
-    </View>
+    </SheetContent>
   );
 }
 

@@ -6,6 +6,7 @@ import { createContext, memo, type ReactElement, type ReactNode, useState } from
 import { type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useCloseButton } from '@/shared/ui/modals/closeButton';
 import { Fog } from '@/shared/ui/scrolling/Fog';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { type HeaderKind, HeaderTitle, type HeaderTitleProps } from './HeaderTitle';
@@ -68,6 +69,7 @@ export const Header = memo(function Header({
   const isDeeper = kind === 'deeper';
   const leave = useWayOut(!isDeeper, kind === 'tab' ? STAY : wayOut);
   useTopBar(!isInSheet);
+  useCloseButton(leave !== null && !isDeeper);
   const [widths, setWidths] = useState(NO_WIDTH);
   const [isCovered, setCovered] = useState(false);
 
@@ -75,7 +77,7 @@ export const Header = memo(function Header({
   const besideMiddle = margin + spacing.sm + Math.max(widths.left, widths.right);
   const surface = colors.background.primary;
   const paddingTop = isInSheet ? 0 : top || spacing.md;
-  const height = isInSheet ? { minHeight: size.minHeight } : { height: size.headerBar };
+  const height = isInSheet ? { minHeight: size.navButton } : { height: size.headerBar };
 
   const end = (side: keyof typeof NO_WIDTH, buttons: ReactNode) => (
     <View
@@ -113,7 +115,12 @@ export const Header = memo(function Header({
             {isDeeper ? end('left', leave) : null}
             <View
               pointerEvents="box-none"
-              style={isDeeper ? [styles.middle, { left: besideMiddle, right: besideMiddle }] : styles.between}
+              style={
+                isDeeper
+                  ? [styles.middle, { left: besideMiddle, right: besideMiddle }]
+                  : // The first line of a long title stays beside the buttons.
+                    [styles.between, isInSheet && { paddingVertical: spacing.xxs }]
+              }
             >
               {typeof title === 'string' ? (
                 <HeaderTitle

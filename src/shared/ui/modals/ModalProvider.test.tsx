@@ -1,6 +1,8 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
+import { globalI18nManager } from '@/core/i18n/manager';
 import { standIns } from '@/platform/standIns';
+import { Header } from '@/shared/ui/headers/Header';
 import { draw } from '@/shared/ui/testing/draw';
 import { ModalManager } from './ModalManager';
 import { ModalProvider } from './ModalProvider';
@@ -199,4 +201,14 @@ it('shows in the innermost provider, and in the outer one again afterwards', asy
   rerender(<Text>screen</Text>);
   await open('3');
   expect(names()).toEqual(['screen', '3']);
+});
+
+it.each([
+  { place: 'in its title', content: () => <Header kind="sheet" title="Stores" onLeave={() => undefined} /> },
+  { place: 'behind a content that has none', content: () => <Header kind="sheet" title="Stores" onLeave={null} /> },
+])('offers one button to close it: $place', async ({ content }) => {
+  await globalI18nManager.init();
+  draw(<Text>screen</Text>);
+  await act(() => ModalManager.showModal({ component: content, props: {} }));
+  expect(screen.getAllByRole('button', { name: 'Close' })).toHaveLength(1);
 });

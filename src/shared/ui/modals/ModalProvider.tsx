@@ -17,6 +17,7 @@ import { drawAlertsBy } from '@/platform/alert';
 import { backButton } from '@/platform/backButton';
 import { useFocusTrap } from '@/platform/focusTrap';
 import { showAlertDialog } from '@/shared/ui/dialogs/alertDialog';
+import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { BrandTheme } from '@/shared/ui/theme/ThemeProvider';
 import { ModalManager } from './ModalManager';
@@ -60,7 +61,7 @@ export function ModalProvider({ children, maxModals = 3 }: ModalProviderProps) {
 
   return (
     <ModalStackContext value={stack}>
-      <View style={styles.children} aria-hidden={top !== undefined}>
+      <View style={styles.children} {...unreachable(top !== undefined)}>
         {children}
       </View>
       {entries.map((entry, index) => (
@@ -116,7 +117,7 @@ function Layer({ index, isTop, isHidden, hasOwnWindow, title, children }: LayerP
       ref={useFocusTrap(isTop && !hasOwnWindow)}
       role="dialog"
       aria-modal={isTop}
-      aria-hidden={!isTop}
+      {...unreachable(!isTop)}
       aria-label={title}
       pointerEvents="box-none"
       style={[FIXED_POSITION, { zIndex: index + 1 }, isHidden && styles.hidden]}

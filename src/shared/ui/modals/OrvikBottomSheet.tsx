@@ -27,6 +27,7 @@ import {
 import { DURATION_STANDARD, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 import { BrandTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { BottomSheetContentWrapper } from './BottomSheetContentWrapper';
+import { CloseButtonScope } from './closeButton';
 import {
   FooterContext,
   KeyboardLift,
@@ -193,6 +194,6 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
       </BottomSheet>
     </FooterContext>
   );
-  return liftOnKeyboard ? <KeyboardLift>{drawn}</KeyboardLift> : drawn;
+  return <CloseButtonScope>{liftOnKeyboard ? <KeyboardLift>{drawn}</KeyboardLift> : drawn}</CloseButtonScope>;
 });
 BottomSheetWrapper.displayName = 'BottomSheetWrapper';

@@ -15,7 +15,6 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { IS_IOS } from '@/core/device/deviceFacts';
-import { useTranslation } from '@/core/i18n/useTranslation';
 import { BlurView } from '@/platform/blur';
 import { applyOpacity, colorToRgbo, rgbToHex } from '@/shared/ui/theme/colors';
 import {
@@ -27,6 +26,7 @@ import {
 } from '@/shared/ui/theme/layout';
 import { DURATION_STANDARD, EASING_ENTRANCE, EASING_EXIT } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { CloseButtonScope, useBackdropRole } from './closeButton';
 import type { ModalAnimation, ModalBackdrop, ModalPosition } from './types';
 
 const SLIDE_DISTANCE = 1000;
@@ -150,7 +150,7 @@ export const OrvikModal = memo(function OrvikModal({
 
   if (!isShown) return null;
   const layers = (
-    <>
+    <CloseButtonScope>
       {backdrop ? (
         <Backdrop
           level={backdropLevel}
@@ -174,7 +174,7 @@ export const OrvikModal = memo(function OrvikModal({
           </View>
         </KeyboardAvoidingView>
       </Animated.View>
-    </>
+    </CloseButtonScope>
   );
   // A second window would not come up on an iPhone that shows one already, and there the layer covers everything.
   if (!coverScreen || IS_IOS) {
@@ -213,7 +213,7 @@ interface BackdropProps {
 }
 
 function Backdrop({ level, isBlurred, color, opacity, blurAmount, blurType, onPress }: BackdropProps) {
-  const { t } = useTranslation();
+  const role = useBackdropRole();
   const { mode } = useTheme();
   // A layer that is itself translucent cannot blur what lies behind it.
   const full = isBlurred ? opacity : 1;
@@ -231,14 +231,7 @@ function Backdrop({ level, isBlurred, color, opacity, blurAmount, blurType, onPr
   return (
     <Animated.View style={[FIXED_POSITION, { backgroundColor: isBlurred ? undefined : color }, dimming]}>
       {onPress ? (
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t('buttons.close')}
-          // Keyboards have Escape for it.
-          tabIndex={-1}
-          onPress={onPress}
-          style={FIXED_POSITION}
-        >
+        <Pressable {...role} onPress={onPress} style={FIXED_POSITION}>
           {surface}
         </Pressable>
       ) : (

@@ -9,7 +9,8 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 interface SheetPanelProps {
   readonly title?: string;
-  readonly onClose: () => void;
+  /** Null where one of the buttons below says how to leave. */
+  readonly onClose: (() => void) | null;
   /** Scrolls when the screen is too low for it. */
   readonly children: ReactNode;
   /** Stays below the content. */

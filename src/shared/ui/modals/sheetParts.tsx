@@ -11,11 +11,12 @@ import {
   useBottomSheetInternal,
 } from '@gorhom/bottom-sheet';
 import { createContext, type ReactNode, useContext } from 'react';
-import { Pressable, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Pressable, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
-import { useTranslation } from '@/core/i18n/useTranslation';
 import { revealFocus } from '@/platform/focusReveal';
-import { FIXED_POSITION } from '@/shared/ui/theme/layout';
+import { BOTTOM_SHEET, FIXED_POSITION } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { useBackdropRole } from './closeButton';
 import type { SheetOptions } from './types';
 import { useKeyboardOffset } from './useKeyboardOffset';
 
@@ -25,7 +26,7 @@ interface BackdropProps extends BottomSheetBackdropProps {
 }
 
 export function SheetBackdrop({ pressBehavior, color, ...place }: BackdropProps) {
-  const { t } = useTranslation();
+  const role = useBackdropRole();
   const { close, snapToIndex } = useBottomSheet();
   const leave = () => (typeof pressBehavior === 'number' ? snapToIndex(pressBehavior) : close());
   return (
@@ -46,13 +47,7 @@ export function SheetBackdrop({ pressBehavior, color, ...place }: BackdropProps)
       {pressBehavior === 'none' ? (
         <View pointerEvents="none" style={[FIXED_POSITION, { backgroundColor: color }]} />
       ) : (
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t('buttons.close')}
-          tabIndex={-1}
-          onPress={leave}
-          style={[FIXED_POSITION, { backgroundColor: color }]}
-        />
+        <Pressable {...role} onPress={leave} style={[FIXED_POSITION, { backgroundColor: color }]} />
       )}
     </BottomSheetBackdrop>
   );
@@ -63,9 +58,22 @@ export function SheetBackground({ style, pointerEvents }: BottomSheetBackgroundP
   return <View pointerEvents={pointerEvents} style={style} />;
 }
 
+/** The library draws it so. */
+const BAR_HEIGHT = 4;
+
 /** The bar alone: whoever listens to the screen closes the sheet by its backdrop or the way back. */
-export function SheetHandle(props: BottomSheetHandleProps) {
-  return <BottomSheetHandle {...props} accessible={false} accessibilityRole={null} accessibilityLabel={null} />;
+export function SheetHandle({ style, ...props }: BottomSheetHandleProps & Pick<ViewProps, 'style'>) {
+  const { size } = useTheme();
+  const padding = (size[BOTTOM_SHEET.handleSpace] - BAR_HEIGHT) / 2;
+  return (
+    <BottomSheetHandle
+      {...props}
+      accessible={false}
+      accessibilityRole={null}
+      accessibilityLabel={null}
+      style={[{ padding }, style]}
+    />
+  );
 }
 
 export const FooterContext = createContext<ReactNode>(null);

@@ -19,12 +19,12 @@ export const SCROLLVIEW_PROPS = {
   alwaysBounceVertical: false,
 } as const;
 
-/** The theme tokens that a bottom sheet is drawn with. */
+/** The theme tokens that a bottom sheet is drawn with. Its content begins below `handleSpace`, with a handle or without. */
 export const BOTTOM_SHEET = {
   background: 'primary',
   handle: 'tertiary',
   borderRadius: 'xxl',
-  handleSpace: 'md',
+  handleSpace: 'm20',
 } as const;
 
 export const MODAL_MARGIN_KEY = 'xl';
@@ -57,7 +57,7 @@ export function getBottomSheetStyles(theme: Theme, hideHandle: boolean) {
       borderBottomLeftRadius: radius,
       borderBottomRightRadius: radius,
     },
-    topSpaceStyle: { height: hideHandle ? theme.spacing[BOTTOM_SHEET.handleSpace] : 0 },
+    topSpaceStyle: { height: hideHandle ? theme.size[BOTTOM_SHEET.handleSpace] : 0 },
   };
 }
 

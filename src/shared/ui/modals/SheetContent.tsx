@@ -1,0 +1,32 @@
+/** The content of a bottom sheet as all of them have it: a title with the way out, and below it, in groups, the rest. */
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { Header, type HeaderProps } from '@/shared/ui/headers/Header';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+
+interface SheetContentProps extends Pick<HeaderProps, 'title'> {
+  /** Says below the title what it is about. */
+  readonly message?: string;
+  /** Null where one of the buttons below says how to leave. */
+  readonly onClose: (() => void) | null;
+  readonly safeAreaBottomInset: number;
+  readonly children: ReactNode;
+}
+
+export function SheetContent({ title, message, onClose, safeAreaBottomInset, children }: SheetContentProps) {
+  const { spacing } = useTheme();
+  return (
+    <View style={{ paddingBottom: getBottomInsetPadding(safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]) }}>
+      <Header kind="sheet" title={title} onLeave={onClose}>
+        {message ? (
+          <OrvikText color="secondary" style={{ paddingTop: spacing.xxs, paddingHorizontal: spacing.xl }}>
+            {message}
+          </OrvikText>
+        ) : null}
+      </Header>
+      <View style={{ gap: spacing.lg, paddingTop: spacing.lg, paddingHorizontal: spacing.xl }}>{children}</View>
+    </View>
+  );
+}
