@@ -1,4 +1,5 @@
 /** What the app puts before the person by itself, and the words in which its finding, showing and answering speak. */
+import type { Asker } from '@/actions/asker';
 import type { Events } from '@/core/events/catalogue';
 import type { PlainObject } from '@/core/util/objects';
 
@@ -40,8 +41,10 @@ export interface EngagementRequest {
   readonly permission?: unknown;
   readonly variant?: unknown;
   readonly force?: unknown;
-  /** Where to go once the camera is allowed. */
+  /** Where to go once the camera is allowed: {`payload`}, a navigation request. */
   readonly resumeAction?: unknown;
+  /** Whoever has written that, if not the product. */
+  readonly asker?: Asker;
   readonly props?: unknown;
   /** Told once. Who doesn't ask gets it shown as soon as nothing else is, over whatever the person is at. */
   readonly onOutcome?: (outcome: Outcome) => void;

@@ -54,7 +54,7 @@ beforeEach(async () => {
   jest.useFakeTimers({ doNotFake: ['queueMicrotask'] });
   const { ENGAGEMENT_ACCEPTED, ENGAGEMENT_DECLINED, ENGAGEMENT_CLOSED, NAVIGATION_REQUESTED } = Events;
   const followed = [ENGAGEMENT_ACCEPTED, ENGAGEMENT_DECLINED, ENGAGEMENT_CLOSED, NAVIGATION_REQUESTED] as const;
-  stops = [...followed, Events.RATING_RATED, Events.RATING_REVIEWED].map((event) =>
+  stops = [...followed, Events.RATING_RATED, Events.RATING_REVIEWED, Events.LINK_OPENED].map((event) =>
     globalEventEmitter.on(event, (data: unknown) => void told.push([event, data])),
   );
   host = new EngagementHost({
@@ -221,13 +221,25 @@ it.each([
 ])('asks for a camera that is $now at once, and leads on where it may be used', async ({ now, goesOn }) => {
   status = now;
   willAllow = true;
-  const request = { route: 'Scanner', params: { kind: 'card' } };
-  const resumeAction = { payload: { ...request, url: 'https://elsewhere.test' } };
-  const outcomes = await show({ action: 'primer', permission: 'camera', resumeAction });
+  const payload = { route: 'Scanner', params: { kind: 'card' }, title: 'Your old card', push: true };
+  const outcomes = await show({ action: 'primer', permission: 'camera', resumeAction: { payload } });
   if (!goesOn) await act(async () => void standIns.pressAlertButton('Cancel'));
   await wait();
   expect(outcomes).toEqual(['void']);
-  expect(told).toEqual(goesOn ? [[Events.NAVIGATION_REQUESTED, { ...request, directNav: true }]] : []);
+  expect(told).toEqual(goesOn ? [[Events.NAVIGATION_REQUESTED, payload]] : []);
+});
+
+it('leads on from a camera to a link as whoever has written that', async () => {
+  status = 'allowed';
+  const asker = { page: 'cafe' };
+  const [page, link] = ['https://elsewhere.test', 'orvik://offer/request?id=o'];
+  for (const url of [page, link]) {
+    await show({ action: 'primer', permission: 'camera', resumeAction: { payload: { url } }, asker });
+  }
+  expect(told).toEqual([
+    [Events.NAVIGATION_REQUESTED, { url: page }],
+    [Events.LINK_OPENED, { url: link, opener: { asker } }],
+  ]);
 });
 
 it('explains any other permission, and hears of each end once', async () => {

@@ -78,9 +78,9 @@ export class EngagementHost {
   }
 
   private async receive(request: EngagementRequest): Promise<void> {
-    const { onOutcome, permission, force, resumeAction } = request;
+    const { onOutcome, permission, force, resumeAction, asker } = request;
     if (!onOutcome && permission === 'camera') {
-      await askForCamera(resumeAction);
+      await askForCamera(resumeAction, asker);
       return;
     }
     if (!onOutcome && (this.isTaken || force !== true)) {
@@ -224,8 +224,8 @@ export class EngagementHost {
     return 'shown';
   }
 
-  private async showPrimer({ engageId, permission, force, resumeAction }: EngagementRequest): Promise<Outcome> {
-    if (permission === 'camera') await askForCamera(resumeAction);
+  private async showPrimer({ engageId, permission, force, resumeAction, asker }: EngagementRequest): Promise<Outcome> {
+    if (permission === 'camera') await askForCamera(resumeAction, asker);
     if (!isExplained(permission) || !(await isPrimerNeeded(permission, force === true))) return 'void';
     if (this.isOver || (force !== true && !this.isFree())) return 'busy';
     void explainPermission(permission, this.wasWithdrawn).then((isGiven) => {

@@ -1,12 +1,15 @@
 /** Says what a permission is good for before the system asks for it: its own question can be asked only once. */
+import type { Asker } from '@/actions/asker';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { PermissionStatus } from '@/core/permissions/vocabulary';
 import { getPartyServices } from '@/core/services';
-import { getField, getText } from '@/core/util/objects';
+import { isAppAddress } from '@/core/settings/appAddresses';
+import { getField } from '@/core/util/objects';
 import { links } from '@/platform/links';
+import { openLink } from '@/shared/openLink';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { PermissionPrimerModal } from '../PermissionPrimerModal';
 import { type Explained, primerStates } from '../primerState';
@@ -79,11 +82,11 @@ async function mayUseCamera(): Promise<boolean> {
   return false;
 }
 
-/** `resumeAction` names the screen that needs it, to which the person is led then. */
-export async function askForCamera(resumeAction?: unknown): Promise<void> {
-  const route = getText(resumeAction, 'payload.route');
-  if (!(await mayUseCamera()) || !route) return;
-  const screen = getText(resumeAction, 'payload.screen');
-  const params = getField(resumeAction, 'payload.params', 'object');
-  globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, { route, screen, params, directNav: true }, EMITTER);
+/** `resumeAction` says where the person wanted to go with it. A link into the app does there what `asker` may. */
+export async function askForCamera(resumeAction?: unknown, asker?: Asker): Promise<void> {
+  const payload = getField(resumeAction, 'payload', 'object');
+  if (!(await mayUseCamera()) || !payload) return;
+  const { route, screen, url } = payload;
+  if (!route && !screen && typeof url === 'string' && isAppAddress(url)) await openLink(url, { asker });
+  else globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, payload, EMITTER);
 }

@@ -194,6 +194,12 @@ it('runs another action, and says when that has to wait', async () => {
   expect(result.data).toEqual({ nestedAction: 'offer.redeem', result: data, deferred: true });
 });
 
+it('says who wants the camera, and where to go with it', async () => {
+  const [asker, resumeAction] = [{ page: 'cafe' }, { payload: { url: 'orvik://scan/code' } }];
+  await runCommand(command, 'primer', { permission: 'camera', resumeAction }, { asker });
+  expect(wallet.heard(Events.ENGAGEMENT_READY)).toMatchObject([{ permission: 'camera', resumeAction, asker }]);
+});
+
 it.each([
   ['dialog', {}],
   ['checkin', {}],

@@ -139,14 +139,14 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
     return { success, error, uiActions, data: { ...answer, ...(isDeferred(result) && { deferred: true }) } };
   };
 
-  private readonly showPrimer: CommandHandler = (data) => {
+  private readonly showPrimer: CommandHandler = (data, { command }) => {
     const [permission = '', variant = 'push'] = [textIn(data, 'permission'), textIn(data, 'variant')];
     const force = memberIn(data, 'force') === undefined ? false : flagIn(data, 'force');
     if (!PERMISSIONS.includes(permission) || force === undefined) return invalid('primer', EngageAction.PRIMER);
     const engageId = `primer_${permission}_${variant}_${Date.now()}`;
     const type = EngageAction.PRIMER;
     const resumeAction = recordIn(data, 'resumeAction');
-    const asked = { permission, variant, force, resumeAction };
+    const asked = { permission, variant, force, resumeAction, asker: command.context?.asker };
     const engagement = { ...asked, engageId, type, action: type, object: permission, props: {} };
     this.publish(Events.ENGAGEMENT_READY, engagement);
     return done({ dispatched: true, engageId });
