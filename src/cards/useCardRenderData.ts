@@ -1,10 +1,12 @@
 /** One card as its screens draw it, followed live. */
+
 import { useMemo } from 'react';
 import { imageChoiceOf, resolveCardImageData } from '@/cards/face/images';
 import type { CardFaceBack, CardImageSources, CardRenderData, FaceCard, FaceMaster } from '@/cards/face/types';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCard } from '@/data/hooks/cards';
 import type { Card } from '@/data/records/cards/card';
+import { holdsMoney } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import type { Stored } from '@/platform/database/types';
 import { getCardStep } from './presentation/cardStep';
@@ -28,8 +30,7 @@ const hasSomethingToShow = ({ barcode, number, expireDate }: Partial<CardFaceBac
 /** A card turns by itself when its back is what the person came for: the code for the till, not a balance. */
 function shouldAutoFlip(card: Card, master: CardMaster, back: CardFaceBack | undefined): boolean {
   const step = getCardStep(card, master);
-  const hasBalance = (card.storedValue?.balance ?? 0) > 0;
-  return step === StepType.DONE && hasSomethingToShow(back) && !hasBalance && master.options?.noAutoFlip !== true;
+  return step === StepType.DONE && hasSomethingToShow(back) && !holdsMoney(card) && master.options?.noAutoFlip !== true;
 }
 
 /** A single card has no count to show and no other card to be told apart from. */

@@ -6,7 +6,7 @@
  * belongs to the evening before are plain arithmetic.
  */
 import { formatDateTime } from '@/core/time/formatDateTime';
-import { formatTimeForDisplay, normalizeTimeInput, parseTimeToMinutes } from '@/core/time/hourMinute';
+import { dateToHhmm, formatTimeForDisplay, normalizeTimeInput, parseTimeToMinutes } from '@/core/time/hourMinute';
 import { readClock } from '@/core/time/timeZone';
 import type {
   OpeningHours,
@@ -85,8 +85,7 @@ export function getMinutesToClose(time: TimeValue, close: TimeValue): number {
 export const parseTimeToDate = (time: TimeValue, date: Date): Date =>
   new Date(date.getFullYear(), date.getMonth(), date.getDate(), 0, timeToMinutes(time));
 
-export const formatTime = (date: Date): string =>
-  [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0')).join('');
+export const formatTime = dateToHhmm;
 
 const DAY_NAMES = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
 export const getDayName = (date: Date): string => DAY_NAMES[date.getDay()] ?? '';

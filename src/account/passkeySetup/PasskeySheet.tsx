@@ -19,10 +19,8 @@ const VARIANTS = {
 } as const;
 type Variant = keyof typeof VARIANTS;
 
-const OWN_NAMES: Readonly<Partial<Record<string, { readonly name: string; readonly glyph: string }>>> = {
-  FaceID: { name: 'Face ID', glyph: 'face' },
-  TouchID: { name: 'Touch ID', glyph: 'fingerprint' },
-};
+/** Of the sensors that people know by a name of their own. */
+const GLYPHS: Readonly<Partial<Record<string, string>>> = { FaceID: 'face', TouchID: 'fingerprint' };
 
 /** With everything on it, in points, while texts have their usual size. */
 const LOWEST = 640;
@@ -56,8 +54,8 @@ export function PasskeySheet({ variant, accountId, onAnswer, onClose, safeAreaBo
     };
   }, []);
 
-  const own = OWN_NAMES[sensor ?? ''];
-  const biometric = own?.name ?? t('passkey.biometricGeneric');
+  const ownGlyph = GLYPHS[sensor ?? ''];
+  const biometric = ownGlyph ? BiometricService.getBiometryDisplayName(sensor) : t('passkey.biometricGeneric');
   const { title, text, button } = VARIANTS[variant];
   const setUp = async () => {
     setBusy(true);
@@ -79,7 +77,7 @@ export function PasskeySheet({ variant, accountId, onAnswer, onClose, safeAreaBo
           {BENEFITS.map(({ glyph, label, text: benefit }, index) => (
             <View key={label} style={[styles.row, { gap: spacing.lg }]}>
               <OrvikIcon
-                name={(index === 0 && own?.glyph) || glyph}
+                name={(index === 0 && ownGlyph) || glyph}
                 type="material"
                 size="heading3"
                 color="secondary"

@@ -1,8 +1,10 @@
 /** The way to another code when the first doesn't arrive: after a while, by other channels, or with support's help. */
+
 import { memo } from 'react';
 import { Keyboard } from 'react-native';
 import { VerificationChannel } from '@/account/oneTimeCode';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { addZero } from '@/core/time/hourMinute';
 import { capitalized } from '@/core/util/text';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
@@ -41,7 +43,7 @@ export const ResendCodeSection = memo(function ResendCodeSection({
 }: ResendCodeSectionProps) {
   const { t } = useTranslation();
   if (countdown > 0) {
-    const time = `${Math.floor(countdown / 60)}:${String(countdown % 60).padStart(2, '0')}`;
+    const time = `${Math.floor(countdown / 60)}:${addZero(countdown % 60)}`;
     return (
       <OrvikText size="caption2" style={{ lineHeight: SIZE.minHeight, fontVariant: ['tabular-nums'] }}>
         {t('reception.phoneVerification.resendCountdown', { time })}

@@ -4,7 +4,7 @@ import { AppError } from '@/core/errors/appError';
 import { translate } from '@/core/i18n/translate';
 import { getRegionalLocale } from '@/core/locale/locale';
 import { formatDateTime } from '@/core/time/formatDateTime';
-import { type Card, CardState, isCardExpired } from '@/data/records/cards/card';
+import { type Card, CardState, holdsMoney, isCardExpired } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { ShareMode } from '@/data/records/person/sharing';
 import { isConnectionLevelError } from '@/remote/api/retry';
@@ -44,8 +44,8 @@ export async function confirmDeletion(card: Card, master: CardMaster): Promise<b
 
 /** Asks only where something is lost: money on the card, or time that somebody has paid for. */
 export async function confirmDecline(card: Card, master: CardMaster): Promise<boolean> {
-  const { endTime, sharer, storedValue } = card;
-  const hasMoney = (storedValue?.balance ?? 0) > 0;
+  const { endTime, sharer } = card;
+  const hasMoney = holdsMoney(card);
   const hasTime = endTime !== null && !isCardExpired(card);
   if (!hasMoney && !hasTime) return true;
   const amount = hasMoney && getBalanceText(getBalanceFields(card, master), getRegionalLocale());

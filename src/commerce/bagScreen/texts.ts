@@ -1,4 +1,5 @@
 /** What a line of a bag is, in a few words. */
+
 import { messageOr } from '@/core/errors/caught';
 import { type Translate, type TranslateFromData, translateDataLabel } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
@@ -45,14 +46,6 @@ export function formatBookingSlot(start: unknown, end: unknown): string | undefi
   if (!from) return undefined;
   const day = formatDateTime(from).format('ddd, lyx');
   return `${day}, ${[from, to].flatMap((time) => (time ? formatDateTime(time).format('LT') : [])).join(' – ')}`;
-}
-
-export function humanizeDurationMinutes(minutes: number, t: Translate): string {
-  const hours = Math.floor(minutes / 60);
-  const rest = minutes % 60;
-  const [ofHours, ofRest] = [t('duration.hour', { count: hours }), t('duration.minute', { count: rest })];
-  if (hours === 0) return ofRest;
-  return rest === 0 ? ofHours : t('duration.hourMinute', { hours: ofHours, minutes: ofRest });
 }
 
 const UNITS = {

@@ -1,4 +1,5 @@
 /** Photos for whoever asks by an action: always newly drawn, since a photo's own file can name where it was taken. */
+
 import { logger } from '@/core/log/logger';
 import { files } from '@/platform/files';
 import { gallery } from '@/platform/gallery';
@@ -6,6 +7,7 @@ import { pictureChooser } from '@/platform/pictureChooser';
 import { LONGEST_SIDE, newPicturePath } from '@/platform/pictureChooser/pictureFile';
 import type { ChosenPicture, ChosenVideo, PictureWishes } from '@/platform/pictureChooser/types';
 import { pictures } from '@/platform/pictures';
+import { isImageFile } from '@/remote/transfer/fileTypes';
 import { drawWhole } from '../geometry/crop';
 import { requireCamera, takePhoto } from '../imageEditor';
 import { deletePictures } from '../pictureFiles';
@@ -83,7 +85,7 @@ export async function choosePhotos(limit: number, wishes: PhotoWishes): Promise<
   const assets: PhotoAsset[] = [];
   // One after the other: each takes much memory.
   for (const { type = 'image/jpeg', ...file } of chosen) {
-    assets.push(await (type.startsWith('image/') ? toAsset(file.uri, wishes) : keepVideo({ ...file, type })));
+    assets.push(await (isImageFile(type) ? toAsset(file.uri, wishes) : keepVideo({ ...file, type })));
   }
   return assets;
 }

@@ -1,6 +1,8 @@
 /** The time left until a moment, second by second. */
+
 import { useEffect, useRef, useState } from 'react';
 import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
+import { addZero } from '@/core/time/hourMinute';
 import { readTime } from '@/core/time/readTime';
 import { appState } from '@/platform/appState';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -55,15 +57,13 @@ export function useCountdown(target: Moment, onFinish?: () => void) {
   };
 }
 
-const digits = (value: number): string => String(value).padStart(2, '0');
-
 /** "2d 03:04:05"; without what is nothing at its beginning. */
 const partsOf = ({ days, hours, minutes, seconds }: ReturnType<typeof useCountdown>): readonly string[] => [
   ...(days > 0 ? [`${days}d`, ' '] : []),
-  ...(days > 0 || hours > 0 ? [digits(hours), ':'] : []),
-  digits(minutes),
+  ...(days > 0 || hours > 0 ? [addZero(hours), ':'] : []),
+  addZero(minutes),
   ':',
-  digits(seconds),
+  addZero(seconds),
 ];
 
 interface CountdownProps {

@@ -1,11 +1,13 @@
 /** The ways in which somebody can pay for something: what the phone and the shop have in common, and what they hold. */
+
 import { getCardThumbnail } from '@/cards/cardThumbnail';
 import { translate, translateFromData } from '@/core/i18n/translate';
 import { translateEntity } from '@/core/i18n/translateEntity';
 import { requireCurrency } from '@/core/money/money';
 import { Provider } from '@/core/providers/vocabulary';
+import { addZero } from '@/core/time/hourMinute';
 import { filledText, getField, getText, type PlainObject } from '@/core/util/objects';
-import { type Card, isCardTaken, isCardUsable, stepOf } from '@/data/records/cards/card';
+import { type Card, holdsMoney, isCardTaken, isCardUsable, stepOf } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
 import { isOfferShown } from '@/data/records/offers/offerQuery';
@@ -60,7 +62,7 @@ export function toConfiguredMethod({ type, config, currency, master, payee }: Co
 
 /** As it stands on the card. */
 export function expiryDateOf({ expiryMonth: month, expiryYear: year }: SavedPaymentMethod): string | undefined {
-  return month && year ? `${String(month).padStart(2, '0')}/${String(year).slice(-2)}` : undefined;
+  return month && year ? `${addZero(Number(month))}/${String(year).slice(-2)}` : undefined;
 }
 
 /** Of two cards with the same last digits, what tells them apart. */
@@ -117,7 +119,7 @@ export function toVoucherMethod(offer: Offer, { increment, min, max }: PaymentMe
 /** Ready to be used, and worth something. */
 export function isPayingCard(card: Card): boolean {
   const isReady = stepOf(card) === StepType.DONE && isCardTaken(card);
-  return isCardUsable(card) && isReady && (card.storedValue?.balance ?? 0) > 0;
+  return isCardUsable(card) && isReady && holdsMoney(card);
 }
 
 const KINDS = {

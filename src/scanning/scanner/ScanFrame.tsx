@@ -3,7 +3,6 @@ import { memo, useEffect, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
-  Easing,
   type SharedValue,
   useAnimatedStyle,
   useDerivedValue,
@@ -12,7 +11,13 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { Path, Svg } from 'react-native-svg';
-import { DURATION_FAST, DURATION_STANDARD, EASING_ENTRANCE, ESSENTIAL_MOTION } from '@/shared/ui/theme/motion';
+import {
+  DURATION_FAST,
+  DURATION_STANDARD,
+  EASING_ENTRANCE,
+  EASING_SYMMETRIC,
+  ESSENTIAL_MOTION,
+} from '@/shared/ui/theme/motion';
 import { resolveTextColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { CodeFrame } from '../scanRecords';
@@ -89,7 +94,7 @@ export const ScanFrame = memo(function ScanFrame({ detectedFrame, cameraLayout }
       hold.set(withTiming(1, { duration: DURATION_STANDARD, easing: EASING_ENTRANCE }));
     } else {
       hold.set(withTiming(0, { duration: DURATION_FAST }));
-      const swing = { duration: SWING_MS, easing: Easing.inOut(Easing.quad), reduceMotion: ESSENTIAL_MOTION };
+      const swing = { duration: SWING_MS, easing: EASING_SYMMETRIC, reduceMotion: ESSENTIAL_MOTION };
       progress.set(withRepeat(withTiming(100, swing), -1, true, undefined, ESSENTIAL_MOTION));
     }
     return () => {

@@ -13,26 +13,25 @@ import Animated, {
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
 import { BENEFIT_ASPECT_RATIO } from '@/shared/ui/theme/layout';
-import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
+import { DURATION_STANDARD, EASING_SETTLE, EASING_SYMMETRIC } from '@/shared/ui/theme/motion';
 import { shadowStyle } from '@/shared/ui/theme/shadows';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 const DROP = 16;
 const WIGGLE_AFTER_MS = 650;
 const OUT = Easing.out(Easing.quad);
-const IN_AND_OUT = Easing.inOut(Easing.quad);
 
 function useDropIn() {
   const presence = useSharedValue(0);
   const angle = useSharedValue(0);
   useEffect(() => {
-    presence.value = withTiming(1, { duration: DURATION_STANDARD, easing: Easing.out(Easing.ease) });
+    presence.value = withTiming(1, { duration: DURATION_STANDARD, easing: EASING_SETTLE });
     angle.value = withDelay(
       WIGGLE_AFTER_MS,
       withSequence(
         withTiming(12, { duration: 160, easing: OUT }),
-        withTiming(-5, { duration: 160, easing: IN_AND_OUT }),
-        withTiming(6, { duration: 140, easing: IN_AND_OUT }),
+        withTiming(-5, { duration: 160, easing: EASING_SYMMETRIC }),
+        withTiming(6, { duration: 140, easing: EASING_SYMMETRIC }),
         withTiming(-2, { duration: 120, easing: OUT }),
       ),
     );

@@ -1,9 +1,11 @@
 /** One line of a bag: what it is, how many, and what it costs. */
+
 import { memo, type ReactNode, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay } from '@/core/money/money';
+import { humanizeDurationMinutes } from '@/core/time/durationText';
 import { getField, getText } from '@/core/util/objects';
 import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -21,7 +23,7 @@ import { isInjectedGift, isItemConfigurable, isItemRemovable, shouldShowQuantity
 import { getQuantityConstraints, nextQuantity } from '../../policy/quantities';
 import { findAffectedValues } from '../data/availability';
 import { ITEM_IMAGE_SIZE_KEY } from '../frame';
-import { formatBookingSlot, formatOptionsAndBundles, humanizeDurationMinutes } from '../texts';
+import { formatBookingSlot, formatOptionsAndBundles } from '../texts';
 import { useSpringBloom } from '../useSpringBloom';
 import { Savings, type SavingsSettings } from './Savings';
 

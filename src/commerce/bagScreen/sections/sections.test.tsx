@@ -1,14 +1,9 @@
 import { globalI18nManager } from '@/core/i18n/manager';
 import { translate, translateFromData } from '@/core/i18n/translate';
+import { humanizeDurationMinutes } from '@/core/time/durationText';
 import type { PlainObject } from '@/core/util/objects';
 import { formatCountdown } from '../summary/checkoutPeriod';
-import {
-  formatDuration,
-  formatOptionsAndBundles,
-  formatPrice,
-  humanizeDurationMinutes,
-  translateFeeLabel,
-} from '../texts';
+import { formatDuration, formatOptionsAndBundles, formatPrice, translateFeeLabel } from '../texts';
 import { buildAddon, buildAddonDefaults, enrichAddonForm } from './addon';
 import { getReceiptFormatLabel, isValidTaiwanReceipt } from './receipt';
 import { buildUpsellRows } from './upsell';

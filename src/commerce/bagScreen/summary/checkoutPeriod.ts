@@ -1,17 +1,17 @@
 /** Says until when a bag can be ordered, or from when. */
+
 import type { Translate } from '@/core/i18n/translate';
 import { formatDateTime } from '@/core/time/formatDateTime';
+import { addZero } from '@/core/time/hourMinute';
 import type { CheckoutPeriod } from '../../policy/obstacles';
 
 const SECOND = 1000;
 /** Up to then people are told how long it takes, before that the day. */
 export const COUNTDOWN_FROM_MS = 86_400_000;
 
-const pad = (value: number): string => String(value).padStart(2, '0');
-
 export function formatCountdown(milliseconds: number): string {
   const seconds = Math.max(0, Math.floor(milliseconds / SECOND));
-  return [Math.floor(seconds / 3600), Math.floor((seconds % 3600) / 60), seconds % 60].map(pad).join(':');
+  return [Math.floor(seconds / 3600), Math.floor((seconds % 3600) / 60), seconds % 60].map(addZero).join(':');
 }
 
 export function describePeriod(

@@ -137,6 +137,8 @@ export const stepAt = ({ steps, at }: CardFlow): StepType | undefined => steps?.
 
 export const isCardExpired = ({ endTime }: Partial<Pick<Card, 'endTime'>>): boolean => isOver(endTime);
 
+export const holdsMoney = ({ storedValue }: Pick<Card, 'storedValue'>): boolean => (storedValue?.balance ?? 0) > 0;
+
 const isGiven = (value: unknown): boolean => value !== undefined && value !== null;
 
 /** One line a check: the field, whether its value is wrong, and what to say then. */
@@ -306,7 +308,7 @@ export class CardInstance extends BaseInstance<Card> {
     return !this.isActiveDigital;
   }
   get isStoredValue(): boolean {
-    return (this.instance.storedValue?.balance ?? 0) > 0;
+    return holdsMoney(this.instance);
   }
   get atStep(): StepType {
     return this.step(0) ?? StepType.DONE;

@@ -1,6 +1,8 @@
 /** A length of time, on a wheel. */
+
 import { useMemo } from 'react';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { humanizeDurationMinutes } from '@/core/time/durationText';
 import { DataPicker } from './DataPicker';
 import { generateDurationValues } from './durations';
 
@@ -18,25 +20,15 @@ interface DurationPickerProps {
   readonly onSpinningChange?: (isSpinning: boolean) => void;
 }
 
-function useDurationText(): (minutes: number) => string {
-  const { t } = useTranslation();
-  return useMemo(
-    () => (total) => {
-      const [hours, minutes] = [Math.floor(total / 60), total % 60];
-      const minuteText = t('duration.minute', { count: minutes });
-      if (hours === 0) return minuteText;
-      const hourText = t('duration.hour', { count: hours });
-      return minutes === 0 ? hourText : t('duration.hourMinute', { hours: hourText, minutes: minuteText });
-    },
-    [t],
-  );
-}
-
 export function DurationPicker({ schedule, time, config, value, ...rest }: DurationPickerProps) {
-  const textOf = useDurationText();
+  const { t } = useTranslation();
   const items = useMemo(
-    () => generateDurationValues(schedule, time, config).map((minutes) => ({ value: minutes, name: textOf(minutes) })),
-    [schedule, time, config, textOf],
+    () =>
+      generateDurationValues(schedule, time, config).map((minutes) => ({
+        value: minutes,
+        name: humanizeDurationMinutes(minutes, t),
+      })),
+    [schedule, time, config, t],
   );
   const [first] = items;
   return first ? <DataPicker {...rest} data={items} labelKey="name" value={value ?? first.value} /> : null;

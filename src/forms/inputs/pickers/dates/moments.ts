@@ -2,8 +2,10 @@
  * What the date and time wheels hold: the parts of a moment as the language orders them, and a
  * moment moved within its bounds and onto its steps.
  */
+
 import { isValidDate } from '@/core/time/dateValues';
 import { formatDateTime } from '@/core/time/formatDateTime';
+import { addZero } from '@/core/time/hourMinute';
 import { currentDateLocale } from '@/core/time/locales/registry';
 import { localeFacts } from '@/platform/localeFacts';
 import type { WheelItem } from '../Wheel';
@@ -85,7 +87,7 @@ export function hourItems(is24Hour = localeFacts.uses24HourClock()): readonly Wh
 export const minuteItems = (interval = 1): readonly WheelItem<number>[] =>
   range(0, 59, Math.max(Math.floor(interval) || 1, 1)).map((value) => ({
     value,
-    label: String(value).padStart(2, '0'),
+    label: addZero(value),
   }));
 
 /** Days around one, so that a wheel of days has no end but the bounds'. */
