@@ -34,13 +34,30 @@ export interface Journey {
 /** The app takes taps within 300 ms for one, and no fingers are quicker. */
 const BETWEEN_TAPS_MS = 350;
 
-async function launch(backend: Backend): Promise<Browser> {
-  const port = new URL(backend.url).port;
-  return chromium.launch({
+/** What the journeys of a file share, since a browser takes a second of all cores to start. */
+interface Ground {
+  site: Site;
+  browser: Browser;
+  /** Where the browser looks for the backend of each of them. */
+  port: number;
+}
+
+let ground: Ground | undefined;
+
+async function openGround(backend: Backend): Promise<Ground> {
+  const port = Number(new URL(backend.url).port);
+  const browser = chromium.launch({
     executablePath: findChromium(),
     slowMo: BETWEEN_TAPS_MS,
     args: [`--host-resolver-rules=MAP api.orvik.test 127.0.0.1:${port}`],
   });
+  return { site: await serveSite(), browser: await browser, port };
+}
+
+async function closeGround(): Promise<void> {
+  const { site, browser } = ground ?? {};
+  ground = undefined;
+  await Promise.all([browser?.close(), site?.close()]);
 }
 
 async function travel(
@@ -77,13 +94,16 @@ export function journey(
   run: (journey: Journey) => Promise<void>,
   options: BrowserContextOptions = {},
 ): void {
+  afterAll(closeGround);
   it(name, async () => {
-    const [site, backend] = await Promise.all([serveSite(), startBackend()]);
-    const browser = await launch(backend);
+    if (!ground?.browser.isConnected()) await closeGround();
+    const backend = await startBackend({ port: ground?.port });
+    ground ??= await openGround(backend);
+    const { site, browser } = ground;
     try {
       await travel(site, backend, browser, name, options, run);
     } finally {
-      await Promise.all([browser.close(), backend.close(), site.close()]);
+      await Promise.all([...browser.contexts().map((phone) => phone.close()), backend.close()]);
     }
   });
 }

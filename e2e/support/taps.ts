@@ -13,14 +13,15 @@ export async function tap(
   outcome: Locator,
   press = (target: Locator) => target.click({ timeout: 1000 }),
 ): Promise<void> {
-  const isThere = (timeout: number) =>
-    outcome.waitFor({ timeout }).then(
+  const comes = () =>
+    outcome.waitFor({ timeout: 2000 }).then(
       () => true,
       () => false,
     );
   const start = Date.now();
+  let isOut: boolean;
   do {
     if (Date.now() - start > PATIENCE_MS) throw new Error(`Tapped in vain: ${name}, for ${outcome}`);
-    await press(button(page, name)).catch(() => undefined);
-  } while (!(await isThere(2000)));
+    isOut = await press(button(page, name)).then(comes, () => outcome.isVisible());
+  } while (!isOut);
 }
