@@ -2,10 +2,12 @@
  * Which discounts a bag or an order earns, which of them go together best, and what each takes off.
  * The steps, in turn: `buildQualificationContext`, `qualifyDiscounts`, `bestDiscounts`, `applyDiscounts`.
  */
+
 import { logger } from '@/core/log/logger';
 import { describeMoment } from '@/core/time/describeMoment';
 import { addZero } from '@/core/time/hourMinute';
 import { matchesCondition } from '@/core/util/conditions';
+import { sumOf } from '@/core/util/numbers';
 import type { PlainObject } from '@/core/util/objects';
 import {
   DiscountAllocationMethod,
@@ -38,8 +40,6 @@ function momentOf(now: Date) {
   const { year, month, day } = date;
   return { time, date: { ...date, fullDate: [year, addZero(month), addZero(day)].join('-') } };
 }
-
-const sumOf = (amounts: readonly number[]): number => amounts.reduce((sum, amount) => sum + amount, 0);
 
 type Priced = Pick<BagRecord, 'items' | 'totalPrice' | 'currency' | 'addon' | 'fulfillment'>;
 

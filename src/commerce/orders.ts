@@ -1,6 +1,8 @@
 /** Orders as the server takes them. */
+
 import { requireCurrency, roundToCurrency } from '@/core/money/money';
 import { generateId } from '@/core/util/ids';
+import { sumOf } from '@/core/util/numbers';
 import type { PlainObject } from '@/core/util/objects';
 import { taxOf } from './bag/prices';
 import type {
@@ -143,8 +145,6 @@ interface ItemsInput extends OrderInput {
   readonly booking?: BookingSummary;
   readonly channel?: string;
 }
-
-const sumOf = (amounts: readonly number[]): number => amounts.reduce((sum, amount) => sum + amount, 0);
 
 const normalizedItem = (item: ItemInput, currency: string): OrderItem => {
   const { sku, productId, variantId, cardId, merchantId, images, tags, kind, fulfillments, custom } = item;

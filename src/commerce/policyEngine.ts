@@ -1,8 +1,6 @@
 /** Says what a bag allows: by the rules of its program, which it loads, or by those that somebody hands it. */
 
-import { AppError } from '@/core/errors/appError';
 import { messageOr } from '@/core/errors/caught';
-import { SYSTEM } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
@@ -11,6 +9,7 @@ import { isOn } from '@/core/time/period';
 import { getField, getValue, mergeObject, type PlainObject, textsIn } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { BagPolicy } from './bagPolicy';
+import { orderFailure } from './orderFailure';
 import { convertBagPolicyToRules, type PolicyRule } from './policy/rules';
 import { mergeValidationResults, type PolicyContext, type ValidationResult, validateRules } from './policy/validation';
 import { type BagConfig, getBagConfigForCardMaster } from './programs';
@@ -65,9 +64,6 @@ const validateBy = (policies: Policies, bagData: unknown, context?: PolicyContex
 
 const isAllowedBy = ({ allowedActions, violations }: ValidationResult, action: string): boolean =>
   allowedActions.includes(action) && violations.length === 0;
-
-const failed = (operation: string, cause: unknown): AppError =>
-  new AppError({ code: SYSTEM.SYSTEM_ORDER_ERROR, message: `Failed to ${operation}: ${messageOr(cause)}`, cause });
 
 type Programs = { findById(id: string): Promise<CardMaster | null> };
 
@@ -175,7 +171,7 @@ export class PolicyEngine {
       this.tell(Events.BAG_POLICY_VALIDATED, { cardId, bagName, validationResult }, options);
       return validationResult;
     } catch (cause) {
-      throw failed('validate bag policies', cause);
+      throw orderFailure('validate bag policies', cause);
     }
   }
 

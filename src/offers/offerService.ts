@@ -5,7 +5,7 @@ import { REPOSITORY } from '@/core/errors/codes';
 import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { PartyServices } from '@/core/services';
-import { isAhead } from '@/core/time/period';
+import { isAhead, isDue } from '@/core/time/period';
 import { groupBy } from '@/core/util/groupBy';
 import { getField, getText, objectsIn, type PlainObject } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
@@ -49,8 +49,6 @@ interface NotificationContext {
 type OffersOfCards = Readonly<Record<string, Readonly<Record<string, readonly Stored<Offer>[]>>>>;
 
 const EMITTER = 'OfferService';
-
-const isDue = (time: Date | null, now: Date): boolean => time !== null && time <= now;
 
 export class OfferService extends OfferRecords {
   readonly groupTickets = groupTickets;

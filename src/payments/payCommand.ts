@@ -32,7 +32,7 @@ import {
   type OrderItem,
   toCheckoutPayload,
 } from '@/commerce/orders';
-import { getBagConfigForCardMaster } from '@/commerce/programs';
+import { currencyCodeOf, getBagConfigForCardMaster } from '@/commerce/programs';
 import { FulfillmentType } from '@/commerce/vocabulary';
 import { toAppError } from '@/core/errors/appError';
 import { messageOr } from '@/core/errors/caught';
@@ -80,7 +80,6 @@ const missing = (message: string): CommandError => new CommandError(ACTION.ACTIO
 const invalid = (message: string): CommandError => new CommandError(ACTION.ACTION_VALIDATION_ERROR, message);
 
 const payeeOf = (master: CardMaster): string => getText(master.payments, 'payee') || brandNameOf(master);
-const usualCurrencyOf = (master: CardMaster): string | undefined => getText(master.payments, 'currency.code');
 
 /** A card that waits for its yes takes no money and sends none: it asks for the yes itself. */
 const waitingForYes = ({ id: cardId }: Card): CommandResult => ({
@@ -164,7 +163,7 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const card = this.requireCard(run);
     if (isCardOffered(card)) return waitingForYes(card);
     const mode = textIn(data, 'mode');
-    const currency = textIn(data, 'currency')?.trim() || usualCurrencyOf(master);
+    const currency = textIn(data, 'currency')?.trim() || currencyCodeOf(master);
     const code = requireCurrency(currency, 'PayActionCommand.addValue');
     const custom = mode === 'custom' ? readBounds(recordIn(data, 'customPricing')) : undefined;
     const tiers = mode === 'fixed' ? readTiers(data, code) : [];
@@ -194,7 +193,7 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
   private readonly authorize: CommandHandler = async (data, run) => {
     const master = this.requireMaster(run);
     const auth = (await run.admit('brandItself')) ? recordIn(data, 'auth') : undefined;
-    const currency = requireCurrency(textIn(data, 'currency') || usualCurrencyOf(master), 'PayActionCommand.authorize');
+    const currency = requireCurrency(textIn(data, 'currency') || currencyCodeOf(master), 'PayActionCommand.authorize');
     const ttl = numberIn(data, 'ttl') ?? 0;
     const masterIds = namesIn(data, 'cardMasterIds');
     const merchantIds = namesIn(data, 'merchantIds');
@@ -268,7 +267,7 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const totalPrice = numberIn(source, 'totalPrice') ?? 0;
     const config = await getBagConfigForCardMaster(masterId);
     const currency = requireCurrency(
-      textIn(source, 'currency') || config.currency?.code || usualCurrencyOf(master),
+      textIn(source, 'currency') || config.currency?.code || currencyCodeOf(master),
       'PayActionCommand.price',
     );
     const orderId = textIn(source, 'orderId') ?? textIn(data, 'id');
@@ -387,7 +386,7 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
 
   /** Anybody can write a code that asks for money: only the person sends it. */
   private async transfer({ master, card, amount, toCardId, toMobile, idempotencyKey }: Transfer): Promise<boolean> {
-    const currency = card.storedValue?.currency?.code ?? usualCurrencyOf(master) ?? '';
+    const currency = card.storedValue?.currency?.code ?? currencyCodeOf(master) ?? '';
     const choice = await showDialog({
       ...askForMoney(amount, currency, nameRecipient({ toCardId, toMobile })),
       buttons: [{ title: translate('buttons.cancel') }, { title: translate('buttons.confirm'), color: 'brand' }],

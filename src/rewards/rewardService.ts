@@ -1,4 +1,5 @@
 /** Stamp cards: what bags bring on them, new ones on request, and the news of their stamps. */
+
 import { AppError, Source } from '@/core/errors/appError';
 import { messageOr } from '@/core/errors/caught';
 import { REWARD } from '@/core/errors/codes';
@@ -6,6 +7,7 @@ import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
+import { isDue } from '@/core/time/period';
 import { getField, getText, objectsIn, type PlainObject } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import { type Reward, RewardState } from '@/data/records/rewards/reward';
@@ -48,7 +50,6 @@ const EMITTER = 'RewardService';
 const DAY_MS = 86_400_000;
 const MOST_AT_ONCE = 10;
 
-const isDue = (time: Date | null, now: Date): boolean => time !== null && time <= now;
 const isEarning = (reward: Stored<Reward>): boolean => new RewardInstance(reward).isActive;
 const invalid = (message: string): AppError =>
   new AppError({ code: REWARD.REWARD_INVALID_DATA, message, source: Source.VALIDATION });

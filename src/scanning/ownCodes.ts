@@ -9,7 +9,7 @@
  */
 
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
-import { readTime } from '@/core/time/readTime';
+import { readDate } from '@/core/time/readTime';
 import { base64urlToText, textToBase64 } from '@/core/util/base64url';
 import { getField, isObject, type PlainObject } from '@/core/util/objects';
 import { getOrvikCodeEncryptionKey } from '@/data/secure/appCredentials';
@@ -50,9 +50,6 @@ export function isOrvikCode(text: string): boolean {
   return isCodeHost(name) && !ROUTES.has(word);
 }
 
-const dateOf = (value: unknown): Date | undefined =>
-  typeof value === 'string' || typeof value === 'number' ? new Date(readTime(value)) : undefined;
-
 /** What else stands in the text is left out. Fails for what is no JSON object. */
 export function parsePayload(json: string): OrvikCodePayload {
   const given: unknown = JSON.parse(json);
@@ -68,8 +65,8 @@ export function parsePayload(json: string): OrvikCodePayload {
     minAppVersion: getField(given, 'minAppVersion', 'text'),
     cardRequired: getField(given, 'cardRequired', 'flag'),
     cardMasters: getField(given, 'cardMasters', 'list')?.filter((id) => typeof id === 'string'),
-    startTime: dateOf(given.startTime),
-    endTime: dateOf(given.endTime),
+    startTime: readDate(given.startTime),
+    endTime: readDate(given.endTime),
     callback,
   };
   return Object.fromEntries(Object.entries(payload).filter(([, value]) => value !== undefined));

@@ -1,7 +1,7 @@
 /** Actions that the server keeps behind an id: a scanned code or a link holds no more than that. */
 
 import { logger } from '@/core/log/logger';
-import { readTime } from '@/core/time/readTime';
+import { readDate } from '@/core/time/readTime';
 import { getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
 import type { Action } from '@/data/records/action';
 import { call } from '@/remote/service';
@@ -16,9 +16,6 @@ const log = logger('ActionService');
 /** An action as the server describes it, in the shape of a stored one. */
 export type RemoteAction = Pick<Action, 'id' | 'object' | 'action' | 'createdAt'> & PlainObject;
 
-const dateOf = (value: unknown): Date | undefined =>
-  typeof value === 'string' || typeof value === 'number' ? new Date(readTime(value)) : undefined;
-
 function describe(id: string, reply: unknown): RemoteAction {
   if (!isObject(reply)) throw new Error(`Action not found: ${id}`);
   const { data, actions, triggers, callback, minAppVersion } = reply;
@@ -31,8 +28,8 @@ function describe(id: string, reply: unknown): RemoteAction {
     triggers,
     callback,
     minAppVersion,
-    startTime: dateOf(reply.startTime),
-    endTime: dateOf(reply.endTime),
+    startTime: readDate(reply.startTime),
+    endTime: readDate(reply.endTime),
     createdAt: new Date(),
   };
 }

@@ -2,11 +2,13 @@
  * What the person does with cards: adds them, answers those that were sent, joins brands, changes
  * and deletes them. Screens, actions and the queue of deferred operations all come here.
  */
+
 import { isHidden, restoreCard } from '@/actions/command/heldCards';
 import { AppError } from '@/core/errors/appError';
 import { NETWORK, Service, SYSTEM, VALIDATION } from '@/core/errors/codes';
 import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { isDue } from '@/core/time/period';
 import { getField, type PlainObject } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import { isDoneWithin } from '@/core/util/timing';
@@ -50,8 +52,6 @@ const EMITTER = 'CardService';
 const BEARER = 'Bearer ';
 const NOT_QUALIFIED = 'User does not meet qualification requirements';
 const ALREADY_HELD = 'User already owns this card';
-
-const isDue = (time: Date | null, now: Date): boolean => time !== null && time <= now;
 
 interface CardOrganization {
   readonly mode: CardUIMode;

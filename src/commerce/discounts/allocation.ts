@@ -1,11 +1,11 @@
 /** How much a discount takes, and of what. The same rule chooses among discounts and takes them off. */
+
 import { roundToCurrency } from '@/core/money/money';
+import { sumOf } from '@/core/util/numbers';
 import { DiscountAllocationMethod, DiscountKind, DiscountTargetType } from '@/data/records/offers/offerVocabulary';
 import type { QualifiedDiscount } from '../discountRules';
 import { type Basket, type Charge, type Line, NOTHING, netPriceOf, type Take, unitPriceOf } from './basket';
 import { type Contender, entitledLines, entitlementOf, giftLine } from './targets';
-
-const sum = (amounts: readonly number[]): number => amounts.reduce((total, amount) => total + amount, 0);
 
 /** A share of the price, or money as far as there is something to take it from. */
 const off = ({ kind, value }: QualifiedDiscount, price: number): number =>
@@ -18,7 +18,7 @@ function fromPieces(contender: Contender, lines: readonly Line[], basket: Basket
   const { discount } = contender;
   const { units, openUnits } = entitlementOf(contender, lines, basket);
   const parts: Parts = new Map();
-  if (!discount.isGift && sum(lines.map(openUnits)) < discount.entitledQuantity) return parts;
+  if (!discount.isGift && sumOf(lines.map(openUnits)) < discount.entitledQuantity) return parts;
   let open = units;
   for (const line of lines) {
     const taken = Math.min(open, openUnits(line));
@@ -48,7 +48,7 @@ const fromEach = (discount: QualifiedDiscount, lines: readonly Line[], { currenc
 /** One amount, spread over the lines by their prices; the last one takes what rounding has left. */
 function fromAll(pool: number, lines: readonly Line[], { currency }: Basket): Parts {
   const priced = lines.filter((line) => netPriceOf(line) > 0);
-  const total = sum(priced.map(netPriceOf));
+  const total = sumOf(priced.map(netPriceOf));
   const parts: Parts = new Map();
   let rest = roundToCurrency(Math.min(pool, total), currency);
   for (const [at, line] of priced.entries()) {
@@ -69,7 +69,7 @@ function partsOf(contender: Contender, lines: readonly Line[], basket: Basket): 
     return fromAll(discount.value * entitlementOf(contender, lines, basket).times, lines, basket);
   }
   return isSpread
-    ? fromAll(off(discount, sum(lines.map(netPriceOf))), lines, basket)
+    ? fromAll(off(discount, sumOf(lines.map(netPriceOf))), lines, basket)
     : fromEach(discount, lines, basket);
 }
 
@@ -79,8 +79,8 @@ function takeFromLines(contender: Contender, basket: Basket): Take {
   const lines = gift ? [gift] : found;
   if (lines.length === 0) return NOTHING;
   const ofLines = partsOf(contender, lines, basket);
-  const amount = roundToCurrency(sum([...ofLines.values()].map((part) => part.amount)), basket.currency);
-  return { amount, base: sum(lines.map(netPriceOf)), ofLines, gifts: gift && ofLines.has(gift) ? [gift] : [] };
+  const amount = roundToCurrency(sumOf([...ofLines.values()].map((part) => part.amount)), basket.currency);
+  return { amount, base: sumOf(lines.map(netPriceOf)), ofLines, gifts: gift && ofLines.has(gift) ? [gift] : [] };
 }
 
 function takeFromCharge({ discount }: Contender, charge: Charge, { currency }: Basket): Take {

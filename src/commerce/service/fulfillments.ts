@@ -1,7 +1,9 @@
 /** Makes the person's choice, or a check-in, the way in which a bag reaches them, and says what that costs. */
+
 import { AppError } from '@/core/errors/appError';
 import { VALIDATION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
+import { capitalized } from '@/core/util/text';
 import { DiscountKind } from '@/data/records/offers/offerVocabulary';
 import type { Place } from '@/data/records/places/place';
 import type { SpotSession } from '@/location/spots/types';
@@ -76,8 +78,6 @@ export function scheduleAt({
   return { scheduled: { ...window, leadTime }, ...window };
 }
 
-const titleOf = (type: FulfillmentType): string => type.charAt(0).toUpperCase() + type.slice(1);
-
 /** `place` is the one that the choice names, if the card's program has it. */
 export function mapMethodToFulfillmentInfo(
   choice: FulfillmentChoice,
@@ -94,7 +94,7 @@ export function mapMethodToFulfillmentInfo(
   const fulfillment: BagFulfillment = {
     type,
     price,
-    title: titleOf(type),
+    title: capitalized(type),
     quantity: 1,
     unitPrice: price,
     ...(destination && { destination }),

@@ -1,12 +1,13 @@
 /** Whether a bag can be had in the way, at the place and at the time that are wanted, and what is left of its things. */
+
 import { AppError } from '@/core/errors/appError';
-import { messageOr } from '@/core/errors/caught';
-import { COMMERCE, SYSTEM } from '@/core/errors/codes';
+import { COMMERCE } from '@/core/errors/codes';
 import { getField, getText } from '@/core/util/objects';
 import { call, type RemoteService } from '@/remote/service';
 import type { Bag } from '../bag';
 import { getFulfillmentPolicy } from '../bag/methods';
 import type { BagItem, BagRecord, Destination } from '../bagRecord';
+import { orderFailure } from '../orderFailure';
 import type { VariantState } from '../products';
 import { DestinationType, FulfillmentType, isFulfillmentType } from '../vocabulary';
 import { nameOfWay, type PresenceSources, TYPES_ON_PREMISE } from './presence';
@@ -167,9 +168,6 @@ export function updateStatus(items: readonly BagItem[], records: readonly Partia
   });
 }
 
-const failed = (operation: string, cause: unknown): AppError =>
-  new AppError({ code: SYSTEM.SYSTEM_ORDER_ERROR, message: `Failed to ${operation}: ${messageOr(cause)}`, cause });
-
 export class InventoryService {
   constructor(
     private readonly bags: { find(cardId: string, bagName: string): Promise<Bag | null> },
@@ -182,7 +180,7 @@ export class InventoryService {
       const placeId = await this.findPresence(cardId, request);
       return validateFulfillmentAvailability({ ...request, policy, placeId });
     } catch (cause) {
-      throw failed('validate fulfillment', cause);
+      throw orderFailure('validate fulfillment', cause);
     }
   }
 
@@ -203,7 +201,7 @@ export class InventoryService {
         warnings: isBusy ? ['Location is currently busy - fulfillment may be delayed'] : [],
       };
     } catch (cause) {
-      throw failed('validate inventory', cause);
+      throw orderFailure('validate inventory', cause);
     }
   }
 

@@ -6,7 +6,7 @@
 import { AppError } from '@/core/errors/appError';
 import { COMMERCE, REPOSITORY, VALIDATION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
-import { getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
+import { getText, isObject, objectsIn, type PlainObject, without } from '@/core/util/objects';
 import { Turns } from '@/core/util/turns';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
@@ -48,9 +48,6 @@ export function validateFulfillment(fulfillment: BagFulfillment): void {
   const lack = lackOf(fulfillment);
   if (lack) throw refuse(VALIDATION.VALIDATION_REQUIRED, `Fulfillment must have ${lack}`);
 }
-
-const without = (part: PlainObject, ...names: string[]): PlainObject =>
-  Object.fromEntries(Object.entries(part).filter(([name]) => !names.includes(name)));
 
 /** What was known of the stock when the bag was stored says nothing about now. */
 function forgetStock(item: PlainObject): PlainObject {

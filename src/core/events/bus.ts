@@ -2,7 +2,9 @@
  * The one event bus of the process. It outlives both modes, so whoever subscribes also
  * unsubscribes. Nothing is kept: an event that nobody follows is gone.
  */
+
 import { logger } from '@/core/log/logger';
+import { isThenable } from '@/core/util/objects';
 import type { Events } from './catalogue';
 
 const log = logger('EventBus');
@@ -69,9 +71,6 @@ interface Subscription {
   readonly once: boolean;
   live: boolean;
 }
-
-const isThenable = (value: unknown): value is PromiseLike<unknown> =>
-  typeof value === 'object' && value !== null && 'then' in value && typeof value.then === 'function';
 
 export class OrvikEventEmitter implements EventBus {
   /** Each list is replaced, never changed, so that a delivery walks the list it began with. */

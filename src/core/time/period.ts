@@ -15,3 +15,6 @@ export interface Period {
 
 export const isOn = ({ startTime, endTime }: Period, now: Date | number = Date.now()): boolean =>
   !isAhead(startTime, now) && !isOver(endTime, now);
+
+/** There is a moment, and it has come. */
+export const isDue = (moment: Date | null, now: Date): boolean => moment !== null && !isAhead(moment, now);

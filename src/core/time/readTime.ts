@@ -42,3 +42,7 @@ export function readTime(value: unknown): number {
   if (ISO.test(text)) return readIso(text);
   return WRITTEN_OUT.test(text) ? Date.parse(text) : readLoosely(text);
 }
+
+/** The same as a date; nothing for what is neither a text nor a number. */
+export const readDate = (value: unknown): Date | undefined =>
+  typeof value === 'string' || typeof value === 'number' ? new Date(readTime(value)) : undefined;

@@ -24,3 +24,5 @@ export function readTypedNumber(value: unknown): number | undefined {
   const text = typeof value === 'string' ? value.trim() : value;
   return toNumber(typeof text === 'string' && !THOUSANDS.test(text) ? text.replace(DECIMAL_COMMA, '$1.$2') : text);
 }
+
+export const sumOf = (numbers: readonly number[]): number => numbers.reduce((sum, number) => sum + number, 0);

@@ -109,3 +109,11 @@ export const asText = (value: unknown): string | undefined => (typeof value === 
 
 /** Nothing for an empty text, too: servers write one where there is none. */
 export const filledText = (value: unknown): string | undefined => asText(value) || undefined;
+
+export const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+
+export const without = (record: PlainObject, ...names: readonly string[]): PlainObject =>
+  Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)));
+
+export const isThenable = (value: unknown): value is PromiseLike<unknown> =>
+  typeof value === 'object' && value !== null && 'then' in value && typeof value.then === 'function';

@@ -2,7 +2,9 @@
  * What the times of the repositories' operations tell: alerts, figures by operation, a report. Only diagnostics load
  * it. What happened before that, it takes from the history; figures are aggregated only when asked for.
  */
+
 import { logger } from '@/core/log/logger';
+import { sumOf } from '@/core/util/numbers';
 import { type OperationGroup, type OperationHistory, type OperationRecord, operationHistory } from './operationHistory';
 
 type AlertSeverity = 'critical' | 'error' | 'warning';
@@ -69,8 +71,7 @@ const CRITICAL_ERROR_RATE = 0.2;
 
 const log = logger('PerformanceMetrics');
 
-const sum = (values: readonly number[]): number => values.reduce((total, value) => total + value, 0);
-const mean = (values: readonly number[]): number => (values.length ? sum(values) / values.length : 0);
+const mean = (values: readonly number[]): number => (values.length ? sumOf(values) / values.length : 0);
 const percent = (rate: number): string => `${(rate * 100).toFixed(1)}%`;
 const groupOf = ({ operationType, schemaName, serviceName }: OperationGroup): OperationGroup => ({
   operationType,
@@ -105,7 +106,7 @@ function aggregate(group: readonly [OperationRecord, ...OperationRecord[]]): Agg
     p50Duration: percentile(0.5),
     p95Duration: percentile(0.95),
     p99Duration: percentile(0.99),
-    totalRecords: sum(counts),
+    totalRecords: sumOf(counts),
     averageRecordsPerCall: mean(counts),
     errorRate: failedCalls / group.length,
     cacheHitRate: group.filter(({ cacheHit }) => cacheHit === true).length / group.length,
@@ -238,7 +239,7 @@ export class RepositoryPerformanceMetrics {
       timestamp: new Date(),
       period,
       totalOperations: operations.length,
-      totalDuration: sum(operations.map(({ duration }) => duration)),
+      totalDuration: sumOf(operations.map(({ duration }) => duration)),
       operationBreakdown: Object.fromEntries(this.aggregatedMetrics),
       topSlowestOperations: groups
         .map(({ label, averageDuration }) => ({ ...label, averageDuration }))

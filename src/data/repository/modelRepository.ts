@@ -11,7 +11,7 @@
  */
 import { type EventBus, EventSource, type Published } from '@/core/events/bus';
 import { generateId } from '@/core/util/ids';
-import { isObject, mergeObject } from '@/core/util/objects';
+import { isObject, mergeObject, without } from '@/core/util/objects';
 import type { BaseModel } from '@/data/records/base/baseModel';
 import { DELETED_MARKER } from '@/data/records/base/rows';
 import type { RecordSchema } from '@/data/records/base/schema';
@@ -60,10 +60,6 @@ export interface ValidationResult {
 }
 
 type WriteOperation = 'create' | 'update' | 'delete';
-
-function without(values: Values, ...names: string[]): Values {
-  return Object.fromEntries(Object.entries(values).filter(([name]) => !names.includes(name)));
-}
 
 const reasons = ({ errors }: ValidationResult): string => errors.map(({ message }) => message).join(', ');
 

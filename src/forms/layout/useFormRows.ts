@@ -6,15 +6,13 @@
  */
 import { useCallback, useMemo, useRef } from 'react';
 import { type UseFormReturn, useWatch } from 'react-hook-form';
-import { getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { getValue, isObject, listOf, type PlainObject } from '@/core/util/objects';
 
 interface FormRows {
   readonly keys: readonly string[];
   readonly append: (item: unknown) => void;
   readonly remove: (index: number) => void;
 }
-
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : []);
 
 /**
  * Where a row has no value, the form library shows the default of that place, which belonged to

@@ -3,9 +3,11 @@
  * the second one for values that are HTML themselves. Nothing in a page is run here: a tag that holds more than a
  * path comes out empty, and conditions go while what stands between them stays.
  */
+
 import { escapeHtml } from '@/core/util/escapeHtml';
 import { getValue, type PlainObject } from '@/core/util/objects';
 import { escapeRegExp } from '@/core/util/text';
+import { inScript } from '@/platform/webView/connectScript';
 
 export interface PageConstants extends PlainObject {
   readonly DEVICE: PlainObject;
@@ -56,13 +58,10 @@ const HANDED_OVER = [
   'CARDMASTER',
 ];
 
-/** A text in it may hold anything: no part of it may end the script, or begin a comment that swallows the page. */
-const literal = (value: object): string => JSON.stringify(value).replace(/</g, '\\u003c');
-
 function runtimeOf({ DATA, ...constants }: PageConstants): string {
   const handed = Object.fromEntries(HANDED_OVER.flatMap((name) => (constants[name] ? [[name, constants[name]]] : [])));
   const data = { ...DATA.personalize, ...DATA.localStates };
-  return `\n<script>window.$const=${literal(handed)};window.$data=${literal(data)};</script>\n`;
+  return `\n<script>window.$const=${inScript(handed)};window.$data=${inScript(data)};</script>\n`;
 }
 
 /** The page as a web view shows it. Where `base` is given, its files are looked for there. */

@@ -1,14 +1,13 @@
 /** One offer, or a pile of like ones, as a card that can be used and turned over. */
+
 import { memo, useCallback, useMemo, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import type { Offer } from '@/data/records/offers/offer';
 import type { SlideButtonHandle } from '@/shared/ui/buttons/SlideToConfirm';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { TurningCard, type TurningCardHandle } from '../cardBody/TurningCard';
 import { useBusyReport } from '../cardBody/useBusyReport';
-import { OFFER_BORDER_RADIUS_KEY } from '../cardMeasures';
 import { isJustUsed, useMoment } from '../hooks/useMoment';
 import { offerName, termsOf } from '../offerNames';
+import { SolidFace } from '../SolidFace';
 import { useShop } from '../screen/useShop';
 import { OfferFooter } from './OfferFooter';
 import { OfferFront } from './OfferFront';
@@ -65,7 +64,7 @@ export const OfferCard = memo(function OfferCard({
       stackCount={stackCount}
       isActive={isActive}
       onRedemptionActive={setShowing}
-      renderFace={(content) => <OfferFace>{content}</OfferFace>}
+      renderFace={(content) => <SolidFace>{content}</SolidFace>}
       renderFront={(faceHeight, turn) => (
         <OfferFront
           offer={offer}
@@ -98,11 +97,3 @@ export const OfferCard = memo(function OfferCard({
   );
 });
 OfferCard.displayName = 'OfferCard';
-
-function OfferFace({ children }: { readonly children: React.ReactNode }) {
-  const { colors, borderRadius } = useTheme();
-  const look = { backgroundColor: colors.background.elevated, borderRadius: borderRadius[OFFER_BORDER_RADIUS_KEY] };
-  return <View style={[styles.face, look]}>{children}</View>;
-}
-
-const styles = StyleSheet.create({ face: { flex: 1, overflow: 'hidden' } });

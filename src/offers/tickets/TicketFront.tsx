@@ -1,4 +1,5 @@
 /** The front of a ticket: the event over its picture, below it what the usher wants to know. */
+
 import { LinearGradient } from 'expo-linear-gradient';
 import { type ReactNode, useEffect } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
@@ -12,7 +13,8 @@ import { CloseButton } from '@/shared/ui/buttons/CloseButton';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
-import { useSectionStyle, useStaggerEntrance } from '@/shared/ui/motion/useStaggerEntrance';
+import { EnteringSection } from '@/shared/ui/motion/EnteringSection';
+import { useStaggerEntrance } from '@/shared/ui/motion/useStaggerEntrance';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { applyOpacity } from '@/shared/ui/theme/colors';
@@ -259,22 +261,13 @@ function Details({ ticket, ink, isLow, entrance }: DetailsProps) {
       {sections.map(
         (section, index) =>
           section && (
-            <Section key={section.key} entrance={entrance} index={index}>
+            <EnteringSection key={section.key} entrance={entrance} index={index}>
               {section}
-            </Section>
+            </EnteringSection>
           ),
       )}
     </View>
   );
-}
-
-interface SectionProps extends Pick<DetailsProps, 'entrance'> {
-  readonly index: number;
-  readonly children: ReactNode;
-}
-
-function Section({ entrance, index, children }: SectionProps) {
-  return <Animated.View style={useSectionStyle(entrance, index)}>{children}</Animated.View>;
 }
 
 function Columns({ children }: { readonly children: ReactNode }) {

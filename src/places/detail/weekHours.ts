@@ -1,7 +1,8 @@
 /** The hours of a week in as few lines as say it all: days that follow each other and are alike share one. */
+
 import { translate } from '@/core/i18n/translate';
-import { formatDateTime } from '@/core/time/formatDateTime';
 import type { OpeningHours } from '@/data/records/places/place';
+import { nameOfDay } from '../hoursEditor/schedule';
 import { formatOpeningTimes, getOpeningTimes } from '../openingTimes';
 
 interface WeekRow {
@@ -11,9 +12,6 @@ interface WeekRow {
 }
 
 const WEEK = [1, 2, 3, 4, 5, 6, 7];
-
-/** A Monday; only the names of its week are read. */
-const dayName = (day: number): string => formatDateTime(new Date(2024, 0, day)).format('ddd');
 
 export function getWeekRows(hours: OpeningHours | null | undefined): WeekRow[] {
   if (!hours?.periods?.length) return [];
@@ -26,7 +24,7 @@ export function getWeekRows(hours: OpeningHours | null | undefined): WeekRow[] {
   }
   const nameOf = (from: number, to: number): string => {
     if (to - from === WEEK.length - 1) return translate('places.openingHours.everyDay');
-    return from === to ? dayName(from) : `${dayName(from)}-${dayName(to)}`;
+    return from === to ? nameOfDay(from) : `${nameOfDay(from)}-${nameOfDay(to)}`;
   };
   return runs.map(({ from, to, times }) => ({ label: nameOf(from, to), times }));
 }

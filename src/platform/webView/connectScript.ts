@@ -64,7 +64,8 @@ const SCRIPT = `((channel, key, stored) => {
   HTMLFormElement.prototype.submit = function () { submit(this); };
 })`;
 
-const inScript = (value: unknown): string => JSON.stringify(value).replace(/</g, '\\u003c');
+/** A text in it may hold anything: no part of it may end the script, or begin a comment that swallows the page. */
+export const inScript = (value: unknown): string => JSON.stringify(value).replace(/</g, '\\u003c');
 
 export const connectScript = (key: string, stored: Readonly<Record<string, string>>): string =>
   `${SCRIPT}(${[PAGE_CHANNEL, key, stored].map(inScript).join(', ')});`;

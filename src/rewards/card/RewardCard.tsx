@@ -1,9 +1,10 @@
 /** One level of a stamp card, which turns over to its terms. */
-import { memo, type ReactNode, useEffect, useMemo } from 'react';
-import { StyleSheet, View } from 'react-native';
+
+import { memo, useEffect, useMemo } from 'react';
 import Animated from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OFFER_BORDER_RADIUS_KEY } from '@/offers/cardMeasures';
+import { SolidFace } from '@/offers/SolidFace';
 import { TermsFace } from '@/offers/TermsFace';
 import type { FlipTouch } from '@/shared/ui/motion/flipGeometry';
 import { useFlip } from '@/shared/ui/motion/useFlip';
@@ -42,12 +43,12 @@ export const RewardCard = memo(function RewardCard(props: LevelProps) {
     >
       <RecordTheme record={instance}>
         <Animated.View {...flip.frontProps} style={[FIXED_POSITION, flip.frontAnimatedStyle]}>
-          <Face>
+          <SolidFace>
             <RewardFront {...props} onTurn={turns.toTerms} />
-          </Face>
+          </SolidFace>
         </Animated.View>
         <Animated.View {...flip.backProps} style={[FIXED_POSITION, flip.backAnimatedStyle]}>
-          <Face>
+          <SolidFace>
             {isActive ? (
               <TermsFace
                 title={levelName(instance, levelIndex) ?? t('rewards.card.fallbackName')}
@@ -57,18 +58,10 @@ export const RewardCard = memo(function RewardCard(props: LevelProps) {
                 onTurn={turns.toFront}
               />
             ) : null}
-          </Face>
+          </SolidFace>
         </Animated.View>
       </RecordTheme>
     </Animated.View>
   );
 });
 RewardCard.displayName = 'RewardCard';
-
-function Face({ children }: { readonly children: ReactNode }) {
-  const { colors, borderRadius } = useTheme();
-  const look = { backgroundColor: colors.background.elevated, borderRadius: borderRadius[OFFER_BORDER_RADIUS_KEY] };
-  return <View style={[styles.face, look]}>{children}</View>;
-}
-
-const styles = StyleSheet.create({ face: { flex: 1, overflow: 'hidden' } });

@@ -1,8 +1,10 @@
 /** What the brand has given over the years, over its picture until the stamp cards come up. */
+
 import { LinearGradient } from 'expo-linear-gradient';
 import { type LayoutChangeEvent, StyleSheet } from 'react-native';
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { sumOf } from '@/core/util/numbers';
 import { getField } from '@/core/util/objects';
 import { useWidgetDataByCard } from '@/data/hooks/widgetData';
 import type { RewardInstance } from '@/data/records/rewards/rewardInstance';
@@ -18,8 +20,6 @@ interface Earned {
   readonly sections: RewardSections;
   readonly currency?: string;
 }
-
-const sumOf = (amounts: readonly number[]): number => amounts.reduce((sum, amount) => sum + amount, 0);
 
 /** In money where the server or the cards tell it, else in rewards. What has ended can't be earned any more. */
 function useLifetime({ cardId, sections, currency }: Earned) {

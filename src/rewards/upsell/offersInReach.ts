@@ -1,5 +1,7 @@
 /** Offers that a bag would earn with a little more in it. */
+
 import { type Currency, roundToCurrency } from '@/core/money/money';
+import { sumOf } from '@/core/util/numbers';
 import { getField, getText, getValue, isEmptyObj, isObject, objectsIn, parseJson } from '@/core/util/objects';
 import { DiscountKind, DiscountTargetType, DiscountUse } from '@/data/records/offers/offerVocabulary';
 
@@ -50,8 +52,6 @@ function savingsOf(offer: unknown, spend: number): number {
   const value = getField(offer, 'discount.value', 'number') ?? 0;
   return getText(offer, 'discount.kind') === DiscountKind.PERCENTAGE ? spend * value : value;
 }
-
-const sumOf = (amounts: readonly number[]): number => amounts.reduce((sum, amount) => sum + amount, 0);
 
 export function offersInReach({ bag, currency, canShip }: ShoppingFacts): readonly OfferInReach[] {
   const items = objectsIn(getValue(bag, 'items'));

@@ -1,11 +1,8 @@
 /** The moving parts of the NFC icon, in shares of its side, at a progress from 0 to 1. */
+import { between } from '../scanner/frameGeometry';
+
 type Point = readonly [x: number, y: number];
 type Numbers = readonly number[];
-
-const mix = (from: number, to: number, share: number): number => {
-  'worklet';
-  return from + (to - from) * share;
-};
 
 /** The outline's corners as x, y, x, y, …; its foot lies below the icon. */
 const UPRIGHT: Numbers = [
@@ -20,7 +17,7 @@ const ROUNDING = 0.02544;
 
 export function phonePath(side: number, progress: number): string {
   'worklet';
-  const at = UPRIGHT.map((from, index) => mix(from, TILTED[index] ?? from, progress) * side);
+  const at = UPRIGHT.map((from, index) => between(from, TILTED[index] ?? from, progress) * side);
   const h = ROUNDING * side;
   const [x0 = 0, y0 = 0, x1 = 0, y1 = 0, x2 = 0, y2 = 0, x3 = 0, y3 = 0] = at;
   const [x4 = 0, y4 = 0, x5 = 0, y5 = 0, x6 = 0, y6 = 0, x7 = 0, y7 = 0] = at.slice(8);
@@ -44,7 +41,7 @@ export const SPEAKER: Bar = { from: [0.438, 0.566, 0.3486, 0.01805], to: [0.4564
 export function barShape({ from, to }: Bar, side: number, progress: number) {
   'worklet';
   const [left = 0, right = 0, middle = 0, height = 0] = from.map(
-    (value, index) => mix(value, to[index] ?? value, progress) * side,
+    (value, index) => between(value, to[index] ?? value, progress) * side,
   );
   return { x: left, y: middle - height / 2, width: right - left, height };
 }
@@ -79,7 +76,7 @@ export function shinePath(side: number, progress: number): string {
   const share = isSweeping ? progress / TURN : (progress - TURN) / (1 - TURN);
   const points = from.map(([x, y], index) => {
     const [nextX, nextY] = to[index] ?? [x, y];
-    return `${mix(x, nextX, share) * side} ${mix(y, nextY, share) * side}`;
+    return `${between(x, nextX, share) * side} ${between(y, nextY, share) * side}`;
   });
   return `M${points.join('L')}Z`;
 }

@@ -14,7 +14,7 @@ export interface Box extends Size {
 /** Closer together, the marks would touch. */
 const SMALLEST_SIDE = 36;
 
-const between = (from: number, to: number, share: number): number => {
+export const between = (from: number, to: number, share: number): number => {
   'worklet';
   return from + (to - from) * share;
 };

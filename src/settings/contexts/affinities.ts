@@ -1,5 +1,5 @@
 /** Adds up how much a person cares for categories and brands, from the cards that they hold. */
-import { isObject, type PlainObject } from '@/core/util/objects';
+import { isObject, listOf, type PlainObject } from '@/core/util/objects';
 import type { BrandContextData, CategoryContextData } from './vocabulary';
 
 /** Category key by tag in lower case. */
@@ -9,10 +9,10 @@ export interface BrandGain {
   interactions: number;
 }
 
-const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 const numberOf = (value: unknown): number => (typeof value === 'number' ? value : 0);
 
-function scoresOf(value: unknown): Record<string, number> {
+/** By what they are for. */
+export function scoresOf(value: unknown): Record<string, number> {
   return isObject(value) ? Object.fromEntries(Object.entries(value).map(([key, score]) => [key, numberOf(score)])) : {};
 }
 

@@ -11,7 +11,7 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { APP_STORAGE_KEYS } from '@/core/storage/catalogue';
 import { generateId } from '@/core/util/ids';
-import { getValue, isObject } from '@/core/util/objects';
+import { getValue, isObject, listOf } from '@/core/util/objects';
 import { SettingsKind } from '@/data/records/device/settings';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { type HostGroup, HostPools } from './hostPools';
@@ -36,8 +36,6 @@ const DEFAULT_REMINDER_DAYS = 14;
 const REMINDER_KEYS = ['cardRemindDays', 'offerRemindDays', 'reminders'];
 
 const log = logger('SettingsService');
-
-const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
 export class SettingsService {
   private readonly sections: Record<SectionName, Section> = {

@@ -1,10 +1,12 @@
 /** How much the person cares for brands and categories, as it was worked out from what they do. */
+
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
-import { getValue, isObject } from '@/core/util/objects';
+import { getValue } from '@/core/util/objects';
 import { clock } from '@/platform/clock';
+import { scoresOf } from '@/settings/contexts/affinities';
 import { ContextType } from '@/settings/contexts/vocabulary';
 import {
   type Affinities,
@@ -33,15 +35,12 @@ export const isSameTaste = (one: Taste, other: Taste): boolean =>
   areAffinitiesEqual(one.brandAffinities, other.brandAffinities) &&
   areAffinitiesEqual(one.categoryAffinities, other.categoryAffinities);
 
-const affinitiesOf = (value: unknown): Affinities =>
-  isObject(value) ? Object.fromEntries(Object.entries(value).map(([key, score]) => [key, numberOf(score)])) : {};
-
 async function readTaste(personId: string): Promise<Taste> {
   const contexts = await getPartyServices().personRepository.getPersonContexts(personId);
   const dataOf = (type: ContextType) => contexts.find(({ contextType }) => contextType === type)?.contextData;
   return {
-    categoryAffinities: affinitiesOf(getValue(dataOf(ContextType.CATEGORY), 'affinityScores')),
-    brandAffinities: affinitiesOf(getValue(dataOf(ContextType.BRAND), 'brandAffinities')),
+    categoryAffinities: scoresOf(getValue(dataOf(ContextType.CATEGORY), 'affinityScores')),
+    brandAffinities: scoresOf(getValue(dataOf(ContextType.BRAND), 'brandAffinities')),
   };
 }
 

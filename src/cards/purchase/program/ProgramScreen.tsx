@@ -1,4 +1,5 @@
 /** The screen that offers one card program: the brand, what it gives, what it costs, and the way to it. */
+
 import { type NavigationProp, type ParamListBase, useFocusEffect, useNavigation } from '@react-navigation/native';
 import { Children, type ReactNode, useCallback, useEffect, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
@@ -8,8 +9,9 @@ import { useWindowSize } from '@/platform/windowSize';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { Header } from '@/shared/ui/headers/Header';
 import { useModal } from '@/shared/ui/modals/useModal';
+import { EnteringSection } from '@/shared/ui/motion/EnteringSection';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
-import { useSectionStyle, useStaggerEntrance } from '@/shared/ui/motion/useStaggerEntrance';
+import { useStaggerEntrance } from '@/shared/ui/motion/useStaggerEntrance';
 import { OVER_CONTENT } from '@/shared/ui/theme/layout';
 import { SPRING_CONTENT } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -90,7 +92,7 @@ export function ProgramScreen({ isReady, action, message, terms, children, ...br
         <View style={[surface, content]}>
           {isReady
             ? Children.map(Children.toArray(children), (section, index) => (
-                <Section {...{ entrance, index }}>{section}</Section>
+                <EnteringSection {...{ entrance, index }}>{section}</EnteringSection>
               ))
             : null}
         </View>
@@ -98,16 +100,6 @@ export function ProgramScreen({ isReady, action, message, terms, children, ...br
       <ProgramFooter {...{ action, message, terms }} onLayout={measureFooter} />
     </View>
   );
-}
-
-interface SectionProps {
-  readonly entrance: ReturnType<typeof useStaggerEntrance>;
-  readonly index: number;
-  readonly children: ReactNode;
-}
-
-function Section({ entrance, index, children }: SectionProps) {
-  return <Animated.View style={useSectionStyle(entrance, index)}>{children}</Animated.View>;
 }
 
 const styles = StyleSheet.create({

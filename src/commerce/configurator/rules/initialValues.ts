@@ -1,11 +1,10 @@
 /** What is chosen already, as the form takes it. */
-import { getField, getText, objectsIn, type PlainObject } from '@/core/util/objects';
+import { getField, getText, listOf, objectsIn, type PlainObject } from '@/core/util/objects';
 import { InputType } from '@/forms/inputs/kit/inputTypes';
 import type { ChoiceValue } from '../../bagRecord';
 import { optionTypeOf } from './fields';
 import { configOf, type ItemConfig, isSameId, isSoldOut, keyOf, labelOf, valueIdOf, valuesOf } from './itemConfig';
 
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : []);
 const orNothing = <Entry>(list: readonly Entry[]): readonly Entry[] | undefined => (list.length > 0 ? list : undefined);
 
 /** Values may be chosen several times, each time in another way, and then stand there several times. */

@@ -8,7 +8,7 @@ import { type ReactNode, useCallback, useState } from 'react';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { isValidDate, parseSlotValue, parseValueToDate } from '@/core/time/dateValues';
 import { toNumber } from '@/core/util/numbers';
-import { getField, getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, getValue, isObject, listOf, type PlainObject } from '@/core/util/objects';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { ChoiceRows } from '@/shared/ui/lists/ChoiceRows';
 import type { PickerContentProps } from '@/shared/ui/modals/pickerModal';
@@ -46,7 +46,6 @@ interface PickerKind {
   readonly draw: (held: Held) => ReactNode;
 }
 
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : []);
 const dateOf = (value: unknown): Date | undefined => (isValidDate(value) ? value : undefined);
 
 // What nobody turns is confirmed, too: it has to be what the wheels show, which have nothing beyond their ends.

@@ -1,9 +1,8 @@
 /** Addresses, suggestions and travel times by the Gaode web services, for China. */
-import type { AppError } from '@/core/errors/appError';
 import { LOCATION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import { Provider } from '@/core/providers/vocabulary';
-import { locationError } from '@/location/errors';
+import { locationError, noResults } from '@/location/errors';
 import { type Query, withQuery } from '@/location/providers/requests';
 import { calculateDistance, type Position, TransportMode } from '@/location/types';
 import { validateAutocompleteQuery, validatePlaceId } from '../input';
@@ -67,8 +66,6 @@ export interface GaodeMapsOptions {
 const log = logger('GaodeMapsProvider');
 
 const toText = ({ lat, lng }: Position): string => `${lng},${lat}`;
-
-const noResults = (message: string): AppError => locationError(LOCATION.LOCATION_NO_RESULTS, message);
 
 export class GaodeMapsProvider extends BaseGeocodingProvider {
   private readonly geocodingBaseUrl: string;

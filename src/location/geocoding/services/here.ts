@@ -5,10 +5,9 @@
  * cannot be had is estimated.
  */
 import { getCountryISO2, getCountryISO3 } from '@/core/countries/countries';
-import { LOCATION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import { Provider } from '@/core/providers/vocabulary';
-import { locationError } from '@/location/errors';
+import { noResults } from '@/location/errors';
 import { type Query, withQuery } from '@/location/providers/requests';
 import { calculateDistance, type Position, TransportMode } from '@/location/types';
 import {
@@ -85,8 +84,6 @@ export interface HereMapsOptions {
 }
 
 const log = logger('HereMapsProvider');
-
-const noResults = (message: string) => locationError(LOCATION.LOCATION_NO_RESULTS, message);
 
 const toCountry = ({ countryCode }: Address = {}): string | undefined => countryCode && getCountryISO2(countryCode);
 

@@ -2,8 +2,10 @@
  * Keeps a press handler from running twice: for taps in quick succession, anywhere in the
  * app by default, and for taps while its last run is still under way.
  */
+
 import { useMemo, useRef } from 'react';
 import { logger } from '@/core/log/logger';
+import { isThenable } from '@/core/util/objects';
 import { clock } from '@/platform/clock';
 
 const log = logger('useGuardedCallback');
@@ -91,13 +93,9 @@ export function useGuardedCallback<Args extends readonly unknown[], Result>(
       }
       // The promise that also frees the handler is the one returned: a failure that the caller
       // leaves alone still counts as one that nobody handled, and is reported.
-      if (isPromise(result)) return Promise.resolve(result).finally(release) as Result;
+      if (isThenable(result)) return Promise.resolve(result).finally(release) as Result;
       release();
       return result;
     };
   }, [handler, disabled, threshold, throttleMode, bypassThrottle]);
-}
-
-function isPromise(value: unknown): value is PromiseLike<unknown> {
-  return typeof value === 'object' && value !== null && 'then' in value && typeof value.then === 'function';
 }

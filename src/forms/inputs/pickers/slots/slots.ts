@@ -8,7 +8,7 @@ import { isValidDate, parseSlotValue, parseValueToDate, type Slot } from '@/core
 import { type DateTime, formatDateTime } from '@/core/time/formatDateTime';
 import { parseTimeToMinutes } from '@/core/time/hourMinute';
 import { isValidTimezone } from '@/core/time/timeZone';
-import { getField, getValue, isObject } from '@/core/util/objects';
+import { getField, getValue, isObject, listOf } from '@/core/util/objects';
 
 export interface SlotRules {
   /** { periods, specific } */
@@ -33,8 +33,6 @@ const MINUTES_A_DAY = 24 * 60;
 /** A date on the clock of the place. */
 export const onClock = (date: Date, timeZone?: string): DateTime =>
   timeZone && isValidTimezone(timeZone) ? formatDateTime(date).tz(timeZone) : formatDateTime(date);
-
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : []);
 
 /** A single day is written as text or as a record. */
 function isDay(date: unknown, day: DateTime): boolean {
