@@ -4,7 +4,7 @@
  */
 import { previewScreenOf } from '@/actions/command/invitation';
 import { toCardList, toLibrary } from '@/actions/routes';
-import { type PlainObject, parseJson } from '@/core/util/objects';
+import type { PlainObject } from '@/core/util/objects';
 import { type Card, isCardHeld } from '@/data/records/cards/card';
 import { type CardMaster, ORVIK_ID } from '@/data/records/cards/cardMaster';
 import type { Place } from '@/data/records/places/place';
@@ -62,14 +62,7 @@ function findCard({ cardId, masterId }: { cardId?: string | null; masterId?: str
   return masterId && createResolvers(database).card.findByMasterId(masterId)[0]?.id;
 }
 
-const withCard = (query: Query, database: Database): PlainObject => {
-  const { items, ...others } = query;
-  return {
-    ...others,
-    cardId: findCard(query, database),
-    ...(items && { items: parseJson(items) ?? items }),
-  };
-};
+const withCard = (query: Query, database: Database): PlainObject => ({ ...query, cardId: findCard(query, database) });
 
 /** All but what names records; campaigns may say themselves through what they came. */
 const extractThrough = ({ id, masterId, templateId, cardId, wkey, ...others }: Query): PlainObject => ({

@@ -107,6 +107,17 @@ describe('a notification', () => {
     expect(Math.round((Date.parse(request.date) - now) / 1000)).toBe(60);
   });
 
+  it.each([
+    { by: 'a page', asker: { page: 'cafe' }, questions: 0, scheduled: 1 },
+    { by: 'a code that the person agrees to', asker: { open: 'code' } as const, questions: 1, scheduled: 1 },
+    { by: 'a link that they don’t', asker: { open: 'link' } as const, questions: 1, scheduled: 0 },
+  ])('of $by comes later $scheduled times', async ({ asker, questions, scheduled }) => {
+    answerWith(Events.UI_DIALOG_SHOW, { buttonIndex: scheduled });
+    await runCommand(command, 'notify', { ...text, after: day }, { ...onCard, asker });
+    expect(wallet.heard(Events.UI_DIALOG_SHOW)).toHaveLength(questions);
+    expect(wallet.heard(Events.NOTIFICATION_SCHEDULE_REQUESTED)).toHaveLength(scheduled);
+  });
+
   it('is kept with the card, once under each id, until it is cancelled', async () => {
     const remind = (id: string, after: number) =>
       runCommand(command, 'notify', { ...text, id, after, persist: true }, onCard);

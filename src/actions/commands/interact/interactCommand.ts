@@ -22,7 +22,7 @@ import { shownTextIn } from '../../command/displayText';
 import { fillTexts } from '../../command/filling';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
-import { type CommandHandler, cardOf, verb } from '../../command/verb';
+import { type CommandHandler, cardOf, refuseUnwanted, verb } from '../../command/verb';
 import { isOnOwnSite } from '../../ownSite';
 import { ActionObject, InteractAction } from '../../vocabulary';
 import { type WidgetDataStore, WidgetReminders, widgetReminderId } from './widgetReminders';
@@ -148,7 +148,7 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
 
   // --- later
 
-  private readonly notify = async (data: CommandData, { context }: CommandRun, keeper?: Card) => {
+  private readonly notify = async (data: CommandData, { admit, agree, context }: CommandRun, keeper?: Card) => {
     const action = InteractAction.NOTIFY;
     const [image, widgetKey] = [memberIn(data, 'image'), textIn(data, 'widgetKey')];
     // Whoever reads it later would take commands in a text for the app's own.
@@ -165,6 +165,8 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
       return done({ action, scheduled: false });
     }
 
+    // By then nobody remembers the code on a wall that had it come, in the name of whoever it says.
+    if (!(await admit('brandItself')) && !(await agree('change'))) return refuseUnwanted(action);
     const date = new Date(fireDate).toISOString();
     const schedule = (notificationId: string): void =>
       this.publish(Events.NOTIFICATION_SCHEDULE_REQUESTED, {
