@@ -9,6 +9,7 @@ import { primerStates } from '@/engagement/primerState';
 import { clipboard } from '@/platform/clipboard';
 import { localNotifications } from '@/platform/notifications';
 import { standIns } from '@/platform/standIns';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw } from '@/shared/ui/testing/draw';
 import { CommandsTab } from './commands/CommandsTab';
@@ -76,8 +77,11 @@ it('calls any operation of a service with what is typed, and tells what it has a
       return { found: word.toUpperCase() };
     }
   }
+  getSyncEngine(await openTestDatabase());
   setPartyServices({ library: new Library(), version: 3 } as unknown as PartyServices);
   await draw(<ServicesTab />);
+  const search = await screen.findByLabelText(/^Search [1-9]\d* operations/);
+  await act(async () => fireEvent.changeText(search, 'library'));
   await screen.findByText('library.add');
   await press('library.find');
   await press('Call');

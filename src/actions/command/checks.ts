@@ -2,8 +2,10 @@
  * What a command may lack, in words for developers. Each check adds what it finds to the list that it is handed,
  * and takes a message that says it better.
  */
+
 import { ACTION } from '@/core/errors/codes';
 import type { PlainObject } from '@/core/util/objects';
+import { isGiven } from '@/core/util/objects';
 import type { ResolvedActionContext } from '../types';
 import type { CheckedCommand } from './dryCheck';
 import type { ContextName, RuleSet, ValidationIssue, VerbTable, Verdict } from './verbs';
@@ -18,8 +20,6 @@ export const verdictOf = (errors: readonly ValidationIssue[]): Verdict => ({
   errors,
   warnings: [],
 });
-
-const isPresent = (value: unknown): boolean => value !== undefined && value !== null;
 
 const contextCheck =
   (field: string, usual: string, find: (context: ResolvedActionContext) => unknown): ContextCheck =>
@@ -52,7 +52,7 @@ const dataCheck =
     if (!holds(data[field])) errors.push({ field, message, code });
   };
 
-export const requireField = dataCheck(ACTION_MISSING_PARAM, 'is required', isPresent);
+export const requireField = dataCheck(ACTION_MISSING_PARAM, 'is required', isGiven);
 export const requireString = dataCheck(
   ACTION_VALIDATION_ERROR,
   'must be a non-empty string',
@@ -84,7 +84,7 @@ export function requireOneOf(
   errors: ValidationIssue[],
   message = `One of ${fields.join(', ')} is required`,
 ): void {
-  if (fields.some((field) => isPresent(data[field]))) return;
+  if (fields.some((field) => isGiven(data[field]))) return;
   errors.push({ field: 'general', message, code: ACTION_MISSING_PARAM });
 }
 
@@ -119,7 +119,7 @@ export function applyRules(
   for (const group of oneOf) requireOneOf(given, group, errors);
 
   const about = `for ${object}.${action}`;
-  const unknown = enums.filter(({ field, values }) => isPresent(given[field]) && !values.includes(given[field]));
+  const unknown = enums.filter(({ field, values }) => isGiven(given[field]) && !values.includes(given[field]));
   return [
     ...errors.map((issue) => ({ ...issue, message: `${issue.message} ${about}` })),
     ...unknown.map(({ field, values, message = `${field} must be one of: ${values.join(', ')} ${about}` }) => ({

@@ -2,7 +2,7 @@
  * The border for actions: links, codes, pages, pushes and the server all name them a little
  * differently, some in the forms of earlier versions of the app. What can't run is refused here.
  */
-import { filledText, getField, getValue, isObject } from '@/core/util/objects';
+import { filledText, getField, getValue, isGiven, isObject } from '@/core/util/objects';
 import { readAsker } from '../asker';
 import { readCardPath } from '../cardPath';
 import { type CommandData, listIn, sealed, textIn } from '../command/data';
@@ -17,7 +17,6 @@ interface Target {
   widgetKey?: string;
 }
 
-const isPresent = (value: unknown): boolean => value !== undefined && value !== null;
 const firstText = (data: CommandData, ...names: readonly string[]): string | undefined =>
   names.map((name) => textIn(data, name)).find(Boolean);
 
@@ -57,7 +56,7 @@ export function normalizeActionCommand(input: object): ActionCommand | null {
   };
   const actions = Array.isArray(given.actions) && given.actions.length > 0 ? given.actions : undefined;
   const object = filledText(given.object);
-  const action = isPresent(given.action) ? String(given.action).toLowerCase() : '';
+  const action = isGiven(given.action) ? String(given.action).toLowerCase() : '';
   const written = isObject(given.data) ? given.data : undefined;
   const data = sealed(written ?? {});
   if (!object || !action || !written) {
@@ -71,7 +70,7 @@ export function normalizeActionCommand(input: object): ActionCommand | null {
     return { ...shared, object: ActionObject.APP, action: AppAction.NAVTO, data: sealed(toWidget(target)) };
   }
   const { masterId: cardMasterId, widgetKey } = target;
-  const isMasterNamed = isPresent(written.masterId) || isPresent(written.cardMasterId);
+  const isMasterNamed = isGiven(written.masterId) || isGiven(written.cardMasterId);
   return {
     ...shared,
     object,
@@ -80,7 +79,7 @@ export function normalizeActionCommand(input: object): ActionCommand | null {
     data: sealed({
       ...written,
       ...(cardMasterId && !isMasterNamed && { cardMasterId }),
-      ...(widgetKey && !isPresent(written.widgetKey) && { widgetKey }),
+      ...(widgetKey && !isGiven(written.widgetKey) && { widgetKey }),
     }),
   };
 }

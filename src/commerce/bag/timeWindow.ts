@@ -1,5 +1,7 @@
 /** When something can be had, in minutes from now. */
+
 import { parseTimeToMinutes, toIsoDay } from '@/core/time/hourMinute';
+import { isGiven } from '@/core/util/objects';
 import type { WeeklyPeriod } from '../bagPolicy';
 
 const MINUTE = 60_000;
@@ -11,7 +13,6 @@ interface TimeWindow {
   readonly maxTime?: number;
 }
 
-const isGiven = (value: number | null | undefined): value is number => value != null;
 const moved = (minutes: number | undefined, by: number): number | undefined =>
   isGiven(minutes) ? minutes + by : undefined;
 

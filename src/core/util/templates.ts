@@ -3,19 +3,18 @@
  * addresses of remote calls. A placeholder without a value stays, so that a later step with
  * more context can fill it.
  */
-import { getValue, isObject, type PlainObject } from './objects';
+import { getValue, isGiven, isObject, type PlainObject } from './objects';
 import { toDisplayString } from './text';
 
 type Test = (value: unknown) => boolean;
-const hasValue: Test = (value) => value !== undefined && value !== null;
-const isPlain: Test = (value) => hasValue(value) && typeof value !== 'object';
+const isPlain: Test = (value) => isGiven(value) && typeof value !== 'object';
 
 /** Fills "{{a.b}}" by dotted path. `write` puts a value into the form that its surroundings take. */
 export function fillPlaceholders(
   template: string,
   context: unknown,
   write: (text: string, position: number) => string,
-  takes = hasValue,
+  takes: Test = isGiven,
 ): string {
   return template.replace(/\{\{\s*([^{}]+?)\s*\}\}/g, (placeholder, path: string, position: number) => {
     const value = getValue(context, path);
@@ -24,7 +23,7 @@ export function fillPlaceholders(
 }
 
 /** In URI mode the values are escaped, except an address that the text begins with. */
-export function renderTemplate(template: string, context: unknown, uriMode = false, takes = hasValue): string {
+export function renderTemplate(template: string, context: unknown, uriMode = false, takes: Test = isGiven): string {
   const write = (text: string, position: number): string => (uriMode && position > 0 ? encodeURIComponent(text) : text);
   return fillPlaceholders(template, context, write, takes);
 }
@@ -72,7 +71,7 @@ const QUERY = 'qs';
 export function renderObject(value: unknown, context: unknown, { ignoreKeys = [] }: RenderOptions = {}): unknown {
   const write = (text: string, path: readonly string[]): string => {
     const isAddress = isUriKey(path.at(-1) ?? '') || beginsAddress(text);
-    return renderTemplate(text, context, isAddress, path.includes(QUERY) ? isPlain : hasValue);
+    return renderTemplate(text, context, isAddress, path.includes(QUERY) ? isPlain : isGiven);
   };
   return mapTexts(value, write, ignoreKeys);
 }
@@ -96,6 +95,6 @@ export function extractUriPlaceholders(uri: string): string[] {
 export function substituteUri(template: string, values: Readonly<PlainObject>): string {
   return template.replace(/\{\{\s*([^{}]+?)\s*\}\}|\{([^{}]+)\}/g, (placeholder, double?: string, single?: string) => {
     const value = values[double ?? single ?? ''];
-    return hasValue(value) ? toDisplayString(value) : placeholder;
+    return isGiven(value) ? toDisplayString(value) : placeholder;
   });
 }

@@ -1,4 +1,4 @@
-/** All that the app's services can do, also what no screen asks of them yet: each operation, to be called. */
+/** All that the app's services and its machinery can do, also what no screen asks of them yet: to be called. */
 import { useState } from 'react';
 import { messageOf } from '@/core/errors/caught';
 import { parseJson } from '@/core/util/objects';

@@ -1,4 +1,5 @@
 import { getPartyServices } from '@/core/services';
+import { readMachinery } from './machinery';
 
 export interface Operation {
   readonly name: string;
@@ -7,10 +8,13 @@ export interface Operation {
   readonly call: (...values: readonly unknown[]) => unknown;
 }
 
+/** Everybody has theirs. */
+const ENDS: readonly unknown[] = [Object.prototype, Function.prototype, null];
+
 /** Those of its class and of the classes that this one extends. Nothing is read: what a getter does may be slow. */
 function operationsOf(name: string, service: object): Operation[] {
   const found = new Map<string, Operation>();
-  for (let part = service; part !== Object.prototype && part; part = Object.getPrototypeOf(part)) {
+  for (let part = service; !ENDS.includes(part); part = Object.getPrototypeOf(part)) {
     for (const [key, { value }] of Object.entries(Object.getOwnPropertyDescriptors(part))) {
       if (typeof value !== 'function' || key === 'constructor' || found.has(key)) continue;
       const call = (...values: readonly unknown[]): unknown => Reflect.apply(value, service, values);
@@ -22,6 +26,6 @@ function operationsOf(name: string, service: object): Operation[] {
 
 /** By name, each service's own together. */
 export const readOperations = (): Operation[] =>
-  Object.entries(getPartyServices())
-    .flatMap(([name, service]) => (typeof service === 'object' && service ? operationsOf(name, service) : []))
+  Object.entries({ ...readMachinery(), ...getPartyServices() })
+    .flatMap(([name, owner]) => (Object(owner) === owner ? operationsOf(name, Object(owner)) : []))
     .sort((one, other) => one.name.localeCompare(other.name));

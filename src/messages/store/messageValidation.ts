@@ -1,6 +1,6 @@
 /** What messages must be like that the app itself makes or changes. Those of the server pass by here. */
 import { readTime } from '@/core/time/readTime';
-import { isObject, type PlainObject } from '@/core/util/objects';
+import { isGiven, isObject, type PlainObject } from '@/core/util/objects';
 import { MessageKind } from '@/data/records/message';
 import type { ValidationEntry } from '@/data/repository/errors';
 import { MESSAGE_CONSTANTS, MessageError } from '../messageError';
@@ -8,7 +8,6 @@ import { MESSAGE_CONSTANTS, MessageError } from '../messageError';
 const { ERRORS, VALIDATION } = MESSAGE_CONSTANTS;
 const { MAX_SUBJECT_LENGTH, MAX_PREVIEW_LENGTH } = VALIDATION;
 
-const isGiven = (value: unknown): boolean => value !== undefined && value !== null;
 const isLongerThan = (value: unknown, most: number): boolean =>
   isGiven(value) && !(typeof value === 'string' && value.length <= most);
 

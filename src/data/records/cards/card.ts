@@ -3,7 +3,7 @@
 import { isValidBarcodeType } from '@/core/barcodes/barcodeTypes';
 import { isValidBarcode } from '@/core/barcodes/values';
 import { isOver } from '@/core/time/period';
-import { isObject } from '@/core/util/objects';
+import { isGiven, isObject } from '@/core/util/objects';
 import { matches } from '@/platform/database/matches';
 import { BaseInstance } from '../base/baseInstance';
 import { BaseModel, type ValidationIssue, type ValidationResult, validationResult } from '../base/baseModel';
@@ -138,8 +138,6 @@ export const stepAt = ({ steps, at }: CardFlow): StepType | undefined => steps?.
 export const isCardExpired = ({ endTime }: Partial<Pick<Card, 'endTime'>>): boolean => isOver(endTime);
 
 export const holdsMoney = ({ storedValue }: Pick<Card, 'storedValue'>): boolean => (storedValue?.balance ?? 0) > 0;
-
-const isGiven = (value: unknown): boolean => value !== undefined && value !== null;
 
 /** One line a check: the field, whether its value is wrong, and what to say then. */
 const CHECKS: ReadonlyArray<

@@ -2,14 +2,14 @@
  * Ties an input to the field around it: the field hears of the focus and reaches the input, and
  * outside forms the input is checked when it is left, or when nobody has typed for a moment.
  */
+
 import { type RefObject, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
+import { isGiven } from '@/core/util/objects';
 import { plainText } from '@/forms/values/formatValue';
 import { DEFAULT_VALIDATE_RESULT, type InputHandle } from './contract';
 import { useFieldContext } from './fieldContext';
 
 const TYPING_PAUSE_MS = 300;
-
-const isGiven = (value: unknown): boolean => value !== undefined && value !== null;
 
 interface FieldConnection {
   /** What the owner of the input holds; the same object for the input's life. */

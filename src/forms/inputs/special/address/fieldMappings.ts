@@ -1,8 +1,10 @@
 /** Parts of a chosen address in other fields of the same form. */
+
 import type { UseFormReturn } from 'react-hook-form';
 import { getCountryName } from '@/core/countries/countries';
 import { getLanguage } from '@/core/locale/locale';
 import type { PlainObject } from '@/core/util/objects';
+import { isGiven } from '@/core/util/objects';
 import type { AddressConfig, AddressFieldMapping } from '@/forms/inputs/kit/inputConfigs';
 
 type Form = UseFormReturn<PlainObject>;
@@ -13,8 +15,6 @@ const mappingsOf = (mappings: Mappings): Array<readonly [part: string, mapping: 
     part,
     typeof mapping === 'string' ? { field: mapping } : mapping,
   ]);
-
-const isGiven = (value: unknown): boolean => value !== undefined && value !== null;
 
 const transformed = (value: unknown, transform?: string): unknown =>
   transform === 'countryName' && typeof value === 'string' ? getCountryName(value, getLanguage()) : value;
