@@ -138,6 +138,8 @@ function SectionContent({ variant, style, children }: SectionContentProps) {
           backgroundColor: colors.background.grouped,
           borderRadius: borderRadius.xl,
           paddingHorizontal: variant === 'compact' ? spacing.lg : spacing.xxs,
+          // The last value has no line below it that would keep it off the edge.
+          paddingVertical: spacing.xs,
         };
   return <View style={[look, style]}>{children}</View>;
 }
