@@ -11,7 +11,7 @@ import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import { useMoment } from './hooks/useMoment';
 import { indexOfPage } from './lists/pages';
 import { groupTicketsByDate } from './lists/ticketDates';
-import { isUsable, pageOfNext, stackTickets } from './lists/ticketStacks';
+import { isUnused, pageOfNext, stackTickets } from './lists/ticketStacks';
 import { admitsMore } from './redemption/checks';
 import { CardsScreen } from './screen/CardsScreen';
 import { RowList } from './screen/RowList';
@@ -96,7 +96,7 @@ export function TicketScreen() {
     setEntered(undefined);
     const isOpen = (id: string): boolean => {
       const ticket = byId.get(id);
-      return ticket !== undefined && (isUsable(ticket) || admitsMore(ticket));
+      return ticket !== undefined && (isUnused(ticket) || admitsMore(ticket));
     };
     select(pageOfNext(pages, index, entered, isOpen));
   }, [entered, isBusy, pages, index, byId, select]);

@@ -27,7 +27,7 @@ import type { Offer } from '@/data/records/offers/offer';
 import { isOfferShown } from '@/data/records/offers/offerQuery';
 import { OfferKind } from '@/data/records/offers/offerVocabulary';
 import { completeOfferItems, matchOfferItems } from './offerItems';
-import { isUsable } from './redemption/checks';
+import { isRedeemable } from './redemption/checks';
 import { runOwnActions } from './redemption/ownActions';
 import type { RedemptionResult } from './redemption/redemptions';
 
@@ -190,7 +190,7 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
     const fitting = (await offerService.findByMasterIds(masterIds)).filter(
       (offer) =>
         isOfferShown(offer, now) &&
-        isUsable(offer) &&
+        isRedeemable(offer) &&
         (!orderId || offer.orderId === orderId) &&
         matchOfferItems(items, offer.items),
     );

@@ -8,7 +8,7 @@ import { getPlaceCoords } from '@/places/placeFacts';
 import { usePlaceETA } from '@/places/usePlaceETA';
 import { useKnownPosition } from '@/places/usePlaces';
 import { useCountry } from '@/settings/installation/hooks/useCountry';
-import { isUsable } from './lists/ticketStacks';
+import { isUnused } from './lists/ticketStacks';
 import { extractOfferLocation, placeIdOf } from './redemption/places';
 
 const HOUR = 3_600_000;
@@ -35,7 +35,7 @@ const isSoon = ({ startTime }: Offer): boolean => startTime !== null && startTim
 /** From where the phone was last found: nobody is asked for that to see a ticket. */
 export function useTicketEta(ticket: Offer | null | undefined): TravelTime | null {
   const { point, place } = useVenue(ticket);
-  const isWanted = ticket && point && isUsable(ticket) && isSoon(ticket);
+  const isWanted = ticket && point && isUnused(ticket) && isSoon(ticket);
   const destination = isWanted ? { ...point, id: ticket.id, geo: null, addressList: place?.addressList ?? [] } : null;
   const { eta } = usePlaceETA({
     selectedPlace: destination,

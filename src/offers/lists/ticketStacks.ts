@@ -23,7 +23,7 @@ const USABLE: readonly OfferDisplayState[] = [
   OfferComputedState.SCHEDULED,
 ];
 
-export const isUsable = (ticket: Offer, now = new Date()): boolean =>
+export const isUnused = (ticket: Offer, now = new Date()): boolean =>
   USABLE.includes(calculateTicketState(ticket, now));
 
 const eventOf = ({ title, startTime, endTime }: Offer): string =>
@@ -34,7 +34,7 @@ const eventOf = ({ title, startTime, endTime }: Offer): string =>
  * are laid side by side.
  */
 export function stackTickets(tickets: readonly Offer[], now: Date, spread: readonly string[] = []): TicketPage[] {
-  const stacks = groupBy(tickets, (ticket) => (isUsable(ticket, now) ? eventOf(ticket) : ticket.id));
+  const stacks = groupBy(tickets, (ticket) => (isUnused(ticket, now) ? eventOf(ticket) : ticket.id));
   return [...stacks.values()].flatMap((members) => {
     const [first] = members;
     if (!first) return [];

@@ -65,14 +65,14 @@ const stateOf = (offer: Offer): OfferDisplayState =>
   offer.kind === OfferKind.TICKET ? calculateTicketState(offer) : calculateOfferState(offer);
 
 /** As far as the offer itself says. */
-export function isUsable(offer: Offer): boolean {
+export function isRedeemable(offer: Offer): boolean {
   const state = stateOf(offer);
   const isOpen = state === OfferState.ACTIVE || state === OfferComputedState.TOCHECKIN;
   return isOpen || (state === OfferComputedState.CHECKEDIN && admitsMore(offer));
 }
 
 function requireUsableState(offer: Offer): void {
-  if (isUsable(offer)) return;
+  if (isRedeemable(offer)) return;
   const state = stateOf(offer);
   throw refused(`Offer is not redeemable. Current state: ${state}`, CODES[state]);
 }

@@ -1,5 +1,5 @@
 /** What an offer or a ticket shows at a given time. The stored state alone says little about it. */
-import { isOn } from '@/core/time/period';
+import { isAhead, isOn, isOver } from '@/core/time/period';
 import { readTime } from '@/core/time/readTime';
 import { OfferComputedState, type OfferDisplayState, OfferState } from './offerVocabulary';
 
@@ -60,9 +60,6 @@ export function isSpendable(offer: OfferFacts, now: Date): boolean {
 export const isValidOfferState = (value: unknown): value is OfferState =>
   (Object.values(OfferState) as unknown[]).includes(value);
 
-const isLater = (time: Time, at: Date): boolean => Boolean(time) && Number(time) > at.getTime();
-const isEarlier = (time: Time, at: Date): boolean => Boolean(time) && Number(time) < at.getTime();
-
 function isUsedUp({ when, redemption }: OfferFacts): boolean {
   const remain = redemption?.remain ?? null;
   const limit = redemption?.limit ?? null;
@@ -77,14 +74,14 @@ export function calculateOfferState(offer: OfferFacts | null | undefined, at = n
   const { activeTime, startTime, endTime } = offer;
   const state = offer.state ?? '';
 
-  if (state === OfferState.TRANSFERRING) return isEarlier(endTime, at) ? OfferComputedState.EXPIRED : state;
+  if (state === OfferState.TRANSFERRING) return isOver(endTime, at) ? OfferComputedState.EXPIRED : state;
   const settled = Object.hasOwn(SETTLED, state) ? SETTLED[state] : undefined;
   if (settled) return settled;
 
   if (isUsedUp(offer)) return OfferState.REDEEMED;
-  if (isLater(activeTime, at)) return OfferComputedState.UPCOMING;
-  if (isLater(startTime, at)) return activeTime ? OfferComputedState.SCHEDULED : OfferComputedState.UPCOMING;
-  return isEarlier(endTime, at) ? OfferComputedState.EXPIRED : OfferState.ACTIVE;
+  if (isAhead(activeTime, at)) return OfferComputedState.UPCOMING;
+  if (isAhead(startTime, at)) return activeTime ? OfferComputedState.SCHEDULED : OfferComputedState.UPCOMING;
+  return isOver(endTime, at) ? OfferComputedState.EXPIRED : OfferState.ACTIVE;
 }
 
 export function canCheckIn({ checkin }: OfferFacts, at = new Date()): boolean {
@@ -95,7 +92,7 @@ export function canCheckIn({ checkin }: OfferFacts, at = new Date()): boolean {
 
 export function calculateTicketState(ticket: OfferFacts, at = new Date()): OfferDisplayState {
   if (ticket.when?.redeemed) {
-    return isLater(ticket.endTime, at) ? OfferComputedState.CHECKEDIN : OfferComputedState.USED;
+    return isAhead(ticket.endTime, at) ? OfferComputedState.CHECKEDIN : OfferComputedState.USED;
   }
   const state = calculateOfferState(ticket, at);
   const isOpen =
