@@ -2,10 +2,12 @@
  * The front of a card as every screen shows it. It draws what it is given and computes nothing, so
  * that long lists and cards in flight redraw only the faces that changed.
  */
+
 import { memo, useCallback, useMemo, useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import type { CardFaceFront, CardRenderData } from '@/cards/face/types';
 import { logger } from '@/core/log/logger';
+import { withoutQuery } from '@/core/util/url';
 import type { ReportedError } from '@/shared/ui/images/errorHandling';
 import { LightSweep, type LightSweepProps } from '@/shared/ui/motion/LightSweep';
 import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -30,9 +32,6 @@ export interface CardFrontProps extends Partial<LightSweepProps>, Pick<CardOverl
   /** After each picture that was loaded. */
   readonly onImageReady?: () => void;
 }
-
-/** Whoever has the signed link of a person's own photo sees the photo. */
-const withoutQuery = (link: string | undefined) => link?.replace(/[?#].*$/s, '');
 
 export const CardFront = memo(function CardFront({
   data: { id, image, front },
@@ -64,7 +63,8 @@ export const CardFront = memo(function CardFront({
   const handleError = useCallback(
     (error: ReportedError) => {
       setFailedLink(link);
-      log.warn('Image load failed', { cardId: id, uri: withoutQuery(link), error: error.message });
+      // Whoever has the signed link of a person's own photo sees the photo.
+      log.warn('Image load failed', { cardId: id, uri: link && withoutQuery(link), error: error.message });
     },
     [id, link],
   );

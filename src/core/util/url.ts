@@ -53,3 +53,6 @@ export function originOf(address: string): string {
   const [, scheme = '', host = ''] = /^([^:]*:)(?:\/\/(?:[^/?#@]*@)?([^/?#]*))?/.exec(address) ?? [];
   return host ? `${scheme}//${host}` : scheme;
 }
+
+/** For logs, which are uploaded: the rest of an address may hold tokens, codes and numbers of payments. */
+export const withoutQuery = (address: string): string => address.replace(/[?#].*$/s, '');

@@ -29,9 +29,6 @@ export function readAppLink(url: string): AppLink | null {
   return { url: own, segments: path.split('/').map(decodeEscapes), query };
 }
 
-/** For logs: the rest of a link may hold tokens, codes and numbers of payments. */
-export const withoutQuery = (url: string): string => url.replace(/[?#].*$/s, '');
-
 /** The short words of invitations that people send each other: https://<app host>/<6 letters>. */
 const INVITATION = /^[a-z\d]{6}$/i;
 

@@ -1,6 +1,8 @@
 /** The files that a page needs, and whether they are on the phone. */
+
 import { logger } from '@/core/log/logger';
 import { cacheStorage } from '@/core/storage/stores';
+import { withoutQuery } from '@/core/util/url';
 import { fileExists } from '@/remote/transfer/fileOperations';
 import type { PageSource } from './pageSource';
 import { getPagePath, getResourcePath } from './paths';
@@ -15,9 +17,6 @@ export interface PageFile {
 }
 
 const log = logger('MessageResourceService');
-
-/** Keys can lie in a query, and the log is uploaded. */
-export const withoutQuery = (address: string): string => address.replace(/[?#].*$/s, '');
 
 /** The page itself comes first. */
 export function filesOf(source: PageSource): PageFile[] {

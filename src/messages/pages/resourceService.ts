@@ -2,14 +2,16 @@
  * Keeps the pages of messages and the files that they use on the phone, so that a message opens at once and
  * without a network.
  */
+
 import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { SharedRuns } from '@/core/util/sharedRuns';
+import { withoutQuery } from '@/core/util/url';
 import type { Message } from '@/data/records/message';
 import { files } from '@/platform/files';
 import { downloadFile, fileExists, removeDirectory } from '@/remote/transfer/fileOperations';
-import { filesOf, isHere, noteOrigin, type PageFile, withoutQuery } from './pageFiles';
+import { filesOf, isHere, noteOrigin, type PageFile } from './pageFiles';
 import { type PageSource, readPageSource } from './pageSource';
 import { folderNameOf, getMessagesRoot, isFolderOf, type MessagePart, SHARED_FOLDER } from './paths';
 
