@@ -193,3 +193,9 @@ it.each([
   expect(short(await hold(tag, 'setpassword', { password: 'abcd' })).code).toBe('nfc_password_failed');
   expect(tag.guardedFrom).toBe(255);
 });
+
+it('writes nothing of the person’s to a tag that a code on a wall asks for', async () => {
+  const data = { value: '{{person.givenName}}' };
+  const answer = await runCommand(command, 'write', data, { asker: { open: 'code' } });
+  expect(short(answer)).toMatchObject({ success: false, code: 'no_permission' });
+});

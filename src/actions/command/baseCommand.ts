@@ -24,11 +24,11 @@ import { validateSpotContext } from './commandContext';
 import { isSendingWanted, isWanted, type Purpose } from './consent';
 import { type CommandData, flagIn, memberIn } from './data';
 import { type CheckedCommand, type Draft, dryCheck } from './dryCheck';
-import { findReceiver, LATER } from './filling';
+import { findReceiver, LATER, leavesForAnybody } from './filling';
 import { findNeededMasterIds } from './neededCards';
 import { failed, keepKind } from './results';
 import type { CommandServices, ServicesOf } from './services';
-import { type Grant, isAdmitted, refuseUnwanted, runVerb, type Subject, type Verb } from './verb';
+import { type Grant, isAdmitted, refuseOutsider, refuseUnwanted, runVerb, type Subject, type Verb } from './verb';
 import type { ValidationResult, VerbDescriptor, VerbTable } from './verbs';
 
 /** Stands for all verbs of an object. */
@@ -75,6 +75,7 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
     if (isPresenceRequired && !(await this.isCheckedIn(data, context))) return this.askForCheckIn(context);
     const verb = Object.hasOwn(this.handlers, action) ? this.handlers[action] : undefined;
     if (!verb) return this.refuse(action);
+    if (leavesForAnybody(command)) return refuseOutsider(action);
     const ask: BaseActionCommand['ask'] = (...given) => this.ask(...given);
     const receiver = findReceiver(command);
     if (receiver && !(await isSendingWanted(receiver, command, ask))) return refuseUnwanted(action);

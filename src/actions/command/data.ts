@@ -23,6 +23,15 @@ export function asWritten(data: Source): PlainObject | undefined {
   return data as object | undefined as PlainObject | undefined;
 }
 
+type Reader = (data: CommandData, path: string) => unknown;
+
+/** For whoever counts with some members of a record, or asks them: those are read, and left out where they are unsound. */
+export function asRead(data: CommandData, readers: Readonly<Record<string, Reader>>): PlainObject {
+  const read = Object.entries(readers).map(([name, reader]) => [name, reader(data, name)]);
+  const members = Object.entries({ ...asWritten(data), ...Object.fromEntries(read) });
+  return Object.fromEntries(members.filter(([, value]) => value !== undefined));
+}
+
 /** What a text holds that is a list or a record. */
 function opened(value: unknown): unknown {
   const told = typeof value === 'string' ? parseJson(value) : undefined;
@@ -54,15 +63,6 @@ export function listIn(data: Source, path: string): readonly CommandData[] | und
 export function recordIn(data: Source, path: string): CommandData | undefined {
   const value = opened(find(data, path));
   return isObject(value) ? sealed(value) : undefined;
-}
-
-type Reader = (data: CommandData, path: string) => unknown;
-
-/** The same for whoever counts with some members, or asks them: these are read, and left out where they are unsound. */
-export function asRead(data: CommandData, readers: Readonly<Record<string, Reader>>): PlainObject {
-  const read = Object.entries(readers).map(([name, reader]) => [name, reader(data, name)]);
-  const members = Object.entries({ ...asWritten(data), ...Object.fromEntries(read) });
-  return Object.fromEntries(members.filter(([, value]) => value !== undefined));
 }
 
 /** The records in a list; none where there is no list. */

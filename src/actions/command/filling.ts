@@ -11,7 +11,7 @@ import { renderObject } from '@/core/util/templates';
 import { isOrvikID } from '@/data/records/cards/cardMaster';
 import { type Asker, markCommands } from '../asker';
 import type { ActionCommand } from '../types';
-import { ActionObject, CommunicateAction } from '../vocabulary';
+import { ActionObject, CommunicateAction, NfcAction, RemoteAction } from '../vocabulary';
 
 /** Under these names lie commands that run later, and are filled then. */
 export const LATER = ['action', 'actions'];
@@ -76,8 +76,19 @@ function hostsIn(value: unknown): string[] {
   return [text, ...(text.match(ADDRESS_WITHIN) ?? [])].flatMap((address) => hostOf(address) || []);
 }
 
+/** Nobody can say who is at the other end of a socket, or who reads a tag. */
+const UNNAMED = [`${ActionObject.REMOTE}.${RemoteAction.SEND}`, `${ActionObject.NFC}.${NfcAction.WRITE}`];
+
+const isFilledForOutsider = ({ context }: ActionCommand): boolean =>
+  Boolean(context?.asker?.open && context.asker.isFilled);
+
+/** Whether it would take what the phone has filled in to somebody of whom the person can't be told. */
+export const leavesForAnybody = (command: ActionCommand): boolean =>
+  isFilledForOutsider(command) && UNNAMED.includes(`${command.object}.${command.action}`);
+
 /** Where the command would take what the phone has filled in, if to somebody else than the product. */
-export function findReceiver({ object, action, data, context }: ActionCommand): string | undefined {
-  if (!context?.asker?.open || !context.asker.isFilled) return undefined;
+export function findReceiver(command: ActionCommand): string | undefined {
+  const { object, action, data } = command;
+  if (!isFilledForOutsider(command)) return undefined;
   return object === ActionObject.COMMUNICATE && SEEN.includes(action) ? undefined : hostsIn(data)[0];
 }

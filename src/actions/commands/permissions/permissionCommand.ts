@@ -20,7 +20,7 @@ interface PermissionCommandServices extends CommandServices {
   };
 }
 
-type PermissionHandler = (feature: PermissionFeature, data: CommandData) => Promise<CommandResult>;
+type PermissionHandler = (feature: PermissionFeature, data: CommandData, action: string) => Promise<CommandResult>;
 
 /** What the answer says again of the question. */
 const askedIn = (data: CommandData) => ({
@@ -82,18 +82,15 @@ export class PermissionActionCommand extends BaseActionCommand<PermissionCommand
   };
 
   readonly handlers = {
-    [PermissionAction.REQUEST]: this.forFeature(
-      PermissionAction.REQUEST,
-      this.explained(PermissionAction.REQUEST, this.request),
-    ),
+    [PermissionAction.REQUEST]: this.forFeature(PermissionAction.REQUEST, this.explained(this.request)),
     [PermissionAction.CHECK]: this.forFeature(PermissionAction.CHECK, this.check),
-    [PermissionAction.ASK]: this.forFeature(PermissionAction.ASK, this.explained(PermissionAction.ASK, this.insist)),
+    [PermissionAction.ASK]: this.forFeature(PermissionAction.ASK, this.explained(this.insist)),
   };
 
   private forFeature(action: string, handle: PermissionHandler): Verb {
     return verb('anyone', async (data) => {
       const feature = PERMISSION_FEATURES.find((known) => known === textIn(data, 'feature'));
-      if (feature) return handle(feature, data);
+      if (feature) return handle(feature, data, action);
       const message = `feature must be one of: ${PERMISSION_FEATURES.join(', ')} for ${this.object}.${action}`;
       const refused = { action, feature: memberIn(data, 'feature'), granted: false };
       // Pages ask for more than this phone knows of: to them that is a refusal like any other.
@@ -102,9 +99,9 @@ export class PermissionActionCommand extends BaseActionCommand<PermissionCommand
   }
 
   /** Where it is wanted, a dialog says first what the permission is for, and asks for it itself. */
-  private explained(action: string, handle: PermissionHandler): PermissionHandler {
-    return async (feature, data) => {
-      if (!flagIn(data, 'showRationale')) return handle(feature, data);
+  private explained(handle: PermissionHandler): PermissionHandler {
+    return async (feature, data, action) => {
+      if (!flagIn(data, 'showRationale')) return handle(feature, data, action);
       const { granted, dismissed, status } = await this.showDialog(feature, 'rationale');
       const answer = { granted: Boolean(granted), dismissed: Boolean(dismissed), status };
       const told = { action, feature, rationaleShown: true, ...answer };

@@ -22,7 +22,6 @@ let wallet: TestWallet;
 let settings: SettingsService;
 const callRaw = jest.fn(async (..._given: unknown[]): Promise<unknown> => ({ fine: true }));
 const connect = jest.fn(async (..._given: unknown[]) => 'socket-1');
-const send = jest.fn(async () => undefined);
 const fetchIntent = jest.fn();
 
 beforeAll(() => globalI18nManager.init());
@@ -36,7 +35,7 @@ beforeEach(async () => {
   wallet.addCard('card', 'tea', {
     storedValue: { balance: 50, currency: { code: 'SGD', symbol: 'S$', precision: 2 } },
   });
-  for (const mock of [callRaw, connect, send, fetchIntent]) mock.mockClear();
+  for (const mock of [callRaw, connect, fetchIntent]) mock.mockClear();
 });
 afterEach(() => settings.dispose());
 
@@ -46,7 +45,7 @@ function run(action: string, data: PlainObject, context?: ActionContext) {
   const all = {
     ...services,
     settingsService: settings,
-    remoteService: { callRaw, connect, send, close: jest.fn(), clean: jest.fn() },
+    remoteService: { callRaw, connect, send: jest.fn(), close: jest.fn(), clean: jest.fn() },
     cardService: { ...services.cardService, getCredentials, getCardCredentials: async () => ({}) },
     cardMasterService: { ...services.cardMasterService, getCredentials },
     spotSessionManager: { ...services.spotSessionManager, getShiftSession: () => null },
@@ -232,15 +231,4 @@ it('runs a stored action, and asks the server for one that has lapsed', async ()
     { object: 'app', action: 'sync', data: {} },
     { object: 'card', action: 'request', data: { masterId: 'tea' } },
   ]);
-});
-
-it.each<[by: string, asker: Asker | undefined, isSent: boolean]>([
-  ['a page', { page: 'tea' }, true],
-  ['the product', undefined, true],
-  ['a code', { open: 'code' }, false],
-  ['a sealed code', FRESH_CODE, false],
-  ['a link on a page', { open: 'link', page: 'tea' }, false],
-])('says over a socket what %s wants to have said: %j, %j', async (_by, asker, isSent) => {
-  const { success } = await run('send', { id: 'socket-1', message: '{{person.givenName}}' }, { asker });
-  expect([success, send.mock.calls]).toEqual([isSent, isSent ? [['socket-1', 'Anna']] : []]);
 });

@@ -34,7 +34,7 @@ import {
 } from '../../command/data';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
-import { type CommandHandler, refuseOutsider, verb } from '../../command/verb';
+import { type CommandHandler, verb } from '../../command/verb';
 import type { CommandResult } from '../../types';
 import { ActionObject, isValidObjectActionPair, RemoteAction } from '../../vocabulary';
 import { describeFailure } from './failure';
@@ -155,9 +155,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     return { success: true, data: id };
   };
 
-  private readonly send: CommandHandler = async (data, { admit }) => {
-    // Nobody could be told who listens at the other end to what the phone has filled in.
-    if (!(await admit('brandItself'))) return refuseOutsider(RemoteAction.SEND);
+  private readonly send: CommandHandler = async (data) => {
     await this.services.remoteService.send(socketIdOf(data, 'WebSocket send'), asWritten(data).message);
     return { success: true, data: null };
   };

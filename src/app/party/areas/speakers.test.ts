@@ -278,6 +278,12 @@ describe('nothing that the phone knows reaches a stranger', () => {
     expect([heard, questions]).toEqual([[], []]);
   });
 
+  it('nor over a socket, of which nobody can say who listens', async () => {
+    const data = { id: 'socket', message: NUMBER };
+    expect(await whole({ object: 'remote', action: 'send', data })).toMatchObject({ error: { code: 'no_permission' } });
+    expect(questions).toEqual([]);
+  });
+
   it('nor what they have copied', async () => {
     await clipboard.write('a password');
     const steps = [
