@@ -1,4 +1,4 @@
-/** The one thing to do on the screen, always in reach, and above it why it could not be done. */
+/** The one thing to do on the screen, and above it why it could not be done. */
 import { LinearGradient } from 'expo-linear-gradient';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -29,10 +29,12 @@ export interface ProgramFooterProps {
   readonly message?: string;
   /** The address of what one agrees to. */
   readonly terms?: string;
+  /** To the bottom of the window, over what is scrolled. */
+  readonly isPinned: boolean;
   readonly onLayout: (event: LayoutChangeEvent) => void;
 }
 
-export function ProgramFooter({ action, message, terms, onLayout }: ProgramFooterProps) {
+export function ProgramFooter({ action, message, terms, isPinned, onLayout }: ProgramFooterProps) {
   const { t } = useTranslation();
   const { colors, spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
@@ -40,7 +42,7 @@ export function ProgramFooter({ action, message, terms, onLayout }: ProgramFoote
   const paddingBottom = getBottomInsetPadding(bottom, spacing[BOTTOM_INSET_FALLBACK]);
   const padding = { paddingTop: spacing.xl, paddingHorizontal: spacing.xl, paddingBottom, gap: spacing.md };
   return (
-    <View pointerEvents="box-none" onLayout={onLayout} style={[FIXED_BOTTOM_POSITION, padding]}>
+    <View pointerEvents="box-none" onLayout={onLayout} style={[isPinned && FIXED_BOTTOM_POSITION, padding]}>
       <LinearGradient
         pointerEvents="none"
         colors={[applyOpacity(surface, 0), surface]}

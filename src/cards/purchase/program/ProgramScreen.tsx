@@ -12,6 +12,7 @@ import { useModal } from '@/shared/ui/modals/useModal';
 import { EnteringSection } from '@/shared/ui/motion/EnteringSection';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { useStaggerEntrance } from '@/shared/ui/motion/useStaggerEntrance';
+import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { OVER_CONTENT } from '@/shared/ui/theme/layout';
 import { SPRING_CONTENT } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -20,7 +21,7 @@ import { ProgramHero, type ProgramHeroProps } from './ProgramHero';
 
 interface ProgramScreenProps
   extends Pick<ProgramHeroProps, 'image' | 'logo' | 'title' | 'subtitle'>,
-    Omit<ProgramFooterProps, 'onLayout'> {
+    Omit<ProgramFooterProps, 'onLayout' | 'isPinned'> {
   /** What the sections say is known. */
   readonly isReady: boolean;
   /** Each child is a section and arrives after the one above it. */
@@ -30,7 +31,9 @@ interface ProgramScreenProps
 const ENTRANCE = { hero: true, heroDelay: 150, contentBaseDelay: 350, spring: SPRING_CONTENT } as const;
 const MOST_SECTIONS = 4;
 /** The picture's share of the window. */
-const PICTURE = { ofWidth: 0.7, ofHeight: 0.28 };
+const PICTURE = { ofWidth: 0.7, ofHeight: 0.28, ofLowHeight: 0.2 };
+/** In a lower window, or with larger type, a footer over the content hides what there is to choose: there it follows it. */
+const LOW = 600;
 
 function useHeight(): [number, (event: LayoutChangeEvent) => void] {
   const [height, setHeight] = useState(0);
@@ -67,11 +70,14 @@ export function ProgramScreen({ isReady, action, message, terms, children, ...br
   useDoNotDisturb();
   useGestureOnlyInFront();
 
-  const pictureHeight = Math.round(Math.min(window.width * PICTURE.ofWidth, window.height * PICTURE.ofHeight));
+  const isLow = window.height < LOW * getFontScale();
+  const share = isLow ? PICTURE.ofLowHeight : PICTURE.ofHeight;
+  const pictureHeight = Math.round(Math.min(window.width * PICTURE.ofWidth, window.height * share));
   // The logo stands on the picture's faded end, the words below it.
   const heroHeight = pictureHeight + captionHeight - (brand.logo ? size.m48 : 0);
   const surface = { backgroundColor: colors.background.primary };
   const content = { paddingHorizontal: spacing.xl, paddingVertical: spacing.xl, gap: spacing.xl };
+  const footer = <ProgramFooter {...{ action, message, terms }} isPinned={!isLow} onLayout={measureFooter} />;
   return (
     <View style={[styles.screen, surface]}>
       <View pointerEvents="box-none" style={OVER_CONTENT}>
@@ -87,7 +93,7 @@ export function ProgramScreen({ isReady, action, message, terms, children, ...br
         onScroll={scrollHandler}
         scrollEventThrottle={16}
         showsVerticalScrollIndicator={false}
-        contentContainerStyle={{ paddingTop: heroHeight, paddingBottom: footerHeight }}
+        contentContainerStyle={{ paddingTop: heroHeight, paddingBottom: isLow ? 0 : footerHeight }}
       >
         <View style={[surface, content]}>
           {isReady
@@ -96,8 +102,9 @@ export function ProgramScreen({ isReady, action, message, terms, children, ...br
               ))
             : null}
         </View>
+        {isLow ? footer : null}
       </Animated.ScrollView>
-      <ProgramFooter {...{ action, message, terms }} onLayout={measureFooter} />
+      {isLow ? null : footer}
     </View>
   );
 }
