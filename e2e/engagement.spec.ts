@@ -93,7 +93,8 @@ journey('lets a card that a friend shares wait in the wallet', async (here) => {
 journey('asks for notifications once, and takes no for an answer', async (here) => {
   const { page } = here;
   await page.evaluate(() => orvikDevice?.setPermission('notifications', 'denied'));
-  await signIn(here, 'sora');
+  hasHeardAll(here, 'kenji');
+  await signIn(here, 'kenji');
   await page.getByRole('heading', { name: 'Never miss what your cards bring' }).waitFor();
   await checkAccessibility(page);
   await page.keyboard.press('Escape');

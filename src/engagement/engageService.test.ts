@@ -15,6 +15,7 @@ let shown: string[];
 let items: Record<EngagementSource['name'], string[]>;
 let statuses: Record<string, string>;
 let broken: string[];
+let hasCardOfBrand: boolean;
 const execute = jest.fn();
 const addPendingAction = jest.fn();
 const completed: string[] = [];
@@ -53,6 +54,7 @@ beforeEach(() => {
   openStore(MMKV_INSTANCE_IDS.ENGAGEMENT).clearAll();
   shown = [];
   broken = [];
+  hasCardOfBrand = true;
   completed.length = 0;
   told.length = 0;
   store.dispatch(resetState());
@@ -73,6 +75,7 @@ beforeEach(() => {
         told.push(...ids);
       },
     },
+    cardRepository: { hasCardOfBrand: async () => hasCardOfBrand },
     placeListService: { hasOfficialPlaces: async (cardId: string) => cardId === 'shop' },
     actionRepository: { markActionCompleted: async (id: string) => void completed.push(id) },
     actionService: { execute, addPendingAction },
@@ -146,6 +149,21 @@ it('asks for a permission only when the person has had nothing but their cards b
   store.dispatch(release('sheet'));
   expect(await asksAfter(4)).toBe(false);
   expect(await asksAfter(2)).toBe(true);
+});
+
+it('asks nobody for notifications to whom none can come, until they have a card of a brand', async () => {
+  statuses.notifications = 'unknown';
+  hasCardOfBrand = false;
+  await begin();
+  service.setResting(true);
+  await wait(60 * SECOND);
+  expect(shown).toEqual([]);
+  hasCardOfBrand = true;
+  // They have been to the library, and are back.
+  service.setResting(false);
+  service.setResting(true);
+  await wait(6 * SECOND);
+  expect(shown).toEqual(['primer_notifications']);
 });
 
 it('lets nothing but tickets past a needed update', async () => {

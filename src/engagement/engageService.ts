@@ -420,13 +420,15 @@ export class EngageService extends BaseService {
 
   private async findPrimer(): Promise<Engage | undefined> {
     const { NOTIFICATIONS, LOCATION } = PermissionFeature;
-    const { permissionRepository } = this.services;
+    const { permissionRepository, cardRepository } = this.services;
     const isWanted = (permission: Explained): boolean =>
       !this.attempted.has(`primer_${permission}`) && !primerStates[permission].isInCooldown();
     const notifications = await permissionRepository.checkPermission(NOTIFICATIONS);
     if (notifications.status !== PermissionStatus.ALLOWED) {
       primerStates.notifications.resetForPermissionRevoked();
-      if (isWanted('notifications')) return this.isQuiet() ? primer('notifications', 'scheduled') : undefined;
+      if (isWanted('notifications') && (await cardRepository.hasCardOfBrand())) {
+        return this.isQuiet() ? primer('notifications', 'scheduled') : undefined;
+      }
     }
     if (this.focusedCardId || !isWanted('location')) return undefined;
     const location = await permissionRepository.checkPermission(LOCATION);

@@ -1,7 +1,7 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { Row } from '@/data/records/base/rows';
-import { ORVIK_ID } from '@/data/records/cards/cardMaster';
+import { CUSTOM_CARD, ORVIK_ID } from '@/data/records/cards/cardMaster';
 import { SecureStorageService } from '@/data/secure/secureStorage';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
@@ -51,6 +51,18 @@ describe('cards of programs', () => {
     given({ id: 'pending', state: 'pending' });
     expect(idsOf(await cards.findEffectiveCards(['m1', 'm2'], 'p1'))).toEqual(['new', 'old']);
     expect(await cards.findEffectiveCards([], 'p1')).toEqual([]);
+  });
+
+  it.each([
+    [{ masterId: 'm1' }, true],
+    [{ masterId: 'm1', endTime: yesterday }, true],
+    [{ masterId: 'm1', hiddenAt: yesterday }, false],
+    [{ masterId: ORVIK_ID }, false],
+    [{ masterId: CUSTOM_CARD }, false],
+  ])('have a brand behind them that may have news: %j, %s', async (card, isOfBrand) => {
+    for (const { id } of await cards.findWithOptions({ limit: 9 })) await cards.delete(id);
+    given({ id: 'only', ...card });
+    expect(await cards.hasCardOfBrand()).toBe(isOfBrand);
   });
 
   it('come in pages, by what is asked of them', async () => {

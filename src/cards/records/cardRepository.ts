@@ -13,7 +13,7 @@ import { DatabaseManager } from '@/data/database/manager';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { StoredValue } from '@/data/records/cards/brand';
 import { type Card, CardModel, CardQuery, CardState, isBeingGiven, isCardOffered } from '@/data/records/cards/card';
-import { type CardMaster, CardMasterModel, isOrvikID, ORVIK_ID } from '@/data/records/cards/cardMaster';
+import { type CardMaster, CardMasterModel, CUSTOM_CARD, isOrvikID, ORVIK_ID } from '@/data/records/cards/cardMaster';
 import { type CustomImage, CustomImageModel } from '@/data/records/person/sharing';
 import type { OperationContext, Values } from '@/data/repository/modelRepository';
 import { SecureStorageService } from '@/data/secure/secureStorage';
@@ -123,6 +123,15 @@ export class CardRepositoryService extends CardOperations {
       const [card] = masters[0] ? await this.findEffectiveCards([masters[0].id]) : [];
       return card ?? null;
     }, 'findEffectiveCardByMerchantId');
+  }
+
+  /** Whether a brand can have something to tell: for the app's own card and those that people make up there is none. */
+  hasCardOfBrand(): Promise<boolean> {
+    return this.safeExecute(
+      () =>
+        this.records(true).filtered(`${CardQuery.effective} && NOT masterId IN $0`, [ORVIK_ID, CUSTOM_CARD]).length > 0,
+      'hasCardOfBrand',
+    );
   }
 
   /** The card if bags, offers, rewards and payments may use it. */
