@@ -2,6 +2,7 @@ import { createNavigationContainerRef, NavigationContainer } from '@react-naviga
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { FlatList } from 'react-native';
+import { getAnimatedStyle } from 'react-native-reanimated';
 import { CARD_GHOST } from '@/cards/presentation/CardGhost';
 import { givenCard, givenMaster } from '@/cards/testing/records';
 import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
@@ -250,6 +251,20 @@ it('lets whoever has many cards see them small, and large again also when only f
   await wait(300);
   expect([screen.queryByTestId('cardlist-card-small'), row('Food, Guest 0') !== null]).toEqual([null, true]);
   expect(screen.queryByRole('button', { name: /^Show/ })).toBeNull();
+});
+
+it('has no ground behind its title when the cards of the other size begin at their top', async () => {
+  givenCards('food', 8);
+  await open();
+  const ground = () => getAnimatedStyle(screen.getByTestId('header-ground')).opacity;
+  const size = { width: 390, height: 2000 };
+  const scrolled = { contentOffset: { x: 0, y: 200 }, contentSize: size, layoutMeasurement: size };
+  fireEvent.scroll(screen.getByRole('button', { name: /^Food, Guest 0/ }), { nativeEvent: scrolled });
+  await wait(300);
+  expect(ground()).toBe(1);
+  fireEvent.press(screen.getByRole('button', { name: 'Show small cards' }));
+  await wait(300);
+  expect(ground()).toBe(0);
 });
 
 it('goes on with a search when a card that it has found is called back before it takes off', async () => {

@@ -85,8 +85,12 @@ export function CardListScreen() {
   const onRest = useCallback(() => release('touch'), [release]);
   const scrollHandler = useCardListScrollHandler({ scrollY, tabBarOffset, onMove, onRest });
   const scrollToTop = useCallback(() => list.current?.scrollToOffset({ offset: 0, animated: true }), []);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what is found, or is of another category, begins at its top.
-  useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [wallet.query, categories.selected]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is found, of another category or size begins at its top.
+  useEffect(() => {
+    list.current?.scrollToOffset({ offset: 0, animated: false });
+    // A list that is new says nothing of where it stands.
+    scrollY.value = 0;
+  }, [wallet.query, categories.selected, viewMode]);
 
   const open = useOpenCard({
     ...{ list, wallet, search, viewMode, topInset },

@@ -48,6 +48,8 @@ export function ListChrome({
   ...header
 }: ListChromeProps) {
   const { spacing } = useTheme();
+  /** So far the ground of the header reaches below it. */
+  const groundBelow = chipRowHeight > 0 ? chipRowHeight + spacing.xs : 0;
   const progress = useDerivedValue(() => Math.max(scrollHeaderOffset.value, headerSuppress.value) / CHROME_HIDE_OFFSET);
   const visibility = useDerivedValue(() => Math.min(1, Math.max(0, 1 - progress.value / FADE_END)));
   const headerStyle = useAnimatedStyle(() => {
@@ -59,7 +61,7 @@ export function ListChrome({
     const scrolled = interpolate(scrollY.value, [CHROME_TOP_DEAD_ZONE, BACKDROP_WHOLE], [0, 1], 'clamp');
     return {
       opacity: scrolled * visibility.value,
-      bottom: -Math.max(0, chipRowHeight - progress.value * headerHeight),
+      bottom: -Math.max(0, groundBelow - progress.value * headerHeight),
     };
   });
   const chipsStyle = useAnimatedStyle(() => ({
@@ -70,7 +72,7 @@ export function ListChrome({
   return (
     <Layer visibility={visibility}>
       <Animated.View pointerEvents="box-none" style={headerStyle}>
-        <CardListHeader {...header} backdropStyle={backdropStyle} backdropExtendBy={chipRowHeight} />
+        <CardListHeader {...header} backdropStyle={backdropStyle} backdropExtendBy={groundBelow} />
       </Animated.View>
       {chipRowHeight > 0 && (
         <CategoryChipsRow

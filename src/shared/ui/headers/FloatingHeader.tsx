@@ -107,6 +107,7 @@ export function FloatingHeader({
     >
       {scrollY || backdropAnimatedStyleOverride ? (
         <Animated.View
+          testID="header-ground"
           pointerEvents="none"
           style={[
             FIXED_POSITION,
