@@ -14,9 +14,15 @@ journey(
     await phone.getByRole('heading', { name: 'Wallet' }).waitFor();
 
     const site = page.url();
+    const loadsApp = new Set<boolean>();
+    page.on('request', (request) => {
+      if (/\.js$/.test(request.url())) loadsApp.add(request.frame() !== page.mainFrame());
+    });
     await page.goto(`${site}card/to?id=${cardId('mira', 'morrowbean')}`);
     const code = phone.getByRole('button', { name: /^Card number/ });
     await code.waitFor();
+    // Only in the frame.
+    expect([...loadsApp]).toEqual([true]);
     await phone.getByRole('button', { name: /^Offers/ }).click({ trial: true });
     await until(() => page.url() === site);
     expect(await page.evaluate(() => orvikDevice?.openedLinks)).toEqual([]);
