@@ -15,7 +15,7 @@ import { signIn } from './support/signIn';
 import { button } from './support/taps';
 
 const SCREEN = PHONE.viewport ?? { width: 1, height: 1 };
-/** Of the frame; none lies on a line of its grid or where the colours of the scene jump. */
+/** Of the frame; none lies on a line of its grid. */
 const PLACES: readonly Place[] = [0.08, 0.27, 0.6, 0.92].flatMap((across) =>
   [0.12, 0.4, 0.61, 0.9].map((down) => [across, down] as const),
 );
@@ -45,10 +45,9 @@ async function boxOf(shown: Locator) {
   return box;
 }
 
-/** A card lies on its side in the editor: its upper edge is to the right. */
 async function onScreen(frame: Locator, [across, down]: Place): Promise<Place> {
   const { x, y, width, height } = await boxOf(frame);
-  return [(x + width * (1 - down)) / SCREEN.width, (y + height * across) / SCREEN.height];
+  return [(x + width * across) / SCREEN.width, (y + height * down) / SCREEN.height];
 }
 
 async function seenInFrame(page: Page): Promise<Colour[]> {
@@ -87,10 +86,10 @@ const EDITS: Readonly<Record<Held, (page: Page) => Promise<void>>> = {
     const frame = page.getByTestId('crop-frame');
     const { x, y, width, height } = await boxOf(frame);
     const [right, bottom] = [x + width, y + height];
-    await moveFingers(page, [x, y, x + 70, y + 130], [right, bottom, right - 40, bottom - 20]);
+    await moveFingers(page, [x, y, x + 70, y + 40], [right, bottom, right - 40, bottom - 20]);
     await page.waitForTimeout(CALM_MS);
     const pulled = await boxOf(frame);
-    expect(pulled.width / pulled.height).toBeCloseTo((width - 110) / (height - 150), 1);
+    expect(pulled.width / pulled.height).toBeCloseTo((width - 110) / (height - 60), 1);
   },
 };
 
@@ -99,7 +98,10 @@ journey('saves what is in the frame, however a photo was taken and whatever was 
   await signIn(here, 'mira');
   await openForm(here);
   await button(page, 'Use your own photo').click();
+  const findShown = () =>
+    page.locator('img[src^="blob:"]').evaluateAll((pictures) => pictures.at(-1)?.getAttribute('src') ?? '');
   for (const held of ['upright', 'sideways', 'mirrored'] as const) {
+    const former = await findShown();
     await choose(page, await takePhoto(page, held));
     // The frame is wider than the photo: it leaves out a part above and below.
     const share = 4 / 3 / 1.6;
@@ -111,8 +113,9 @@ journey('saves what is in the frame, however a photo was taken and whatever was 
     const seen = await seenInFrame(page);
     await button(page, 'Done').click();
     await page.getByTestId('crop-frame').waitFor({ state: 'detached' });
-    const saved = page.locator('img[src^="blob:"]').last();
-    expectAlike(await coloursOf(page, (await saved.getAttribute('src')) ?? '', PLACES), seen);
+    // The one before stays until this one is loaded.
+    await until(async () => !['', former].includes(await findShown()));
+    expectAlike(await coloursOf(page, await findShown(), PLACES), seen);
     await button(page, /photo/i).click();
   }
 });
@@ -148,11 +151,11 @@ journey('keeps a photo in its place from the camera to the card and back to the 
   await button(page, 'Take photo').waitFor();
   await checkAccessibility(page);
   const middle: Place = [0.5, 0.4];
-  const before = await coloursOnScreen(page, [middle, [0.3, 0.3], [0.7, 0.5]]);
+  const before = await coloursOnScreen(page, [middle, [0.3, 0.4], [0.7, 0.5]]);
   await button(page, 'Take photo').click();
   await isInEditor(page);
   await page.waitForTimeout(CALM_MS);
-  expectAlike(await coloursOnScreen(page, [middle, [0.3, 0.3], [0.7, 0.5]]), before);
+  expectAlike(await coloursOnScreen(page, [middle, [0.3, 0.4], [0.7, 0.5]]), before);
   await button(page, 'Turn').click();
   const seen = await seenInFrame(page);
   await button(page, 'Done').click();

@@ -30,12 +30,8 @@ export async function coloursOnScreen(page: Page, places: readonly Place[]): Pro
   return coloursOf(page, `data:image/png;base64,${picture}`, places);
 }
 
-/** Red grows to the right, green to the bottom, and blue marks the upper left. */
-export const colourAt = ([across, down]: Place): Colour => [
-  255 * across,
-  255 * down,
-  across < 0.5 && down < 0.5 ? 200 : 40,
-];
+/** Red grows to the right, and green to the bottom. */
+export const colourAt = ([across, down]: Place): Colour => [255 * across, 255 * down, 40];
 
 /** How a phone was held, as photos note it: upright, on its side, or before a mirror. */
 export type Held = 'upright' | 'sideways' | 'mirrored';
@@ -64,8 +60,7 @@ export async function takePhoto(page: Page, held: Held, size = { width: 1600, he
       if (how === 'mirrored') paint?.setTransform(-1, 0, 0, 1, width, 0);
       for (let x = 0; x < width; x += 8) {
         for (let y = 0; y < height; y += 8) {
-          const blue = x < width / 2 && y < height / 2 ? 200 : 40;
-          if (paint) paint.fillStyle = `rgb(${(255 * x) / width}, ${(255 * y) / height}, ${blue})`;
+          if (paint) paint.fillStyle = `rgb(${(255 * x) / width}, ${(255 * y) / height}, 40)`;
           paint?.fillRect(x, y, 8, 8);
         }
       }

@@ -30,10 +30,7 @@ import { deletePictures } from './pictureFiles';
 
 type CurrentPicture = Pick<EditedPicture, 'uri' | 'id' | 'originalUri'> & { readonly cropData?: unknown };
 
-type Openings = Pick<
-  PictureEditorProps,
-  'constraints' | 'isLandscape' | 'allowCamera' | 'allowGallery' | 'allowRemove'
->;
+type Openings = Pick<PictureEditorProps, 'constraints' | 'allowCamera' | 'allowGallery' | 'allowRemove'>;
 
 interface PictureWishes extends Openings {
   readonly cropFrame: CropFrame;
@@ -84,7 +81,7 @@ let lastSide: CameraSide = 'back';
 
 /** Null when the person took none. The camera stays until it is hidden. */
 export async function takePhoto(
-  wishes: Partial<Pick<PictureWishes, 'cropFrame' | 'isLandscape'>> & { readonly side?: CameraSide } = {},
+  wishes: Partial<Pick<PictureWishes, 'cropFrame'>> & { readonly side?: CameraSide } = {},
 ): Promise<{ readonly photo: TakenPhoto; readonly hide: () => void } | null> {
   await requireCamera();
   await whenCameraIsFree();
@@ -123,17 +120,13 @@ async function askForCamera(): Promise<boolean> {
   return (await PermissionDialog.show(PermissionFeature.CAMERA, { dismissable: true })).granted;
 }
 
-async function findByCamera({ cropFrame, isLandscape = false }: PictureWishes): Promise<Found | null> {
+async function findByCamera({ cropFrame }: PictureWishes): Promise<Found | null> {
   if (!(await askForCamera())) return null;
-  const taken = await takePhoto({ cropFrame, isLandscape });
+  const taken = await takePhoto({ cropFrame });
   if (!taken) return null;
-  const { uri, shownTurn, quarters } = taken.photo;
-  // A face is upright however the phone was held. A card's picture lies as the editor shows it.
-  const isFromView = isLandscape || shownTurn === 0;
-  return {
-    source: { uri, quarters: isLandscape ? quarters : 0, isFromView, origin: 'camera' },
-    hideBehind: taken.hide,
-  };
+  const { uri, shownTurn } = taken.photo;
+  // The picture is upright however the phone was held: then it may lie otherwise than in the camera's view.
+  return { source: { uri, isFromView: shownTurn === 0, origin: 'camera' }, hideBehind: taken.hide };
 }
 
 async function findInLibrary(): Promise<Found | null> {
@@ -160,7 +153,7 @@ async function findAnother(way: Way, wishes: PictureWishes, { source }: Found): 
 }
 
 async function edit({ source, hideBehind }: Found, wishes: PictureWishes): Promise<EditorAnswer | null> {
-  const { cropFrame, constraints, isLandscape = false } = wishes;
+  const { cropFrame, constraints } = wishes;
   if (!hasPartyServices()) {
     // The session has ended while the person was among their photos.
     forget(source);
@@ -171,7 +164,7 @@ async function edit({ source, hideBehind }: Found, wishes: PictureWishes): Promi
     ImageEditor,
     (answer) => ({
       title: translate('photo.edit'),
-      ...{ source, cropFrame, constraints, isLandscape },
+      ...{ source, cropFrame, constraints },
       onReady: () => hideBehind?.(),
       onAnswer(found) {
         if (!isOver) answer(found);
@@ -253,10 +246,8 @@ export async function changePicture(
   return 'unchanged';
 }
 
-/** Upright phones show a card on its side. */
-const CARD = { cropFrame: DEFAULT_CROP_FRAME, isLandscape: true } as const;
-
-export const changeCardPicture: CardPictureEditor = ({ current }) => changePicture({ ...CARD, current });
+export const changeCardPicture: CardPictureEditor = ({ current }) =>
+  changePicture({ cropFrame: DEFAULT_CROP_FRAME, current });
 
 type ImageEditorOptions = Omit<PictureEditorProps, 'children'>;
 

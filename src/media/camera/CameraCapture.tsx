@@ -21,10 +21,9 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { DURATION_QUICK } from '@/shared/ui/theme/motion';
 import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { CropFrame } from '../editor/ImageEditor';
-import { quartersIn } from '../editor/ImageEditor';
 import { readRatio } from '../geometry/crop';
 import { CONTROLS_SIZE, useRoom } from '../geometry/room';
-import { fitFrame, turnSize } from '../geometry/scene';
+import { fitFrame } from '../geometry/scene';
 import { deletePictures } from '../pictureFiles';
 
 const log = logger('CameraCapture');
@@ -58,8 +57,6 @@ function reportFailure(cause: Error, session: Session): void {
 
 export interface TakenPhoto extends CameraPhoto {
   readonly side: CameraSide;
-  /** How far it has to be turned so that the editor shows it as the camera did. */
-  readonly quarters: number;
 }
 
 interface CameraCaptureProps {
@@ -68,7 +65,6 @@ interface CameraCaptureProps {
   readonly firstSide: CameraSide;
   /** Without one the whole picture counts. */
   readonly cropFrame?: CropFrame;
-  readonly isLandscape?: boolean;
   readonly onPhoto: (photo: TakenPhoto) => void;
   readonly onFailure: (cause: unknown) => void;
   readonly onClose: () => void;
@@ -80,12 +76,11 @@ export const CameraCapture = (props: CameraCaptureProps) => (
   </ForcedTheme>
 );
 
-function Capture({ firstSide, cropFrame, isLandscape = false, onPhoto, onFailure, onClose }: CameraCaptureProps) {
+function Capture({ firstSide, cropFrame, onPhoto, onFailure, onClose }: CameraCaptureProps) {
   const { t } = useTranslation();
   const { colors, spacing, size } = useTheme();
   const insets = useSafeAreaInsets();
   const room = useRoom();
-  const shownQuarters = quartersIn(room, isLandscape);
   const [side, setSide] = useState(firstSide);
   const device = useCameraDevice(side);
   const [seq] = useState(() => {
@@ -111,8 +106,8 @@ function Capture({ firstSide, cropFrame, isLandscape = false, onPhoto, onFailure
           key={side}
           device={device}
           seq={seq}
-          frame={cropFrame ? <FrameGuide cropFrame={cropFrame} isLandscape={isLandscape} /> : null}
-          onPhoto={(photo) => onPhoto({ ...photo, side, quarters: photo.shownTurn - shownQuarters })}
+          frame={cropFrame ? <FrameGuide cropFrame={cropFrame} /> : null}
+          onPhoto={(photo) => onPhoto({ ...photo, side })}
           onFailure={onFailure}
           onSwitch={() => setSide(side === 'back' ? 'front' : 'back')}
         />
@@ -140,11 +135,9 @@ function Capture({ firstSide, cropFrame, isLandscape = false, onPhoto, onFailure
 }
 
 /** Dims what the editor's frame will leave out. */
-function FrameGuide({ cropFrame, isLandscape }: { readonly cropFrame: CropFrame; readonly isLandscape: boolean }) {
+function FrameGuide({ cropFrame }: { readonly cropFrame: CropFrame }) {
   const room = useRoom();
-  const quarters = quartersIn(room, isLandscape);
-  const upright = fitFrame(readRatio(cropFrame.aspectRatio), turnSize(room, quarters));
-  const { width, height } = turnSize(upright, quarters);
+  const { width, height } = fitFrame(readRatio(cropFrame.aspectRatio), room);
   const place = {
     left: room.middle.x - width / 2 - BEYOND,
     top: room.middle.y - height / 2 - BEYOND,

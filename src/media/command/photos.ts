@@ -31,7 +31,7 @@ async function toAsset(source: string, wishes: PhotoWishes) {
   try {
     const { width, height } = await pictures.readSize(source);
     const scale = Math.min(1, maxWidth / width, maxHeight / height);
-    const picture = { uri: source, quarters: 0, width, height };
+    const picture = { uri: source, width, height };
     const drawing = drawWhole(picture, Math.max(1, Math.max(width, height) * scale));
     await pictures.draw({ ...drawing, path, format: 'jpeg', quality });
     return {

@@ -97,7 +97,6 @@ interface EditorCanvasProps {
   readonly baseScale: number;
   /** Of the editor, in its room. */
   readonly middle: Point;
-  readonly quarters: number;
   readonly isRound: boolean;
   readonly handles: readonly Handle[];
   readonly hold: HeldByFingers;
@@ -107,7 +106,7 @@ interface EditorCanvasProps {
 }
 
 export function EditorCanvas(props: EditorCanvasProps) {
-  const { scene, picture, baseScale, middle, quarters, isRound, handles, hold, isTouched, onShown } = props;
+  const { scene, picture, baseScale, middle, isRound, handles, hold, isTouched, onShown } = props;
   const unrest = useDerivedValue(() =>
     isTouched.value
       ? withTiming(1, { duration: DURATION_FAST })
@@ -123,9 +122,7 @@ export function EditorCanvas(props: EditorCanvasProps) {
   const shape = isRound ? styles.round : undefined;
   const placed = { scene, picture, baseScale };
   const stage = (children: ReactNode) => (
-    <View style={[styles.stage, { left: middle.x, top: middle.y, transform: [{ rotate: `${quarters * 90}deg` }] }]}>
-      {children}
-    </View>
+    <View style={[styles.stage, { left: middle.x, top: middle.y }]}>{children}</View>
   );
   return (
     <View style={styles.canvas} aria-hidden>

@@ -9,8 +9,6 @@ import { CONTROLS_SIZE } from '../geometry/room';
 
 interface EditorControlsProps {
   readonly isBeside: boolean;
-  /** The picture lies on its side, for a phone that is held like that. */
-  readonly isTurned: boolean;
   readonly isLoading: boolean;
   /** Undefined for a frame whose shape stays. */
   readonly isShapeFree?: boolean;
@@ -25,11 +23,10 @@ interface EditorControlsProps {
 }
 
 export function EditorControls(props: EditorControlsProps) {
-  const { isBeside, isTurned, isLoading, isShapeFree, canTurn, origin } = props;
+  const { isBeside, isLoading, isShapeFree, canTurn, origin } = props;
   const { t } = useTranslation();
   const { colors, spacing } = useTheme();
   const insets = useSafeAreaInsets();
-  const turned = isTurned && styles.turned;
   const tool = (icon: OrvikButtonProps['icon'], accessibilityLabel: string, onPress: () => void) => (
     <TabButton
       size="lg"
@@ -39,7 +36,7 @@ export function EditorControls(props: EditorControlsProps) {
       onPress={onPress}
       allowConcurrent
       bypassThrottle
-      style={[styles.button, turned]}
+      style={styles.button}
     />
   );
   const above = (
@@ -60,7 +57,7 @@ export function EditorControls(props: EditorControlsProps) {
         icon={{ name: 'close', type: 'material', color: 'primary' }}
         accessibilityLabel={t('buttons.close')}
         onPress={props.onClose}
-        style={[styles.button, turned]}
+        style={styles.button}
       />
       {isShapeFree === undefined
         ? null
@@ -70,12 +67,7 @@ export function EditorControls(props: EditorControlsProps) {
             props.onToggleShape,
           )}
       {canTurn ? tool({ name: 'rotate-90-degrees-cw', type: 'material' }, t('imageEditor.turn'), props.onTurn) : null}
-      <TabButton
-        title={t('buttons.done')}
-        disabled={isLoading}
-        onPress={props.onDone}
-        style={[styles.button, turned]}
-      />
+      <TabButton title={t('buttons.done')} disabled={isLoading} onPress={props.onDone} style={styles.button} />
     </>
   );
   if (isBeside) {
@@ -115,5 +107,4 @@ const styles = StyleSheet.create({
   row: { height: CONTROLS_SIZE / 2, flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
   beside: { position: 'absolute', top: 0, right: 0, bottom: 0, alignItems: 'center', justifyContent: 'space-evenly' },
   button: { height: 48, minHeight: 48, minWidth: 48 },
-  turned: { transform: [{ rotate: '90deg' }] },
 });

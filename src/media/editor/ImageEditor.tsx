@@ -21,9 +21,7 @@ import {
   type Scene,
   type Size,
   settle,
-  turnPoint,
   turnScene,
-  turnSize,
 } from '../geometry/scene';
 import { deletePictures } from '../pictureFiles';
 import { EditorCanvas } from './EditorCanvas';
@@ -59,8 +57,6 @@ interface ImageEditorProps {
   readonly source: EditedSource;
   readonly cropFrame: CropFrame;
   readonly constraints?: EditorConstraints;
-  /** Like a card: upright phones show it on its side, as large as they can. */
-  readonly isLandscape: boolean;
   readonly onReady: () => void;
   readonly onAnswer: (answer: EditorAnswer) => void;
   readonly onClose: () => void;
@@ -75,15 +71,11 @@ const HANDLES: Readonly<Record<NonNullable<CropFrame['mode']>, readonly Handle[]
 };
 const ALL_HANDLES = [...CORNERS, ...EDGES];
 
-export const quartersIn = ({ window }: Room, isLandscape: boolean): number =>
-  isLandscape && window.height > window.width ? 1 : 0;
-
 /** As the camera's view showed it: the picture filled the window. */
-function viewedScene(picture: Size, ratio: number, room: Room, quarters: number): Scene {
-  const scene = newScene(picture, ratio, turnSize(room, quarters));
-  const window = turnSize(room.window, quarters);
+function viewedScene(picture: Size, ratio: number, room: Room): Scene {
+  const scene = newScene(picture, ratio, room);
   const middle = { x: room.window.width / 2 - room.middle.x, y: room.window.height / 2 - room.middle.y };
-  return cover({ ...scene, ...turnPoint(middle, -quarters), scale: coverScale(picture, window, 0) }, picture);
+  return cover({ ...scene, ...middle, scale: coverScale(picture, room.window, 0) }, picture);
 }
 
 export const ImageEditor = (props: ImageEditorProps) => (
@@ -93,7 +85,7 @@ export const ImageEditor = (props: ImageEditorProps) => (
 );
 
 function Editor(props: ImageEditorProps) {
-  const { source, cropFrame, constraints, isLandscape, onAnswer, onReady, onClose } = props;
+  const { source, cropFrame, constraints, onAnswer, onReady, onClose } = props;
   const room = useRoom();
   const isGone = useIsGone();
   const [picture, setPicture] = useState<LoadedPicture>();
@@ -131,7 +123,6 @@ function Editor(props: ImageEditorProps) {
 
   const controls = {
     isBeside: room.hasControlsBeside,
-    isTurned: quartersIn(room, isLandscape) === 1,
     canTurn: constraints?.enableRotation !== false,
     origin: source.origin,
     onAgain: () => onAnswer('again'),
@@ -140,10 +131,7 @@ function Editor(props: ImageEditorProps) {
   return (
     <GestureHandlerRootView style={styles.screen} accessibilityViewIsModal>
       {picture ? (
-        <Workbench
-          {...{ picture, source, cropFrame, constraints, isLandscape, room, controls, onReady }}
-          onSave={save}
-        />
+        <Workbench {...{ picture, source, cropFrame, constraints, room, controls, onReady }} onSave={save} />
       ) : (
         <EditorControls
           {...controls}
@@ -161,13 +149,9 @@ function Editor(props: ImageEditorProps) {
 
 const nothing = () => undefined;
 
-type Controls = Pick<
-  Parameters<typeof EditorControls>[0],
-  'isBeside' | 'isTurned' | 'canTurn' | 'origin' | 'onAgain' | 'onClose'
->;
+type Controls = Pick<Parameters<typeof EditorControls>[0], 'isBeside' | 'canTurn' | 'origin' | 'onAgain' | 'onClose'>;
 
-interface WorkbenchProps
-  extends Pick<ImageEditorProps, 'source' | 'cropFrame' | 'constraints' | 'isLandscape' | 'onReady'> {
+interface WorkbenchProps extends Pick<ImageEditorProps, 'source' | 'cropFrame' | 'constraints' | 'onReady'> {
   readonly picture: LoadedPicture;
   readonly room: Room;
   readonly controls: Controls;
@@ -175,15 +159,13 @@ interface WorkbenchProps
 }
 
 function Workbench(props: WorkbenchProps) {
-  const { picture, source, cropFrame, constraints = {}, isLandscape, room, controls, onReady, onSave } = props;
+  const { picture, source, cropFrame, constraints = {}, room, controls, onReady, onSave } = props;
   const { minScale = 0, maxScale, enableRotation: canTurn } = constraints;
-  const quarters = quartersIn(room, isLandscape);
-  const area = useMemo(() => turnSize(room, quarters), [room, quarters]);
   const [first] = useState(() => {
     const ratio = readRatio(cropFrame.aspectRatio);
     const crop = readCrop(source.cropData);
-    if (crop) return sceneOfCrop(crop, picture, area);
-    const scene = source.isFromView ? viewedScene(picture, ratio, room, quarters) : newScene(picture, ratio, area);
+    if (crop) return sceneOfCrop(crop, picture, room);
+    const scene = source.isFromView ? viewedScene(picture, ratio, room) : newScene(picture, ratio, room);
     return { ...scene, scale: Math.max(scene.scale, minScale) };
   });
   /** Nobody is to cut out what they don't see yet. */
@@ -201,24 +183,24 @@ function Workbench(props: WorkbenchProps) {
     return reachOf(picture, frame, { minScale: minScale || undefined, maxScale, canTurn });
   }, [picture, first, minScale, maxScale, canTurn]);
   const { gesture, hold } = useEditorTouch({
-    ...{ scene, picture, room, quarters, reach, handles, isTouched },
+    ...{ scene, picture, room, reach, handles, isTouched },
     isFree: isShapeFree,
   });
 
   // Another window, the same cut.
-  const fitted = useRef(area);
+  const fitted = useRef(room);
   useEffect(() => {
-    if (fitted.current === area) return;
-    fitted.current = area;
-    scene.put(settle(scene.rest.value, picture, area));
-  }, [area, scene, picture]);
+    if (fitted.current === room) return;
+    fitted.current = room;
+    scene.put(settle(scene.rest.value, picture, room));
+  }, [room, scene, picture]);
 
   return (
     <>
       <GestureDetector gesture={gesture}>
         <View style={StyleSheet.absoluteFill}>
           <EditorCanvas
-            {...{ picture, quarters, handles, hold, isTouched }}
+            {...{ picture, handles, hold, isTouched }}
             scene={scene.shown}
             baseScale={first.scale}
             middle={room.middle}
@@ -233,8 +215,8 @@ function Workbench(props: WorkbenchProps) {
         isShapeFree={cropFrame.mode === 'free' ? isShapeFree : undefined}
         onToggleShape={() => setShapeFree(!isShapeFree)}
         onTurn={() => scene.moveTo(turnScene(scene.rest.value, picture))}
-        onReset={() => scene.moveTo(settle(first, picture, area))}
-        onDone={() => onSave(settle(scene.rest.value, picture, area), picture)}
+        onReset={() => scene.moveTo(settle(first, picture, room))}
+        onDone={() => onSave(settle(scene.rest.value, picture, room), picture)}
       />
     </>
   );

@@ -44,6 +44,6 @@ it('makes a photo smaller that a phone can take but not edit', async () => {
   const sizes = new Map<string, PictureSize>([['file:///photo.jpg', { width: 9248, height: 6936 }]]);
   jest.spyOn(pictures, 'readSize').mockImplementation(async (uri) => sizes.get(uri) ?? { width: 0, height: 0 });
   jest.spyOn(pictures, 'draw').mockImplementation(async ({ path, size }) => void sizes.set(`file://${path}`, size));
-  const { uri, width, height } = await loadPicture({ uri: 'file:///photo.jpg', quarters: 1 });
-  expect([sizes.get(uri), width, height]).toEqual([{ width: 4096, height: 3072 }, 3072, 4096]);
+  const { uri, width, height } = await loadPicture({ uri: 'file:///photo.jpg' });
+  expect([sizes.get(uri), width, height]).toEqual([{ width: 4096, height: 3072 }, 4096, 3072]);
 });

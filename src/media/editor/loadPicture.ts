@@ -7,8 +7,7 @@ import { pictures } from '@/platform/pictures';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { refreshPresignedUrl } from '@/shared/ui/images/presignedLinks';
 import { IMAGE_EDITOR_ERRORS, ImageEditorError } from '../editorError';
-import { drawWhole, MAX_IMAGE_DIMENSION, type TurnedPicture, validateImageDimensions } from '../geometry/crop';
-import { turnSize } from '../geometry/scene';
+import { drawWhole, MAX_IMAGE_DIMENSION, type PictureFile, validateImageDimensions } from '../geometry/crop';
 
 /** Cameras take larger photos than phones can turn and crop. */
 const WORKING_SIDE = 4096;
@@ -21,10 +20,9 @@ export interface PictureSource {
   readonly uri: string;
   /** Under which the server gives a new link when this one has run out. */
   readonly id?: string;
-  readonly quarters?: number;
 }
 
-export interface LoadedPicture extends TurnedPicture {
+export interface LoadedPicture extends PictureFile {
   readonly shownUri: string;
   readonly softUri: string;
   /** Deletes what was made only to be looked at. */
@@ -56,22 +54,21 @@ async function load(source: PictureSource, made: string[]): Promise<Omit<LoadedP
     await download(source, path);
     uri = `file://${path}`;
   }
-  const { quarters = 0 } = source;
   let size = await pictures.readSize(uri);
   if (Math.max(size.width, size.height) > MAX_IMAGE_DIMENSION) {
     const path = add();
-    const whole = drawWhole({ uri, quarters: 0, ...size }, WORKING_SIDE);
+    const whole = drawWhole({ uri, ...size }, WORKING_SIDE);
     await pictures.draw({ ...whole, path, format: 'jpeg', quality: 0.95 });
     uri = `file://${path}`;
     size = await pictures.readSize(uri);
   }
   const fitness = validateImageDimensions(size.width, size.height);
   if (!fitness.isValid) throw new ImageEditorError(fitness.error, fitness.code);
-  const picture = { uri, quarters, ...turnSize(size, quarters) };
+  const picture = { uri, ...size };
   const [shown, soft] = [add(), add()];
   try {
     await pictures.draw({ ...drawWhole(picture, SHOWN_SIDE), path: shown, format: 'jpeg', quality: 0.9 });
-    const small = { ...picture, ...(await pictures.readSize(`file://${shown}`)), uri: `file://${shown}`, quarters: 0 };
+    const small = { ...picture, ...(await pictures.readSize(`file://${shown}`)), uri: `file://${shown}` };
     await pictures.draw({ ...drawWhole(small, SOFT_SIDE), path: soft, format: 'jpeg' });
   } catch (cause) {
     throw new ImageEditorError(messageOf(cause), IMAGE_EDITOR_ERRORS.SNAPSHOT_CREATION_FAILED, cause);

@@ -12,8 +12,8 @@ import {
   densityOf,
   drawScene,
   drawWhole,
+  type PictureFile,
   readRatio,
-  type TurnedPicture,
 } from '../geometry/crop';
 import type { Scene } from '../geometry/scene';
 import { getUserImageManager } from '../storage/userImages';
@@ -35,7 +35,7 @@ export interface SavedPicture {
   readonly dimensions: { readonly width: number; readonly height: number };
 }
 
-export async function savePicture(scene: Scene, picture: TurnedPicture, aspectRatio: string): Promise<SavedPicture> {
+export async function savePicture(scene: Scene, picture: PictureFile, aspectRatio: string): Promise<SavedPicture> {
   const images = await getUserImageManager();
   const { quality, maxDimension } = images.getQualityConfig();
   const cut = drawScene(scene, picture, densityOf(scene, PixelRatio.get(), maxDimension));

@@ -18,7 +18,6 @@ import {
   type Size,
   settle,
   turnBy,
-  turnPoint,
 } from '../geometry/scene';
 import type { MovingScene } from './useScene';
 
@@ -32,9 +31,8 @@ const BETWEEN_PULLS_MS: Readonly<Record<PerformanceType, number>> = {
 interface EditorTouch {
   readonly scene: MovingScene;
   readonly picture: Size;
-  /** In whose middle the scene lies, `quarters` turned. */
+  /** In whose middle the scene lies. */
   readonly room: Size & { readonly middle: Point };
-  readonly quarters: number;
   readonly reach: Reach;
   readonly handles: readonly Handle[];
   readonly isFree: boolean;
@@ -54,7 +52,7 @@ interface Hold {
 }
 
 export function useEditorTouch(touch: EditorTouch) {
-  const { scene, picture, room, quarters, reach, handles, isFree, isTouched } = touch;
+  const { scene, picture, room, reach, handles, isFree, isTouched } = touch;
   const pause = BETWEEN_PULLS_MS[useAppSelector(({ device }) => device.performanceLevel)];
   const hold = useSharedValue<Hold | null>(null);
   const pulledAt = useSharedValue(0);
@@ -66,9 +64,8 @@ export function useEditorTouch(touch: EditorTouch) {
       'worklet';
       return [...touches]
         .sort((one, other) => one.id - other.id)
-        .map(({ id, x, y }) => ({ id, ...turnPoint({ x: x - middle.x, y: y - middle.y }, -quarters) }));
+        .map(({ id, x, y }) => ({ id, x: x - middle.x, y: y - middle.y }));
     };
-    const area = quarters % 2 === 0 ? room : { width: room.height, height: room.width };
     const follow = ({ scene: from, fingers, isPulling }: Hold, places: readonly Finger[]): Scene => {
       'worklet';
       if (!isPulling) return followFingers(from, fingers, places, reach);
@@ -76,7 +73,7 @@ export function useEditorTouch(touch: EditorTouch) {
       for (const { id, handle, x, y } of fingers) {
         const place = places.find((finger) => finger.id === id);
         if (!handle || !place) continue;
-        pulled = pullFrame(pulled, handle, { x: place.x - x, y: place.y - y }, area, isFree, picture);
+        pulled = pullFrame(pulled, handle, { x: place.x - x, y: place.y - y }, room, isFree, picture);
       }
       return pulled;
     };
@@ -133,9 +130,9 @@ export function useEditorTouch(touch: EditorTouch) {
         if (!hold.value) return;
         hold.value = null;
         isTouched.value = false;
-        scene.moveTo(settle(turnBy(scene.now(), unturned.value), picture, area));
+        scene.moveTo(settle(turnBy(scene.now(), unturned.value), picture, room));
       });
-  }, [scene, picture, room, quarters, reach, handles, isFree, isTouched, hold, pause, pulledAt, unturned]);
+  }, [scene, picture, room, reach, handles, isFree, isTouched, hold, pause, pulledAt, unturned]);
   return { gesture, hold };
 }
 

@@ -2,7 +2,7 @@
 import { getField } from '@/core/util/objects';
 import type { Drawing } from '@/platform/pictures/types';
 import { IMAGE_EDITOR_ERRORS, type ImageEditorErrorCode } from '../editorError';
-import { cover, coverScale, fitFrame, frameOf, type Scene, type Size, turnPoint, turnSize } from './scene';
+import { cover, coverScale, fitFrame, frameOf, type Scene, type Size } from './scene';
 
 /** Where the cut out part lies in the full picture, in its pixels. The server knows that it leaves out the turn. */
 export type CropData = {
@@ -13,10 +13,8 @@ export type CropData = {
   readonly rotate: number;
 };
 
-/** A file, and how far it is turned before anybody edits it. */
-export interface TurnedPicture extends Size {
+export interface PictureFile extends Size {
   readonly uri: string;
-  readonly quarters: number;
 }
 
 /** Two lengths, as in "16:10". */
@@ -103,36 +101,31 @@ export function cropOfScene(scene: Scene, picture: Size, full: Size): CropData {
 type Placed = Pick<Drawing, 'source' | 'size' | 'centre' | 'rotate' | 'scale'>;
 
 /** `density`: pixels of the new picture for each point of the frame. */
-export function drawScene(scene: Scene, picture: TurnedPicture, density: number): Placed {
+export function drawScene(scene: Scene, picture: PictureFile, density: number): Placed {
   const frame = frameIn(scene);
   const width = Math.round(frame.width * density);
   const size = { width, height: Math.round((width * frame.height) / frame.width) };
   const sin = Math.sin(scene.rotation);
   const cos = Math.cos(scene.rotation);
-  const fromMiddle = {
-    x: (-scene.x * cos - scene.y * sin) / scene.scale,
-    y: (scene.x * sin - scene.y * cos) / scene.scale,
-  };
-  const file = turnSize(picture, picture.quarters);
-  const { x, y } = turnPoint(fromMiddle, -picture.quarters);
+  const x = (-scene.x * cos - scene.y * sin) / scene.scale;
+  const y = (scene.x * sin - scene.y * cos) / scene.scale;
   return {
     source: picture.uri,
     size,
-    centre: { x: file.width / 2 + x, y: file.height / 2 + y },
-    rotate: scene.rotation + (picture.quarters * Math.PI) / 2,
+    centre: { x: picture.width / 2 + x, y: picture.height / 2 + y },
+    rotate: scene.rotation,
     scale: (width / frame.width) * scene.scale,
   };
 }
 
 /** All of it, with its longer side no longer than given. */
-export function drawWhole(picture: TurnedPicture, longest: number): Placed {
+export function drawWhole(picture: PictureFile, longest: number): Placed {
   const scale = Math.min(1, longest / Math.max(picture.width, picture.height));
-  const file = turnSize(picture, picture.quarters);
   return {
     source: picture.uri,
     size: { width: Math.round(picture.width * scale), height: Math.round(picture.height * scale) },
-    centre: { x: file.width / 2, y: file.height / 2 },
-    rotate: (picture.quarters * Math.PI) / 2,
+    centre: { x: picture.width / 2, y: picture.height / 2 },
+    rotate: 0,
     scale,
   };
 }

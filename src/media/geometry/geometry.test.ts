@@ -135,9 +135,9 @@ it('takes no crop from data that names none', () => {
   expect(['16:10', '0:1', 'abc', undefined].map(readRatio)).toEqual([1.6, 1, 1, 1]);
 });
 
-it('draws from a file that is turned what lies in the frame', () => {
-  const picture = { uri: 'x', quarters: 1, width: 3024, height: 4032 };
-  const scene = { ...newScene(picture, 1, ROOM), x: 50, y: 0 };
+it('draws from the file what lies in the frame of a turned picture', () => {
+  const picture = { uri: 'x', width: 4032, height: 3024 };
+  const scene = { ...newScene(picture, 1, ROOM), x: 50, y: 0, rotation: QUARTER };
   const { centre, rotate, scale, size } = drawScene(scene, picture, 2);
   // To the left in the picture is down in its file.
   expect(centre).toEqual({ x: expect.closeTo(2016), y: expect.closeTo(1512 + 50 / scene.scale) });

@@ -70,11 +70,6 @@ export function turnPoint({ x, y }: Point, quarters: number): Point {
   return turns === 3 ? { x: y, y: -x } : { x, y };
 }
 
-export function turnSize({ width, height }: Size, quarters: number): Size {
-  'worklet';
-  return quarters % 2 === 0 ? { width, height } : { width: height, height: width };
-}
-
 /** The largest frame of a shape. Of shapes that would leave one side too short to hold, the nearest that doesn't. */
 export function fitFrame(ratio: number, room: Size): Size {
   'worklet';

@@ -48,8 +48,6 @@ export interface PictureEditorProps {
     readonly mode?: 'fixed' | 'proportional' | 'free';
   };
   readonly constraints?: EditorConstraints;
-  /** For what lies on its side, as cards do. */
-  readonly isLandscape?: boolean;
   /** Ways to a new picture, all of them open unless closed here. */
   readonly allowCamera?: boolean;
   readonly allowGallery?: boolean;
