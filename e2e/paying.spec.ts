@@ -4,7 +4,17 @@ import { checkAccessibility } from './support/accessibility';
 import { friendOf } from './support/friend';
 import { journey } from './support/journey';
 import { hasHeardAll } from './support/news';
-import { addCard, agrees, checkOut, listenForPaid, menuOf, PAID, paidOrders, UNPAID } from './support/payments';
+import {
+  addCard,
+  agrees,
+  checkOut,
+  listenForPaid,
+  menuOf,
+  PAID,
+  paidOrders,
+  readBesidePaid,
+  UNPAID,
+} from './support/payments';
 import { hold, scan } from './support/scan';
 import { signIn } from './support/signIn';
 import { button } from './support/taps';
@@ -23,8 +33,11 @@ journey('pays for a bag with a new card, after one that was declined', async (he
   await checkAccessibility(page);
   expect(paidOrders(here)).toBe(0);
   await page.evaluate(() => orvikDevice?.playPayments({ answer: 'accept' }));
+  const besidePaid = readBesidePaid(page);
   await button(page, 'Pay S$5.40').click();
-  await page.getByText(PAID).waitFor();
+  // Once is enough: the bag below tells of the order when the sheet has gone.
+  expect(await besidePaid).toContain(PAID);
+  expect(await besidePaid).not.toContain('Your order is in');
   await button(page, 'Receipt S$5.40').waitFor();
   // The shop's page behind it knows, too.
   await menuOf(page)

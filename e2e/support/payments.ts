@@ -18,6 +18,22 @@ export async function listenForPaid(page: Page): Promise<() => Promise<boolean>>
   return () => page.evaluate(() => Reflect.has(window, 'isCalledPaid'));
 }
 
+/** All that the page says a second after it has said that it is paid, which it does for two. */
+export const readBesidePaid = (page: Page): Promise<string> =>
+  page.evaluate(
+    (paid) =>
+      new Promise((resolve) => {
+        const read = () => document.body.textContent ?? '';
+        const watch = new MutationObserver(() => {
+          if (!read().includes(paid)) return;
+          watch.disconnect();
+          setTimeout(() => resolve(read()), 1000);
+        });
+        watch.observe(document.body, { subtree: true, childList: true, characterData: true });
+      }),
+    PAID,
+  );
+
 async function openBag({ page }: Journey): Promise<void> {
   await page.getByRole('heading', { name: 'Wallet' }).waitFor();
   await button(page, /^Morrowbean/).click();

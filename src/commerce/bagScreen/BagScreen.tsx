@@ -12,6 +12,7 @@ import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
 import { HeaderTitle } from '@/shared/ui/headers/HeaderTitle';
+import { useIsCovered } from '@/shared/ui/modals/useModal';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -47,8 +48,11 @@ export function BagScreen(props: BagScreenProps) {
   const { t } = useTranslation();
   const { colors, spacing } = useTheme();
   const state = useBag(props);
-  const { bag, items, editor, refresh, isLoading, error, removed, hasShortages } = state;
+  const { editor, refresh, isLoading, error, removed, hasShortages } = state;
   const { master, isBusy, run, order, receiptId } = useOrdering(props, state, onClose);
+  // An accepted order empties the bag at once. As long as its sheet tells of it, nothing below does.
+  const isToldAbove = useIsCovered() && isBusy && order !== undefined && state.items.length === 0;
+  const { bag, items } = isToldAbove ? { bag: order.bag, items: order.bag.items } : state;
   const [savingsMode, setSavingsMode] = useState<SavingsMode>('saved');
   const scroll = useAnimatedRef<Animated.ScrollView>();
   const scrollY = useSharedValue(0);
@@ -65,7 +69,7 @@ export function BagScreen(props: BagScreenProps) {
   useEffect(() => {
     if (isEmpty) scrollY.value = 0;
   }, [isEmpty, scrollY]);
-  useBusyNotice(bag);
+  useBusyNotice(state.bag);
   // Whoever has just ordered sees what came of it before a notification leads them elsewhere.
   useDoNotDisturb({ isHeld: order !== undefined });
 

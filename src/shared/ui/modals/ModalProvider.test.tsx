@@ -7,6 +7,7 @@ import { draw } from '@/shared/ui/testing/draw';
 import { ModalManager } from './ModalManager';
 import { ModalProvider } from './ModalProvider';
 import type { ModalOptions } from './types';
+import { useIsCovered } from './useModal';
 
 const SLIDING = { position: 'bottom', animationType: 'slide' } as const;
 
@@ -16,6 +17,8 @@ const Named = ({ name }: { readonly name: string }) => <Text>{name}</Text>;
 const Own = ({ visible, onClose }: { readonly visible?: boolean; readonly onClose?: () => void }) => (
   <Text onPress={onClose}>{visible ? 'here' : 'leaving'}</Text>
 );
+
+const Covered = () => <Text>{useIsCovered() ? 'covered' : 'free'}</Text>;
 
 const open = (name: string, options: ModalOptions = {}) =>
   act(() => ModalManager.showModal({ component: Named, props: { name }, ...options }));
@@ -169,6 +172,20 @@ it('hides from screen readers what lies under the top', async () => {
   expect(screen.queryByText('screen')).toBeNull();
   expect(screen.queryByText('lower')).toBeNull();
   expect(screen.getByText('upper')).toBeTruthy();
+});
+
+it.each([
+  { kind: 'sheet', show: () => ModalManager.showBottomSheet({ component: Own }) },
+  { kind: 'dialog', show: () => ModalManager.showModal({ component: Own, ...SLIDING }) },
+])('lets what fills the screen know that a $kind lies over it, until that begins to leave', async ({ show }) => {
+  draw(null);
+  await act(() => ModalManager.showModal({ component: Covered, position: 'full' }));
+  expect(names()).toEqual(['free']);
+  await act(show);
+  await wait(1000);
+  expect(names()).toEqual(['covered', 'leaving']);
+  fireEvent.press(screen.getByText('leaving'));
+  expect(names()).toEqual(['free', 'leaving']);
 });
 
 it('lets a content draw its own surface, and tells it when to leave', async () => {

@@ -87,6 +87,7 @@ export function ModalProvider({ children, maxModals = 3 }: ModalProviderProps) {
               hidden={entry.hidden}
               visibility={entry.visibility}
               onClose={stack.finishSheet}
+              onLeave={stack.hideBottomSheet}
             />
           )}
         </Layer>

@@ -45,6 +45,8 @@ interface BottomSheetWrapperProps {
   readonly config: KeptSheet;
   /** The sheet is gone and may be removed. */
   readonly onClose: (id: string) => void;
+  /** Its content has had enough: the sheet begins to close. */
+  readonly onLeave?: (id: string) => void;
   readonly closing: boolean;
   readonly hidden: boolean;
   readonly visibility?: number;
@@ -53,6 +55,7 @@ interface BottomSheetWrapperProps {
 export const BottomSheetWrapper = memo(function BottomSheetWrapper({
   config,
   onClose,
+  onLeave,
   closing,
   hidden,
   visibility = 1,
@@ -108,6 +111,10 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
   useEffect(() => {
     if (closing) close();
   }, [closing, close]);
+  const leave = useCallback(() => {
+    onLeave?.(id);
+    close();
+  }, [id, onLeave, close]);
 
   useEffect(() => {
     if (!dnd) return;
@@ -139,7 +146,7 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
   const faded = visibility === 1 ? undefined : { opacity: visibility };
   const Content = component as FunctionComponent<Record<string, unknown>>;
   const given: Omit<GivenToContent, 'visible'> = {
-    onClose: close,
+    onClose: leave,
     setFooter,
     safeAreaBottomInset: edgeToEdgeBottom ? insets.bottom : 0,
   };

@@ -197,6 +197,12 @@ export class ModalStack implements ModalContext {
     return true;
   };
 
+  /** Whether a sheet or a dialog lies over whatever fills the screen; one that is leaving no longer does. */
+  readonly isCovered = (): boolean => {
+    const top = this.entries.filter((entry) => (isSheet(entry) ? !entry.closing : entry.visible)).at(-1);
+    return top !== undefined && (isSheet(top) || top.config.position !== 'full');
+  };
+
   private leave({ config }: ModalEntry): void {
     if (config.onBack) config.onBack();
     else this.hideModal(config.id);

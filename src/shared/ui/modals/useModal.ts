@@ -33,6 +33,13 @@ export function useModal() {
   return useMemo(() => ({ ...operations, modalCount, isAvailable }), [operations, modalCount, isAvailable]);
 }
 
+/** Whether a sheet or a dialog lies over the screen that asks, until it leaves. */
+export function useIsCovered(): boolean {
+  const stack = useContext(ModalStackContext);
+  const isCovered = stack?.isCovered ?? (() => false);
+  return useSyncExternalStore(stack?.subscribe ?? neverChanges, isCovered, isCovered);
+}
+
 export function useModalContext(): ModalContext {
   const stack = useContext(ModalStackContext);
   if (!stack) throw new Error('useModalContext must be used within a ModalProvider');
