@@ -119,7 +119,7 @@ export class ReminderService {
     const cardIds = database
       .objects<Card>('Card')
       .filtered(CardQuery.effective)
-      .filtered(CardQuery.usable, new Date())
+      .filtered(CardQuery.active, new Date())
       .map(({ id }) => id);
     const widgetData = database
       .objects<WidgetData>('WidgetData')

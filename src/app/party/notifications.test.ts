@@ -5,6 +5,7 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { getPartyServices } from '@/core/services';
 import { until } from '@/core/testing/until';
 import { getText } from '@/core/util/objects';
+import { type Card, CardModel } from '@/data/records/cards/card';
 import { type Message, MessageModel } from '@/data/records/message';
 import { lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
@@ -361,7 +362,7 @@ describe('reminders', () => {
   it.each([
     ['has left the wallet', () => ({ hiddenAt: new Date() })],
     ['is over', () => ({ endTime: inDays(-1) })],
-    ['was never accepted', () => ({ state: 'pending' })],
+    ['was taken back', () => ({ state: 'revoked' })],
   ])('tell of a message that stays unread, but not on a card that %s', async (_, change) => {
     await permissions.requestNotifications(['alert']);
     const [letter] = app.database.objects<Message>('Message').filtered('kind == "message" && cardId == $0', beans);
@@ -376,6 +377,20 @@ describe('reminders', () => {
     app.database.write(() => app.database.create('Card', { id: beans, ...change() }, 'modified'));
     standIns.sendToBackground();
     await until(async () => !(await planned()).includes(reminder));
+    end();
+  });
+
+  it('tell of a card that was accepted and waits to be registered', async () => {
+    await permissions.requestNotifications(['alert']);
+    const joined = app.database.objectForPrimaryKey<Card>('Card', beans);
+    const when = { issued: new Date(), notified: new Date(), accepted: new Date() };
+    const flow = { steps: ['register', 'done'], at: 0 };
+    app.database.write(() => {
+      if (joined) CardModel.update(app.database, joined, { state: 'pending', when, flow });
+    });
+    const end = getPartyServices().reminderService.begin();
+    standIns.sendToBackground();
+    await until(async () => (await planned()).includes(`card-reg::7::${beans}`));
     end();
   });
 
