@@ -37,6 +37,8 @@ export class ActionWidget extends BaseWidget<Services> {
   data: unknown;
   /** As written: the actions fill their own placeholders, the later ones from the answers of the earlier. */
   private readonly actions = actionsOf(this.definition.param);
+  /** Nobody has tapped: a link, a page or a notification has led here, and anybody can have written a link. */
+  private isLedTo = false;
 
   override async initialize(): Promise<void> {
     await super.initialize();
@@ -62,19 +64,34 @@ export class ActionWidget extends BaseWidget<Services> {
     return this.actions.length > 0 && super.qualify();
   }
 
+  override setNavParam(): void {
+    this.isLedTo = true;
+  }
+
+  override async onPress(entityId?: string): Promise<void> {
+    try {
+      await super.onPress(entityId);
+    } finally {
+      this.isLedTo = false;
+    }
+  }
+
   protected async open(): Promise<void> {
     const { actionService, eventEmitter } = this.services;
     const { card, cardMaster } = this.context;
-    const steps = this.actions.map((action) => ({
+    // Whoever led here gets no further than by a command of their own, but the texts are still the brand's.
+    const actions = this.isLedTo ? actionsOf(this.param) : this.actions;
+    const place = { widgetKey: this.key, ...(this.isLedTo && { asker: { open: 'link' } }) };
+    const steps = actions.map((action) => ({
       ...action,
-      context: { ...(isObject(action.context) && action.context), widgetKey: this.key },
+      context: { ...(isObject(action.context) && action.context), ...place },
     }));
     const spot = this.spot;
     const context = { card: detachCard(card), cardMaster: detachCardMaster(cardMaster), ...(spot && { spot }) };
     const { uiActions } = await actionService.executeMultiple(steps, { stopOnError: true, context });
     showUIActions(uiActions, eventEmitter, 'ActionWidget');
-    const { id: widgetId, kind: widgetKind, cardId, actions } = this;
-    this.emit(Events.ACTION_EXECUTED, { widgetId, widgetKind, cardId, actions });
+    const { id: widgetId, kind: widgetKind, cardId } = this;
+    this.emit(Events.ACTION_EXECUTED, { widgetId, widgetKind, cardId, actions: this.actions });
     this.onDone();
   }
 

@@ -118,6 +118,22 @@ it('runs the actions of the brand for this card, once for two taps', async () =>
   ]);
 });
 
+it('runs them no further than a link may when nobody has tapped', async () => {
+  const order = {
+    object: 'remote',
+    action: 'api',
+    data: { url: 'https://m1.test', body: '{{card.id}} {{person.mobile}}' },
+  };
+  const widget = await build({ kind: 'action', param: order }, { person: { mobile: '65' } });
+  widget.setNavParam(undefined);
+  await widget.onPress();
+  await widget.onPress();
+  const [[[led]], [[tapped]]] = actionService.executeMultiple.mock.calls;
+  expect(led).toMatchObject({ data: { body: 'c1 65' }, context: { asker: { open: 'link' } } });
+  expect(tapped).toMatchObject(order);
+  expect(tapped.context).toEqual({ widgetKey: 'action' });
+});
+
 it('shows all that the actions of the brand ask for, in their order, and tells that they ran', async () => {
   const asked = [
     { type: 'loading', payload: { message: 'Wait' } },
