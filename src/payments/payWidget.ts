@@ -1,4 +1,5 @@
 /** Pays at a shop: the code at the till says for what, and which card it takes. */
+import { flagIn, listIn, namesIn, sealed } from '@/actions/command/data';
 import { detachCard, detachCardMaster } from '@/actions/detach';
 import type { ActionRunner } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
@@ -6,7 +7,7 @@ import { ActionObject, CardAction, PaymentAction } from '@/actions/vocabulary';
 import { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
-import { getField, getText, getValue, isObject, type PlainObject, textsIn } from '@/core/util/objects';
+import { getField, getText, getValue, isObject, textsIn } from '@/core/util/objects';
 import { getCodeScanner } from '@/forms/codeScanner';
 import type { OrvikCodeService } from '@/scanning/ownCodeService';
 import { showInfoToast } from '@/shared/ui/overlays/toasts';
@@ -39,25 +40,24 @@ export class PayWidget extends BaseWidget<Services> {
     return getField(this.definition.param, 'payments', 'list') ?? ofProgram;
   }
 
-  private async preview(command: PlainObject | undefined): Promise<void> {
+  private async preview(command: ReturnType<OrvikCodeService['readCommand']>): Promise<void> {
     if (command?.object !== ActionObject.PAY || command.action !== PaymentAction.PREVIEW) {
       await showInfoToast(translate('scan.notForPaying'));
       return;
     }
-    const wanted = getField(command, 'data', 'object') ?? {};
-    const cardRequired = wanted.cardRequired === true;
+    const { data: wanted = sealed({}), context: origin } = command;
+    const cardRequired = flagIn(wanted, 'cardRequired') ?? false;
     const { actionService } = this.services;
-    const origin = command.context;
     const found = await actionService.execute({
       object: ActionObject.CARD,
       action: CardAction.DISCOVER,
       context: origin,
-      data: { cardMasterIds: getField(wanted, 'cardMasterIds', 'list') ?? [], cardRequired },
+      data: { cardMasterIds: namesIn(wanted, 'cardMasterIds'), cardRequired },
     });
     const card = getValue(found.data, 'card');
     const master = getValue(found.data, 'master');
     if (cardRequired && !isObject(card)) return this.show(found);
-    const methods = getField(wanted, 'methods', 'list') ?? this.methods;
+    const methods = listIn(wanted, 'methods') ?? this.methods;
     const data = { ...wanted, methods, master, card };
     const context = { card: detachCard(this.context.card), cardMaster: detachCardMaster(this.context.cardMaster) };
     const preview = { object: ActionObject.PAY, action: PaymentAction.PREVIEW, data, context: origin };

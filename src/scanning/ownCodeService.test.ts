@@ -223,8 +223,8 @@ describe('a code that works once', () => {
     expect(requests('Actions.intent')).toEqual([expect.objectContaining({ cardId: 'new' })]);
   });
 
-  it('invites nobody to join who can not use it here', async () => {
-    definitions.pot = ofOffer({ cardRequired: true, contextRequired: true, cardMasterIds: ['cafe'] });
+  it.each([true, 'true'])('invites nobody to join who can not use it here: %j', async (is) => {
+    definitions.pot = ofOffer({ cardRequired: is, contextRequired: is, cardMasterIds: ['cafe'] });
     await expect(codes.handle(text)).rejects.toMatchObject({ code: 'context_required' });
     expect(wallet.heard(Events.CARD_REGISTRATION_REQUESTED)).toHaveLength(0);
     await codes.handle(text, { spotContext: { placeId: 'p1' } });

@@ -1,6 +1,7 @@
 /** Turns codes of our own into what they stand for, and does it. */
 
 import { type Asker, FRESH_CODE, FRESH_WORD, within } from '@/actions/asker';
+import { asWritten, namesIn, sealed } from '@/actions/command/data';
 import type { ActionResult } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
 import { AppError } from '@/core/errors/appError';
@@ -9,7 +10,7 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { isOver } from '@/core/time/period';
-import { getField, getText, isError, isObject, type PlainObject, textsIn } from '@/core/util/objects';
+import { getField, getText, isError, isObject, type PlainObject } from '@/core/util/objects';
 import { parseURL } from '@/core/util/url';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { clock } from '@/platform/clock';
@@ -18,7 +19,14 @@ import { askAbout } from './ownCode/backendErrors';
 import { runOnceToken } from './ownCode/onceToken';
 import { createScanScannedPayloadFromOrvikCode } from './ownCode/scanEvents';
 import { type CodeCollaborators, type CodeOrigin, type CodeServices, findSpot } from './ownCode/services';
-import { decodePayload, decryptParameter, encryptParameter, type OrvikCodePayload, parsePayload } from './ownCodes';
+import {
+  decodePayload,
+  decryptParameter,
+  encryptParameter,
+  type OrvikCodePayload,
+  parsePayload,
+  type WrittenPayload,
+} from './ownCodes';
 import type { DecodedOrvikCode } from './scanRecords';
 
 const EMITTER = 'OrvikCodeService';
@@ -81,7 +89,7 @@ function actionToPayload(known: KnownAction): OrvikCodePayload {
     id,
     object,
     action,
-    data: isObject(data) ? data : {},
+    data: sealed(isObject(data) ? data : {}),
     ...(actions?.length && { actions: actions.map(toPlainObject) }),
     startTime: startTime ?? undefined,
     endTime: endTime ?? undefined,
@@ -91,9 +99,9 @@ function actionToPayload(known: KnownAction): OrvikCodePayload {
 }
 
 /** A code names the programs that it is for beside its command or in it. */
-function dataOf({ data = {}, cardMasters = [], cardRequired }: OrvikCodePayload): PlainObject {
-  const { cardMasterIds, ...others } = data;
-  if (textsIn(cardMasterIds).length > 0) return data;
+function dataOf({ data = sealed({}), cardMasters = [], cardRequired }: OrvikCodePayload): PlainObject {
+  const { cardMasterIds: _none, ...others } = asWritten(data);
+  if (namesIn(data, 'cardMasterIds').length > 0) return asWritten(data);
   return cardRequired && cardMasters.length > 0 ? { ...others, cardRequired, cardMasterIds: cardMasters } : others;
 }
 
@@ -115,7 +123,7 @@ export class OrvikCodeService {
 
   /** A link that only the product can have made. */
   async encode(
-    payload: OrvikCodePayload,
+    payload: WrittenPayload,
     id = payload.id ?? '',
     { host: codeHost = host, urlEncode = true }: EncodeOptions = {},
   ): Promise<string> {
@@ -148,8 +156,8 @@ export class OrvikCodeService {
   }
 
   /** The command of a code that the scanner has read, for who runs it otherwise; nothing for any other code. */
-  readCommand(code: object): PlainObject | undefined {
-    const payload = getField(code, 'decoded.payload', 'object');
+  readCommand(code: object): (OrvikCodePayload & { readonly context: object }) | undefined {
+    const payload = getField(code, 'decoded.payload', 'object') as OrvikCodePayload | undefined;
     const isTrue = (name: string) => getField(code, `decoded.${name}`, 'flag') || undefined;
     const word = wordOf({ encoded: isTrue('encoded'), encrypted: isTrue('encrypted') }, 'scan');
     return payload && { ...payload, context: { asker: word } };

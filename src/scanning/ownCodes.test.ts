@@ -5,8 +5,8 @@ import {
   encodePayload,
   encryptParameter,
   isOrvikCode,
-  type OrvikCodePayload,
   parsePayload,
+  type WrittenPayload,
 } from './ownCodes';
 
 it.each([
@@ -36,7 +36,7 @@ it.each([
   expect(isOrvikCode(text)).toBe(isOwn);
 });
 
-const payload: OrvikCodePayload = {
+const payload: WrittenPayload = {
   id: 'table-12',
   object: 'order',
   action: 'at',

@@ -8,10 +8,11 @@
  *     https://<code host>/<id>       the server knows the action
  */
 
+import { type CommandData, sealed } from '@/actions/command/data';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { readDate } from '@/core/time/readTime';
 import { base64urlToText, textToBase64 } from '@/core/util/base64url';
-import { getField, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, isObject } from '@/core/util/objects';
 import { getOrvikCodeEncryptionKey } from '@/data/secure/appCredentials';
 
 /** What a code stands for. */
@@ -19,7 +20,7 @@ export interface OrvikCodePayload {
   readonly id?: string;
   readonly object?: string;
   readonly action?: string;
-  readonly data?: PlainObject;
+  readonly data?: CommandData;
   /** Run with the command; never empty. */
   readonly actions?: readonly unknown[];
   readonly minAppVersion?: string;
@@ -30,6 +31,9 @@ export interface OrvikCodePayload {
   readonly endTime?: Date;
   readonly callback?: unknown;
 }
+
+/** What a code is made from. */
+export type WrittenPayload = Omit<OrvikCodePayload, 'data'> & { readonly data?: object };
 
 const { host, otherHosts } = BASE_SETTINGS.App.ownCodes;
 
@@ -60,7 +64,7 @@ export function parsePayload(json: string): OrvikCodePayload {
     id: getField(given, 'id', 'text'),
     object: getField(given, 'object', 'text'),
     action: getField(given, 'action', 'text'),
-    data: getField(given, 'data', 'object'),
+    data: isObject(given.data) ? sealed(given.data) : undefined,
     actions: actions?.length ? actions : undefined,
     minAppVersion: getField(given, 'minAppVersion', 'text'),
     cardRequired: getField(given, 'cardRequired', 'flag'),
@@ -72,7 +76,7 @@ export function parsePayload(json: string): OrvikCodePayload {
   return Object.fromEntries(Object.entries(payload).filter(([, value]) => value !== undefined));
 }
 
-export const encodePayload = (payload: OrvikCodePayload): string => textToBase64(JSON.stringify(payload));
+export const encodePayload = (payload: WrittenPayload): string => textToBase64(JSON.stringify(payload));
 
 export const decodePayload = (encoded: string): OrvikCodePayload => parsePayload(base64urlToText(encoded));
 
@@ -86,7 +90,7 @@ async function readKey(fallback: string): Promise<string> {
 }
 
 /** The payload as the parameter `p` carries it. */
-export async function encryptParameter(payload: OrvikCodePayload, fallbackKey = ''): Promise<string> {
+export async function encryptParameter(payload: WrittenPayload, fallbackKey = ''): Promise<string> {
   const { encrypt } = await loadCipher();
   const { iv, encrypted } = encrypt(JSON.stringify(payload), await readKey(fallbackKey));
   return `${iv}:${encrypted}`;
@@ -101,7 +105,7 @@ export async function decryptParameter(parameter: string, fallbackKey = ''): Pro
 }
 
 /** A code that anybody can write: what a page asks for must not pass for the product's own. */
-export function buildOpenCode(id: string, payload: OrvikCodePayload, wantedHost = host): string {
+export function buildOpenCode(id: string, payload: WrittenPayload, wantedHost = host): string {
   const query = `${encodeURIComponent(id)}?q=${encodeURIComponent(encodePayload(payload))}`;
   return `https://${isCodeHost(wantedHost) ? wantedHost : host}/${query}`;
 }

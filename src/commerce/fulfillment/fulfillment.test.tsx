@@ -1,4 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { sealed } from '@/actions/command/data';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { translate, translateFromData } from '@/core/i18n/translate';
 import { getTimeInTimezone } from '@/core/time/timeZone';
@@ -62,7 +63,8 @@ it.each([
   ['no brand', {}, true],
   ['this one', { cardMasters: ['ours'] }, true],
   ['another one', { cardMasters: ['theirs'] }, false],
-  ['another one in its data, as tables do', { data: { cardMasterIds: ['theirs'] } }, false],
+  ['another one in its data, as tables do', { data: sealed({ cardMasterIds: ['theirs'] }) }, false],
+  ['another one in its data, as a text', { data: sealed({ cardMasterIds: '["theirs"]' }) }, false],
 ])('heeds whose table a code is for: %s', (_, payload, isTaken) => {
   const check = () => refuseOtherPrograms(payload, 'ours');
   if (isTaken) expect(check).not.toThrow();

@@ -1,6 +1,8 @@
 /** What a code at a table or a machine says about the place. */
+import { type CommandData, listIn, namesIn, recordIn, sealed, textIn } from '@/actions/command/data';
+import { readSpot, spotIn } from '@/actions/command/spot';
 import { translate } from '@/core/i18n/translate';
-import { getField, getText, getValue, isObject, type PlainObject, parseJson, textsIn } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 import type { OrvikCodePayload } from '@/scanning/ownCodes';
 
 /** Why somebody can't be checked in, in their own words. */
@@ -29,7 +31,7 @@ const SPOT_ACTIONS: ReadonlySet<string> = new Set([
 /** Whose cards the code is for; none where it doesn't say. */
 export const programsOf = (payload: OrvikCodePayload | undefined): string[] => [
   ...(payload?.cardMasters ?? []),
-  ...textsIn(getValue(payload?.data, 'cardMasterIds')),
+  ...namesIn(payload?.data, 'cardMasterIds'),
 ];
 
 /** Nobody brings an order to the table of another brand. */
@@ -38,26 +40,26 @@ export function refuseOtherPrograms(payload: OrvikCodePayload | undefined, maste
   if (masterId && programs.length > 0 && !programs.includes(masterId)) throw refuse('spot.tryDifferentCode');
 }
 
-function spotOfMachine(data: PlainObject | undefined): PlainObject {
-  const location = getField(data, 'through.location', 'object');
-  const machine = getText(data, 'machineId') ?? getText(data, 'through.context.referenceId');
-  const type = getText(location, 'type');
+function spotOfMachine(data: CommandData | undefined): PlainObject {
+  const location = recordIn(data, 'through.location');
+  const machine = textIn(data, 'machineId') ?? textIn(data, 'through.context.referenceId');
+  const type = textIn(location, 'type');
   return {
-    placeId: getText(location, 'placeId') ?? '',
+    placeId: textIn(location, 'placeId') ?? '',
     type: type ?? 'vending',
-    position: getField(location, 'position', 'list') ?? [],
+    position: listIn(location, 'position') ?? [],
     name: machine || type || 'Vending',
   };
 }
 
 export function spotOf(text: string, payload: OrvikCodePayload | undefined): PlainObject {
   const action = payload && `${payload.object}.${payload.action}`;
-  let spot: unknown;
-  if (!action) spot = parseJson(text);
+  let spot: PlainObject | undefined;
+  if (!action) spot = spotIn(sealed({ spot: text }));
   else if (action === 'bag.additems') spot = spotOfMachine(payload.data);
-  else if (SPOT_ACTIONS.has(action)) spot = getValue(payload.data, 'spot') ?? payload.data;
+  else if (SPOT_ACTIONS.has(action)) spot = payload.data && (spotIn(payload.data) ?? readSpot(payload.data));
   else throw refuse('spot.tryDifferentCode');
   const isComplete = ['placeId', 'type', 'name'].every((name) => getText(spot, name));
-  if (!isObject(spot) || !isComplete || !Array.isArray(spot.position)) throw refuse('spot.unreadableCode');
+  if (!spot || !isComplete || !Array.isArray(spot.position)) throw refuse('spot.unreadableCode');
   return spot;
 }

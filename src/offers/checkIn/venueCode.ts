@@ -1,6 +1,8 @@
 /** Whether a code at the door is for a ticket, and what it then says to the redemption. */
+import { asWritten, namesIn, recordIn } from '@/actions/command/data';
+import { spotIn } from '@/actions/command/spot';
 import { ActionObject, EngageAction } from '@/actions/vocabulary';
-import { getField, getValue, type PlainObject, textsIn } from '@/core/util/objects';
+import type { PlainObject } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
 import { authorizationBy } from '../reading/authorization';
 import type { ReadCode } from '../reading/readCode';
@@ -22,12 +24,12 @@ export interface VenueCode {
 export function toVenueCode(read: ReadCode): VenueCode | undefined {
   const { object, action, data } = read.payload ?? {};
   if (object !== ActionObject.ENGAGE || action !== EngageAction.CHECKIN || !data) return undefined;
-  const masterIds = textsIn(getValue(data, 'ticket.masterIds'));
-  const [merchantIds, cardMasterIds] = [textsIn(data.merchantIds), textsIn(data.cardMasterIds)];
-  const through = getField(data, 'through', 'object');
+  const masterIds = namesIn(data, 'ticket.masterIds');
+  const [merchantIds, cardMasterIds] = [namesIn(data, 'merchantIds'), namesIn(data, 'cardMasterIds')];
+  const through = asWritten(recordIn(data, 'through'));
   return {
     ...{ masterIds, merchantIds, cardMasterIds, through },
-    spot: getField(data, 'spot', 'object'),
+    spot: spotIn(data),
     authorizationData: authorizationBy(read, { masterIds, through }),
     isAuthorized: read.isSealed && [masterIds, merchantIds, cardMasterIds].some((ids) => ids.length > 0),
   };

@@ -1,5 +1,6 @@
 /** What a code that was read says to the redemption: whom it is for, when, and where it stands. */
-import { getText, type PlainObject, textsIn } from '@/core/util/objects';
+import { namesIn, textIn } from '@/actions/command/data';
+import type { PlainObject } from '@/core/util/objects';
 import type { AuthorizationData } from '../redemption/checks';
 import type { ReadCode } from './readCode';
 
@@ -15,8 +16,8 @@ export function authorizationBy({ by, payload }: ReadCode, { masterIds, through 
     action: 'authorize',
     data: {
       masterIds,
-      merchantIds: textsIn(data?.merchantIds),
-      cardMasterIds: textsIn(data?.cardMasterIds),
+      merchantIds: namesIn(data, 'merchantIds'),
+      cardMasterIds: namesIn(data, 'cardMasterIds'),
       startTime: startTime?.toISOString(),
       endTime: endTime?.toISOString(),
       minAppVersion,
@@ -29,6 +30,6 @@ export function authorizationBy({ by, payload }: ReadCode, { masterIds, through 
 export function authorizationByTill(read: ReadCode): AuthorizationData {
   const { by, text, payload } = read;
   const data = payload?.data;
-  const id = by === 'nfc' && data ? getText(data, 'id') || JSON.stringify(data) : text;
-  return authorizationBy(read, { masterIds: textsIn(data?.masterIds), through: { id, type: 'pos' } });
+  const id = by === 'nfc' && data ? textIn(data, 'id') || JSON.stringify(data) : text;
+  return authorizationBy(read, { masterIds: namesIn(data, 'masterIds'), through: { id, type: 'pos' } });
 }

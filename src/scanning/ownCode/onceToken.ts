@@ -2,7 +2,9 @@
  * Codes that work once. The phone is told what such a code needs; what it does the server hands out for
  * its token, to one person only. So the check-in and the card that it needs come first.
  */
+
 import { FRESH_WORD, within } from '@/actions/asker';
+import { flagIn, namesIn } from '@/actions/command/data';
 import { PENDING_ACTION_TTL_MS } from '@/actions/service/pendingActions';
 import type { ActionResult } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
@@ -10,7 +12,7 @@ import { buildCardRegistrationRequest, buildWelcomeOfferPayload } from '@/cards/
 import { AppError, Source } from '@/core/errors/appError';
 import { ACTION, Service } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
-import { getField, getText, type PlainObject, textsIn } from '@/core/util/objects';
+import { getField, getText, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { DecodedOrvikCode } from '../scanRecords';
@@ -81,16 +83,16 @@ export async function runOnceToken(
   services: CodeServices,
 ): Promise<ActionResult> {
   const { id, payload } = decoded;
-  const { data = {} } = payload;
-  const cardMasterIds = textsIn(data.cardMasterIds);
+  const { data } = payload;
+  const cardMasterIds = namesIn(data, 'cardMasterIds');
   const about = { cardMasterIds, qrcodeId: id };
   const card = await findCard(cardMasterIds, origin, services);
   const cards = card ? [card] : ((await services.cardRepository?.findByMasterIds(cardMasterIds)) ?? []);
   const spotContext = await findSpot(origin, cards, services);
   // Asked first: nobody is to join a program for a code that can't be used here.
-  if (data.contextRequired === true && !spotContext)
+  if (flagIn(data, 'contextRequired') && !spotContext)
     refuse(ACTION.ACTION_CONTEXT_REQUIRED, { reason: 'contextRequired', ...about });
-  if (card || data.cardRequired !== true)
+  if (card || !flagIn(data, 'cardRequired'))
     return runIntent(
       decoded,
       card,

@@ -2,7 +2,7 @@
 import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { encrypt } from '@/core/crypto/codeCipher';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
-import { encodePayload, type OrvikCodePayload } from '@/scanning/ownCodes';
+import { encodePayload, type WrittenPayload } from '@/scanning/ownCodes';
 import type { BrandKey } from './brands';
 import { masterId, placeListId } from './cardMasters';
 import { intentId } from './commands';
@@ -24,7 +24,7 @@ interface WorldCode {
 const link = (id: string, query = ''): string => `https://${BASE_SETTINGS.App.ownCodes.host}/${id}${query}`;
 
 /** As the product itself makes them. */
-function sealed(id: string, payload: OrvikCodePayload): string {
+function sealed(id: string, payload: WrittenPayload): string {
   const { iv, encrypted } = encrypt(JSON.stringify({ id, ...payload }), SEAL);
   return link(id, `?p=${encodeURIComponent(`${iv}:${encrypted}`)}`);
 }
@@ -71,7 +71,7 @@ const staff = {
 const note = (title: string, message: string) => ({ object: 'interact', action: 'dialog', data: { title, message } });
 
 /** Lets those in who have a ticket for the film. */
-function hall(film: string, quarter?: string): OrvikCodePayload {
+function hall(film: string, quarter?: string): WrittenPayload {
   const spot = { placeId: worldId('place', 'cinevane', quarter ?? ''), type: 'seat', name: 'Hall 3', ttl: 180 };
   const ticket = { masterIds: [caseTemplateId(film)], through: 'qrcode' };
   const data = { ...(quarter && { spot }), ticket, cardMasterIds: [masterId('cinevane')] };
