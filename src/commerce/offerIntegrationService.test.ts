@@ -129,7 +129,8 @@ describe('which offers a bag could use', () => {
     ['one of each kind', {}, {}, [5]],
     ['none of another channel', { redemption: { channels: ['store'] } }, {}, []],
     ['none that has begun to be over', { endTime: new Date(0) }, {}, []],
-    ['none that is used up', { redemption: { limit: 1, remain: 0 } }, {}, []],
+    ['none that is used up', { when: { redeemed: new Date(0) }, redemption: { limit: 1, remain: 0 } }, {}, []],
+    ['also a gift that waits for its yes', { state: 'pending' }, {}, [5]],
     ['none of another brand', {}, { merchantId: 'another' }, []],
     ['none that pays', { kind: 'voucher' }, {}, []],
   ])('%s', async (_case, offer, request, expected) => {

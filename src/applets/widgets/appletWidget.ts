@@ -155,8 +155,7 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
   private showBadge(badge: unknown): void {
     const unread = getField(badge, 'unread', 'number');
     const valid = getField(badge, 'valid', 'number');
-    this.badge = unread === undefined && valid === undefined ? null : { unread, valid };
-    this.announce();
+    this.updateBadge(unread === undefined && valid === undefined ? null : { unread, valid });
   }
 
   /** What the page, or the brand's server, has stored for the card: it may name, mark, show and hide the widget. */

@@ -2,9 +2,9 @@
 
 import { AppError } from '@/core/errors/appError';
 import { NETWORK } from '@/core/errors/codes';
-import { isOn } from '@/core/time/period';
 import { getText, isObject } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
+import { isSpendable } from '@/data/records/offers/offerState';
 import {
   DiscountAllocationMethod,
   DiscountKind,
@@ -12,7 +12,6 @@ import {
   DiscountTargetType,
   DiscountUse,
   OfferKind,
-  OfferState,
 } from '@/data/records/offers/offerVocabulary';
 import type { PolicyOffer } from '../bagPolicy';
 import type { BagRecord, DiscountApplied } from '../bagRecord';
@@ -91,12 +90,8 @@ function applyOfferDeduplication<Candidate extends PolicyOffer>(offers: readonly
   });
 }
 
-/** Now, by its own times and counts. */
-function isOnTarget({ state, startTime, endTime, redemption, ...offer }: Offer, merchantId: string | undefined) {
-  const isLeft = !redemption?.limit || (redemption.remain ?? 0) > 0;
-  const isOfBrand = !offer.merchantId || offer.merchantId === merchantId;
-  return state === OfferState.ACTIVE && isOn({ startTime, endTime }) && isLeft && isOfBrand;
-}
+const isOfBrand = (offer: Offer, merchantId: string | undefined): boolean =>
+  !offer.merchantId || offer.merchantId === merchantId;
 
 /** Where a rule about offers is broken, only those that another one allows. */
 function filterByPolicy(offers: readonly Offer[], { bagData, ...context }: QualificationRequest, engine: PolicyEngine) {
@@ -114,13 +109,15 @@ export function qualifyOffersFor(
   validateQualificationContext(request);
   const { bagData, merchantId, excludeOffers = [], removedDiscounts = [], policyOffers = [] } = request;
   const named = new Set(policyOffers.map(({ id }) => id));
-  const isUsable = (offer: Offer): boolean =>
+  const now = new Date();
+  const isWanted = (offer: Offer): boolean =>
     offer.kind === OfferKind.DISCOUNT &&
     (isSoldHere(offer) || named.has(offer.id)) &&
     !isCashVoucher(offer) &&
-    isOnTarget(offer, merchantId);
+    isSpendable(offer, now) &&
+    isOfBrand(offer, merchantId);
   const own = filterByPolicy(offers, request, engine)
-    .filter(isUsable)
+    .filter(isWanted)
     .map((offer) => toPolicyOffer(offer));
   const candidates = applyOfferDeduplication([...policyOffers, ...own]).filter(
     (offer) =>
