@@ -1,4 +1,5 @@
 /** Cards that cost something, from the library to the wallet. */
+import { until } from '@/core/testing/until';
 import { personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
@@ -46,6 +47,14 @@ journey('buys a membership, and has its card, after a payment that was left', as
 journey('buys a gift card, and has the money on it', async (here) => {
   const { page } = here;
   await find(here, 'Pixelyard');
+  // On the smallest phone, too, nothing lies over what there is to choose.
+  await page.setViewportSize({ width: 320, height: 568 });
+  const isFree = (control: Element) => {
+    const { x, y, width, height } = control.getBoundingClientRect();
+    return control.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+  };
+  await until(() => button(page, 'One more S$20').evaluate(isFree));
+  await page.setViewportSize({ width: 390, height: 844 });
   await page.getByText('S$50', { exact: true }).last().click();
   await button(page, /^Buy Gift Card · S\$50/).click();
   await pay(here, 'S$50.00');
