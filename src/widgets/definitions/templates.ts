@@ -26,7 +26,7 @@ const TEMPLATES: { readonly [Kind in WidgetKind]: Omit<WidgetTemplate, 'kind' | 
   bag: { icon: glyph('shopping-bag'), label: 'widgets.bag' },
   balance: { icon: glyph('dollar'), label: 'widgets.balance' },
   checkin: { icon: glyph('location-2'), label: null },
-  message: { icon: glyph('chat_bubble_outline', 'material'), label: null, param: { model: 'message' } },
+  message: { icon: glyph('comment-outline'), label: null, param: { model: 'message' } },
   notify: { icon: glyph('notifications_none', 'material'), label: 'widgets.notifications' },
   offer: { icon: glyph('offer'), label: null, param: { model: 'offer' } },
   openinghours: { icon: glyph('clock-outline'), label: 'widgets.openingHours' },
