@@ -11,6 +11,7 @@ import { toPlainObject } from '@/data/records/base/stringified';
 import { type Reward, RewardModel, RewardState } from '@/data/records/rewards/reward';
 import { getUnnotifiedStamps } from '@/data/records/rewards/rewardInstance';
 import { type RewardLevel, RewardTransactionType } from '@/data/records/rewards/rewardParts';
+import { RewardQuery } from '@/data/records/rewards/rewardQuery';
 import { ModelRepository, type OperationContext, type Values } from '@/data/repository/modelRepository';
 import type { Stored } from '@/platform/database/types';
 import { withinReach } from '@/widgets/onCards';
@@ -126,11 +127,7 @@ export class RewardRepositoryService extends ModelRepository<Reward> {
   }
 
   findActive(): Promise<Stored<Reward>[]> {
-    const stored = 'visible == true && (state == $0 || state == $1)';
-    return this.safeExecute(
-      () => this.newestFirst(stored, RewardState.ACTIVE, RewardState.COMPLETED).filter(isActive),
-      'findActive',
-    );
+    return this.safeExecute(() => this.newestFirst(RewardQuery.open, new Date()).filter(isActive), 'findActive');
   }
 
   findExpired(): Promise<Stored<Reward>[]> {
