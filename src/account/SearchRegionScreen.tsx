@@ -66,7 +66,7 @@ export function SearchRegionScreen() {
         search={{
           placement: 'bottom',
           input: (
-            <View style={{ paddingHorizontal: spacing.lg }}>
+            <View style={{ paddingHorizontal: spacing.xl }}>
               <SearchBar value={query} onChangeText={setQuery} placeholder={t('regions.searchHint')} autoFocus />
             </View>
           ),

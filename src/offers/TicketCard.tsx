@@ -20,7 +20,7 @@ import { TicketShape } from './tickets/TicketShape';
 import { TICKET_CUTOUT_RADIUS } from './tickets/ticketPath';
 import { SUCCESS_MS, useTicketCheckIn } from './useTicketCheckIn';
 
-interface TicketCardProps extends Pick<TicketFrontProps, 'spread' | 'onExpand' | 'onCollapse' | 'onClose'> {
+interface TicketCardProps extends Pick<TicketFrontProps, 'spread' | 'onExpand' | 'onCollapse'> {
   readonly ticket: Offer;
   /** All tickets of the stack that the card stands for. */
   readonly stack?: readonly Offer[];

@@ -123,7 +123,7 @@ function StampCards({ cardId, sections, brand, ground, onOpen }: StampCardsProps
             scrollEventThrottle={16}
             showsVerticalScrollIndicator={false}
             contentContainerStyle={{
-              paddingHorizontal: spacing.lg,
+              paddingHorizontal: spacing.xl,
               paddingTop: Math.max(anchor, bar + lifetimeHeight + spacing.md) + spacing.xxl,
               paddingBottom: bottom + spacing.xl,
             }}

@@ -10,7 +10,7 @@ export const ITEM_IMAGE_SIZE_KEY = 'm80';
 
 export const createSectionStyles = ({ spacing, borderRadius, colors, shadow, fontSize }: Theme) =>
   ({
-    container: { marginTop: spacing.xl, marginHorizontal: spacing.lg, gap: spacing.xs },
+    container: { marginTop: spacing.xl, marginHorizontal: spacing.xl, gap: spacing.xs },
     content: {
       borderRadius: borderRadius.lg,
       backgroundColor: colors.background.grouped,

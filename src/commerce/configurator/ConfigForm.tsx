@@ -117,7 +117,7 @@ function Content({
   const boxes = useRef(new Map<string, View | null>()).current;
   const showField = useShowInScroll();
   return (
-    <View style={[styles.column, { paddingHorizontal: spacing.lg, paddingVertical: spacing.md, gap: spacing.lg }]}>
+    <View style={[styles.column, { paddingHorizontal: spacing.xl, paddingVertical: spacing.md, gap: spacing.lg }]}>
       <FormReporter {...reports} />
       {imageUrl ? <Picture url={imageUrl} place={place} /> : null}
       <FormSection

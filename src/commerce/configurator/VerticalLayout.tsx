@@ -203,7 +203,7 @@ function Frame({
         <Toolbar
           items={[...items, submit]}
           groupStyles={WIDE_SUBMIT}
-          style={[styles.spread, { paddingTop: spacing.sm, paddingHorizontal: spacing.lg }]}
+          style={[styles.spread, { paddingTop: spacing.sm, paddingHorizontal: spacing.xl }]}
         />
       </Animated.View>
       <Animated.View style={heightStyle} />

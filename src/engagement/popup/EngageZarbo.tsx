@@ -160,7 +160,9 @@ function Panel({ ref, popUp, leave, onAnswer, onClose }: PanelProps) {
       </ScrollView>
       <View style={{ gap: spacing.sm, paddingHorizontal: spacing.xl, paddingBottom: other ? spacing.sm : spacing.xl }}>
         <OrvikButton size="sm" title={main?.text ?? t('buttons.ok')} onPress={() => main && press(main)} />
-        {other ? <OrvikButton size="sm" variant="clear" title={other.text} onPress={() => answer(other)} /> : null}
+        {other ? (
+          <OrvikButton size="sm" variant="clear" color="secondary" title={other.text} onPress={() => answer(other)} />
+        ) : null}
       </View>
     </View>
   );

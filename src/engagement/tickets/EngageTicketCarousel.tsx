@@ -13,10 +13,12 @@ import { useTicketEta } from '@/offers/useVenue';
 import { useView } from '@/offers/useView';
 import { useWindowSize } from '@/platform/windowSize';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
+import { Header } from '@/shared/ui/headers/Header';
 import { useCarouselLayout } from '@/shared/ui/motion/useCarouselLayout';
 import { PageDots } from '@/shared/ui/pager/PageDots';
 import { Pager, type PagerHandle } from '@/shared/ui/pager/Pager';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
+import { OVER_CONTENT } from '@/shared/ui/theme/layout';
 
 const EMITTER = 'EngageTicketCarousel';
 /** Who stays so long has looked at it. */
@@ -53,6 +55,9 @@ export function EngageTicketCarousel({ offerIds, initialIndex = 0, onClose }: En
 
   return (
     <View style={styles.screen}>
+      <View pointerEvents="box-none" style={OVER_CONTENT}>
+        <Header kind="over" onLeave={onClose} containerStyle={styles.clear} />
+      </View>
       <Pager
         ref={pager}
         items={tickets}
@@ -67,7 +72,6 @@ export function EngageTicketCarousel({ offerIds, initialIndex = 0, onClose }: En
               isActive={place === index}
               eta={place === index ? eta : null}
               onBusy={setBusy}
-              onClose={onClose}
             />
           </View>
         )}
@@ -123,4 +127,5 @@ function useMarks(offerIds: readonly string[], current: Offer | undefined): void
 const styles = StyleSheet.create({
   screen: { flex: 1, justifyContent: 'center' },
   page: { alignItems: 'center' },
+  clear: { backgroundColor: 'transparent' },
 });

@@ -13,11 +13,12 @@ import { useIsGone } from '@/core/util/useIsGone';
 import { usePermission } from '@/data/hooks/permissions';
 import { CameraView, describeCamera, useCameraDevice } from '@/platform/camera';
 import type { CameraDevice, CameraHandle, CameraPhoto, CameraSide } from '@/platform/camera/types';
-import { CloseButton } from '@/shared/ui/buttons/CloseButton';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { useCameraTouch, useFocusRing } from '@/shared/ui/camera/useCameraTouch';
+import { Header } from '@/shared/ui/headers/Header';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { OVER_CONTENT } from '@/shared/ui/theme/layout';
 import { DURATION_QUICK } from '@/shared/ui/theme/motion';
 import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { CropFrame } from '../editor/ImageEditor';
@@ -78,7 +79,7 @@ export const CameraCapture = (props: CameraCaptureProps) => (
 
 function Capture({ firstSide, cropFrame, onPhoto, onFailure, onClose }: CameraCaptureProps) {
   const { t } = useTranslation();
-  const { colors, spacing, size } = useTheme();
+  const { colors, spacing } = useTheme();
   const insets = useSafeAreaInsets();
   const room = useRoom();
   const [side, setSide] = useState(firstSide);
@@ -95,12 +96,14 @@ function Capture({ firstSide, cropFrame, onPhoto, onFailure, onClose }: CameraCa
     if (device) leaveTrace('close requested', { seq, device });
     onClose();
   };
-  const aside = room.hasControlsBeside ? (CONTROLS_SIZE - size.m48) / 2 : spacing.lg;
   return (
     <GestureHandlerRootView
       style={[styles.screen, { backgroundColor: colors.background.primary }]}
       accessibilityViewIsModal
     >
+      <View pointerEvents="box-none" style={[OVER_CONTENT, { right: insets.right }]}>
+        <Header kind="over" onLeave={close} containerStyle={styles.clear} />
+      </View>
       {device && !isRefused ? (
         <LiveCamera
           key={side}
@@ -124,12 +127,6 @@ function Capture({ firstSide, cropFrame, onPhoto, onFailure, onClose }: CameraCa
           ) : null}
         </View>
       ) : null}
-      <CloseButton
-        size="md"
-        icon={{ color: 'primary' }}
-        onPress={close}
-        style={[styles.close, { top: insets.top + spacing.md, right: insets.right + aside }]}
-      />
     </GestureHandlerRootView>
   );
 }
@@ -278,7 +275,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1, alignSelf: 'stretch' },
   nothing: { flex: 1, justifyContent: 'center' },
   text: { textAlign: 'center' },
-  close: { position: 'absolute' },
+  clear: { backgroundColor: 'transparent' },
   guide: { ...StyleSheet.absoluteFill, overflow: 'hidden' },
   dim: { position: 'absolute', borderWidth: BEYOND, borderColor: 'rgba(0, 0, 0, 0.5)' },
   dark: { backgroundColor: '#000000' },

@@ -9,7 +9,6 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { getText } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
-import { CloseButton } from '@/shared/ui/buttons/CloseButton';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
@@ -45,7 +44,6 @@ export interface TicketFrontProps {
   readonly onTurn: Turn;
   readonly onExpand?: () => void;
   readonly onCollapse?: () => void;
-  readonly onClose?: () => void;
   readonly footer: ReactNode;
 }
 
@@ -69,7 +67,7 @@ const PILL = 'rgba(0, 0, 0, 0.6)';
 const VEIL = ['rgba(0, 0, 0, 0.1)', 'rgba(0, 0, 0, 0.35)', 'rgba(0, 0, 0, 0.78)'] as const;
 
 export function TicketFront(props: TicketFrontProps) {
-  const { ticket, width, height, stub, ink, paper, onTurn, onClose, footer } = props;
+  const { ticket, width, height, stub, ink, paper, onTurn, footer } = props;
   const { t } = useTranslation();
   const { spacing, borderRadius, size } = useTheme();
   const entrance = useStaggerEntrance(ENTRANCE);
@@ -116,19 +114,14 @@ export function TicketFront(props: TicketFrontProps) {
       </View>
       <View pointerEvents="box-none" style={[styles.bar, { padding: spacing.md }]}>
         <StackControl {...props} />
-        <View style={[FLEX_ROW_CENTER, { gap: spacing.sm }]}>
-          <IconButton
-            variant="solid"
-            color={PILL}
-            size={size.m44}
-            icon={{ name: 'info_outline', type: 'material', color: WHITE }}
-            accessibilityLabel={t('offer.front.terms')}
-            onPress={onTurn}
-          />
-          {onClose ? (
-            <CloseButton variant="solid" color={PILL} size={size.m44} icon={{ color: WHITE }} onPress={onClose} />
-          ) : null}
-        </View>
+        <IconButton
+          variant="solid"
+          color={PILL}
+          size={size.m44}
+          icon={{ name: 'info_outline', type: 'material', color: WHITE }}
+          accessibilityLabel={t('offer.front.terms')}
+          onPress={onTurn}
+        />
       </View>
       <View style={[styles.footer, { height: stub, paddingHorizontal: spacing.lg }]}>{footer}</View>
     </View>

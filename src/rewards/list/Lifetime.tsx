@@ -69,7 +69,7 @@ export function Lifetime({ place, ground, offset, onLayout, ...earned }: Lifetim
     <Animated.View
       pointerEvents="none"
       onLayout={onLayout}
-      style={[styles.words, place, { paddingHorizontal: spacing.lg }, leaving]}
+      style={[styles.words, place, { paddingHorizontal: spacing.xl }, leaving]}
     >
       <LinearGradient
         colors={[applyOpacity(ground, 0), applyOpacity(ground, 0.6), applyOpacity(ground, 0)]}

@@ -1,6 +1,7 @@
 /** Whose card it is, above the form: a brand whose name was checked. */
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { HeaderTitle } from '@/shared/ui/headers/HeaderTitle';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -10,9 +11,9 @@ export function BrandRow({ name }: { readonly name: string }) {
   const { spacing } = useTheme();
   return (
     <View style={[styles.row, { gap: spacing.sm, paddingHorizontal: spacing.xl }]}>
-      <OrvikText size="body2" weight="bold" numberOfLines={1} accessibilityRole="header" style={styles.name}>
-        {name}
-      </OrvikText>
+      <View style={styles.name}>
+        <HeaderTitle kind="deeper" text={name} />
+      </View>
       <View style={[styles.badge, { gap: spacing.xxs }]}>
         <OrvikIcon name="verified" type="material" size="caption2" color="success" />
         <OrvikText size="caption2" weight="bold" color="success">

@@ -105,7 +105,7 @@ interface SearchProps {
 function Search({ query, onChange, style }: SearchProps) {
   const { t } = useTranslation();
   const { colors, spacing } = useTheme();
-  const room = { paddingHorizontal: spacing.lg, paddingVertical: spacing.sm };
+  const room = { paddingHorizontal: spacing.xl, paddingVertical: spacing.sm };
   return (
     <View style={[room, { backgroundColor: colors.background.primary }, style]}>
       <SearchBar value={query} onChangeText={onChange} placeholder={t('dialCode.searchHint')} />

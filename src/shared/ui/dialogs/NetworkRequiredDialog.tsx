@@ -38,7 +38,7 @@ function NetworkRequired({ onClose }: { readonly onClose: () => void }) {
       onClose={onClose}
       buttons={[
         { title: t('buttons.ok'), onPress: onClose },
-        { title: t('buttons.settings'), titleStyle: { fontWeight: 'bold' }, onPress: openSettings },
+        { title: t('buttons.settings'), color: 'brand', titleStyle: { fontWeight: 'bold' }, onPress: openSettings },
       ]}
     />
   );

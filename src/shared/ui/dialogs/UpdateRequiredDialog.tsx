@@ -34,7 +34,12 @@ function UpdateRequired({ minVersion, appStoreId, packageName, onClose }: Update
       message={t('update.required.message', { minVersion })}
       buttons={[
         { title: t('buttons.cancel'), titleStyle: { fontWeight: 'normal' }, onPress: onClose },
-        { title: t('update.required.updateApp'), titleStyle: { fontWeight: 'bold' }, onPress: openStore },
+        {
+          title: t('update.required.updateApp'),
+          color: 'brand',
+          titleStyle: { fontWeight: 'bold' },
+          onPress: openStore,
+        },
       ]}
     />
   );

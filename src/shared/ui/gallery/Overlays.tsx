@@ -11,6 +11,7 @@ import { PermissionDialog } from '@/shared/ui/dialogs/PermissionDialog';
 import { UpdateRequiredDialog } from '@/shared/ui/dialogs/UpdateRequiredDialog';
 import { cleanupUIEventListeners, initializeUIEventListeners } from '@/shared/ui/listener/uiEventListener';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import type { GivenToContent } from '@/shared/ui/modals/types';
 import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
 import { OverlayManager } from '@/shared/ui/overlays/overlayManager';
@@ -31,13 +32,14 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 const TERMS =
   'The reward is yours as soon as you collect twelve stamps. It can be used once, in any store that takes part, until the end of next month. ';
 
-function StoreList({ count, onClose }: { readonly count: number; readonly onClose: GivenToContent['onClose'] }) {
+interface StoreListProps extends Pick<GivenToContent, 'onClose' | 'safeAreaBottomInset'> {
+  readonly count: number;
+}
+
+function StoreList({ count, onClose, safeAreaBottomInset }: StoreListProps) {
   const { spacing, colors, borderWidth } = useTheme();
   return (
-    <View style={{ padding: spacing.xl, paddingTop: spacing.sm }}>
-      <OrvikText size="title2" weight="bold" accessibilityRole="header">
-        Choose a store
-      </OrvikText>
+    <SheetContent title="Choose a store" onClose={null} safeAreaBottomInset={safeAreaBottomInset}>
       {Array.from({ length: count }, (_, index) => `${index + 1} Harbour Lane`).map((name) => (
         <View
           key={name}
@@ -51,12 +53,12 @@ function StoreList({ count, onClose }: { readonly count: number; readonly onClos
             },
           ]}
         >
-          <OrvikIcon name="storefront" size="heading1" color="brand" />
+          <OrvikIcon name="storefront" size="heading1" color="secondary" />
           <OrvikText>{name}</OrvikText>
         </View>
       ))}
-      <OrvikButton title="Done" onPress={onClose} style={{ marginTop: spacing.lg }} />
-    </View>
+      <OrvikButton title="Done" onPress={onClose} />
+    </SheetContent>
   );
 }
 

@@ -106,7 +106,7 @@ function SectionTitle({ title }: { readonly title: string }) {
       size="caption2"
       color="secondary"
       accessibilityRole="header"
-      style={{ marginHorizontal: spacing.lg + spacing.md, marginBottom: spacing.sm }}
+      style={{ marginHorizontal: spacing.xl, marginBottom: spacing.sm }}
     >
       {title}
     </OrvikText>
@@ -117,7 +117,7 @@ function SectionTitle({ title }: { readonly title: string }) {
 function RowDivider() {
   const { colors, spacing } = useTheme();
   return (
-    <View style={{ marginHorizontal: spacing.lg, backgroundColor: colors.background.grouped }}>
+    <View style={{ marginHorizontal: spacing.xl, backgroundColor: colors.background.grouped }}>
       <Divider color="secondary" style={{ marginHorizontal: spacing.md }} />
     </View>
   );

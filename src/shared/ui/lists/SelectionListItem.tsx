@@ -46,7 +46,7 @@ export const SelectionListItem = memo(function SelectionListItem({
       }
       containerStyle={[
         styles.row,
-        { marginHorizontal: spacing.lg, backgroundColor: colors.background.grouped },
+        { marginHorizontal: spacing.xl, backgroundColor: colors.background.grouped },
         parts.row,
         isSectionStart && [{ borderTopLeftRadius: corner, borderTopRightRadius: corner }, parts.firstRow],
         isSectionEnd && [
