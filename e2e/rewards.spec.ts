@@ -62,7 +62,9 @@ journey('turns a stamp card over to its terms, and back', async (here) => {
   await stamps(page, '5 of 8 stamps').waitFor();
   await tap(page, 'Terms', page.getByText('One stamp for every S$5 spent.'));
   await checkAccessibility(page);
-  await tap(page, 'Back', button(page, 'Terms'));
+  // Once only: the next one leads away from the card.
+  await button(page, 'Back').click();
+  await button(page, 'Terms').waitFor();
 
   // Whoever has only keys gets to the other levels, too.
   await page.locator('[role=slider][aria-valuetext="Level 2 of 3"]').press('ArrowLeft');

@@ -81,7 +81,6 @@ function Capture({ firstSide, cropFrame, onPhoto, onFailure, onClose }: CameraCa
   const { t } = useTranslation();
   const { colors, spacing } = useTheme();
   const insets = useSafeAreaInsets();
-  const room = useRoom();
   const [side, setSide] = useState(firstSide);
   const device = useCameraDevice(side);
   const [seq] = useState(() => {
