@@ -54,6 +54,11 @@ journey('buys a gift card, and has the money on it', async (here) => {
     return control.contains(document.elementFromPoint(x + width / 2, y + height / 2));
   };
   await until(() => button(page, 'One more S$20').evaluate(isFree));
+  // Nor in the window of somebody who has enlarged it.
+  await page.setViewportSize({ width: 195, height: 422 });
+  const fewer = page.getByRole('button', { name: 'One less S$20' });
+  await fewer.scrollIntoViewIfNeeded();
+  await until(() => fewer.evaluate(isFree));
   await page.setViewportSize({ width: 390, height: 844 });
   await page.getByText('S$50', { exact: true }).last().click();
   await button(page, /^Buy Gift Card · S\$50/).click();

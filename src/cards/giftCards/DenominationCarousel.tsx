@@ -22,15 +22,17 @@ interface DenominationCarouselProps extends Pick<DenominationCellProps, 'onIncre
   readonly isFull: boolean;
 }
 
-/** What the neighbours of a page show of themselves, both together. */
+/** What the neighbours of a page show of themselves, both together, unless the page would be too narrow. */
 const PEEK = 80;
+const LEAST_WIDTH = 190;
 
 function usePages(count: number) {
   const { width } = useWindowSize();
   const { spacing } = useTheme();
   const margin = spacing.xl;
   const gap = spacing.md;
-  const pageWidth = count > 1 ? width - PEEK - gap : width - 2 * margin;
+  const most = width - 2 * margin;
+  const pageWidth = count > 1 ? Math.min(most, Math.max(LEAST_WIDTH, width - PEEK - gap)) : most;
   const offsets = useMemo(() => {
     const farthest = 2 * margin + count * pageWidth + (count - 1) * gap - width;
     const centred = (page: number) => margin + page * (pageWidth + gap) - (width - pageWidth) / 2;

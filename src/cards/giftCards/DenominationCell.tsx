@@ -21,6 +21,9 @@ export interface DenominationCellProps {
   readonly onDecrement: (key: string) => void;
 }
 
+/** In an enlarged browser window. */
+const NARROW = 200;
+
 function savingsOf({ originalPrice, unitPrice }: GiftCardDenomination): number {
   return originalPrice ? Math.round(((originalPrice - unitPrice) / originalPrice) * 100) : 0;
 }
@@ -41,11 +44,13 @@ export const DenominationCell = memo(function DenominationCell({
   const savings = savingsOf(denomination);
   const price = formatPrice(unitPrice, currency);
   const choose = quantity === 0 && !isFull ? () => onIncrement(key) : undefined;
-  const slotWidth = width - 2 * (spacing.lg + borderWidth.md);
+  const isNarrow = width < NARROW;
+  const padding = isNarrow ? spacing.sm : spacing.lg;
+  const slotWidth = width - 2 * (padding + borderWidth.md);
   const slot = useMemo(() => ({ width: slotWidth, height: slotWidth / CARD_ASPECT_RATIO }), [slotWidth]);
   const box = {
     width,
-    padding: spacing.lg,
+    padding,
     gap: spacing.md,
     borderRadius: borderRadius.xl,
     borderWidth: borderWidth.md,
@@ -78,7 +83,7 @@ export const DenominationCell = memo(function DenominationCell({
         </View>
         <StepperControls
           value={quantity}
-          size="lg"
+          size={isNarrow ? 'sm' : 'lg'}
           name={title}
           isPieces
           decrementDisabled={quantity === 0}
