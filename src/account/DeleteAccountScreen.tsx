@@ -9,7 +9,6 @@ import { IMAGES } from '@/shared/ui/images/pictures';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { applyOpacity } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { endOf } from './deletion/describeMembership';
 import type { CardInfo } from './deletion/memberships';
@@ -35,14 +34,14 @@ export function DeleteAccountScreen() {
     <Page title={t('account.delete')} onClose={isBusy ? nothing : undefined}>
       {!memberships ? (
         <>
-          <Notice glyph="info" tone="info" title={t('err.title')} text={t('account.notChecked')} />
+          <Notice glyph="info" tone="secondary" title={t('err.title')} text={t('account.notChecked')} />
           <OrvikButton {...button} title={t('buttons.retry')} onPress={refresh} />
         </>
       ) : memberships.active.length > 0 ? (
         <>
           <Notice
             glyph="info"
-            tone="info"
+            tone="secondary"
             title={t('account.requiresVerification')}
             text={t('account.activeMemberships')}
           />
@@ -79,7 +78,7 @@ export function DeleteAccountScreen() {
 
 interface NoticeProps {
   readonly glyph: string;
-  readonly tone: 'info' | 'error';
+  readonly tone: 'secondary' | 'error';
   readonly title: string;
   readonly text: string;
 }
@@ -89,7 +88,7 @@ function Notice({ glyph, tone, title, text }: NoticeProps) {
   const tile = { width: size.m80, height: size.m80, borderRadius: size.m40 };
   return (
     <View style={[styles.middle, { gap: spacing.md }]}>
-      <View style={[styles.middle, tile, { backgroundColor: applyOpacity(colors.semantic[tone].main, 0.15) }]}>
+      <View style={[styles.middle, tile, { backgroundColor: colors.background.grouped }]}>
         <OrvikIcon name={glyph} type="material" size="display1" color={tone} aria-hidden />
       </View>
       <OrvikText size="heading3" weight="bold" accessibilityRole="header" style={styles.text}>

@@ -1,6 +1,7 @@
 /** An amount that people type: on the keys below it, on those of a keyboard, or as their screen reader lets them. */
 import { type ReactNode, useEffect, useState } from 'react';
 import { AccessibilityInfo, StyleSheet, View } from 'react-native';
+import { useSheetGap } from '@/shared/ui/modals/SheetContent';
 import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -22,7 +23,8 @@ interface AmountEntryProps {
 }
 
 export function AmountEntry({ label, amount, digits, mostDigits, onChange, editable, children }: AmountEntryProps) {
-  const { fontSize, spacing } = useTheme();
+  const { fontSize } = useTheme();
+  const gap = useSheetGap();
   const [isReadAloud, setReadAloud] = useState(false);
   useEffect(() => void AccessibilityInfo.isScreenReaderEnabled().then(setReadAloud, () => undefined), []);
 
@@ -35,7 +37,7 @@ export function AmountEntry({ label, amount, digits, mostDigits, onChange, edita
     if (next.length <= mostDigits) onChange(next);
   };
   return (
-    <View style={{ gap: spacing.lg }}>
+    <View style={{ gap }}>
       <View>
         <OrvikText size="caption1" color="secondary" aria-hidden style={styles.centred}>
           {label}

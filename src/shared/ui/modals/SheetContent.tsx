@@ -1,10 +1,20 @@
 /** The content of a bottom sheet as all of them have it: a title with the way out, and below it, in groups, the rest. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
+import { useWindowSize } from '@/platform/windowSize';
 import { Header, type HeaderProps } from '@/shared/ui/headers/Header';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+
+/** On lower phones the button at the end counts for more than air. */
+const LOW = 600;
+
+/** Between the groups of a sheet. */
+export function useSheetGap(): number {
+  const { spacing } = useTheme();
+  return useWindowSize().height < LOW ? spacing.sm : spacing.lg;
+}
 
 interface SheetContentProps extends Pick<HeaderProps, 'title'> {
   /** Says below the title what it is about. */
@@ -17,6 +27,7 @@ interface SheetContentProps extends Pick<HeaderProps, 'title'> {
 
 export function SheetContent({ title, message, onClose, safeAreaBottomInset, children }: SheetContentProps) {
   const { spacing } = useTheme();
+  const gap = useSheetGap();
   return (
     <View style={{ paddingBottom: getBottomInsetPadding(safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]) }}>
       <Header kind="sheet" title={title} onLeave={onClose}>
@@ -26,7 +37,7 @@ export function SheetContent({ title, message, onClose, safeAreaBottomInset, chi
           </OrvikText>
         ) : null}
       </Header>
-      <View style={{ gap: spacing.lg, paddingTop: spacing.lg, paddingHorizontal: spacing.xl }}>{children}</View>
+      <View style={{ gap, paddingTop: gap, paddingHorizontal: spacing.xl }}>{children}</View>
     </View>
   );
 }
