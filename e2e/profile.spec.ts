@@ -97,6 +97,7 @@ journey('leaves all of the profile in its place when it is opened for changes, a
   const values = ['Kenji Arai', 'Male', '3 Nov 1987', '+81 90 1234 5678', '3-8 Minato-dori'];
   const email = page.getByText('kenji@mail.example').or(page.getByRole('textbox', { name: 'Email' }));
   const texts = [
+    page.getByRole('heading', { name: 'Profile', exact: true }),
     ...labels.map((label) => page.getByText(new RegExp(`^${label}\\*?$`)).last()),
     ...values.map((value) => page.getByText(value, { exact: true }).last()),
     email,

@@ -13,6 +13,7 @@ import { FormScrollView } from '@/forms/form/FormScrollView';
 import { type ProfileFormValues, useProfile } from '@/settings/person/profile';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { FloatingHeader } from '@/shared/ui/headers/FloatingHeader';
+import { HeaderTitle } from '@/shared/ui/headers/HeaderTitle';
 import { showPictureFailure } from '@/shared/ui/images/pictureFailure';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { confirmDiscard } from '@/shared/ui/overlays/confirmDiscard';
@@ -59,7 +60,7 @@ export function MeScreen() {
         kind={isOn ? 'over' : isTab ? 'tab' : 'deeper'}
         scrollY={isOn ? undefined : scrollY}
         fogGradient={isOn}
-        title={t('common.tabs.Me')}
+        title={isTab ? <HeaderTitle kind="tab" text={t('common.tabs.Me')} /> : t('common.tabs.Me')}
         onLeave={isOn ? editing.leave : undefined}
         isLeaveDisabled={isSaving}
         action={
