@@ -1,6 +1,6 @@
 /** What is left on a card, as its owner knows it. */
 import { useEffect, useState } from 'react';
-import { Keyboard, StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet } from 'react-native';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -9,9 +9,8 @@ import { getPrecision, roundToCurrency } from '@/core/money/money';
 import { getPartyServices } from '@/core/services';
 import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import { Header } from '@/shared/ui/headers/Header';
+import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import type { GivenToContent } from '@/shared/ui/modals/types';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 interface BalanceEditorProps extends Pick<GivenToContent, 'onClose' | 'safeAreaBottomInset'> {
   readonly cardId: string;
@@ -27,7 +26,6 @@ const MOST_DIGITS = 7;
 
 export function BalanceEditor({ cardId, currentBalance, currencyCode, symbol, onClose, ...given }: BalanceEditorProps) {
   const { t } = useTranslation();
-  const { spacing } = useTheme();
   const [balance, setBalance] = useState(currentBalance);
   const precision = given.precision ?? getPrecision(currencyCode);
   const most = 10 ** (MOST_DIGITS - precision) - 1;
@@ -49,29 +47,26 @@ export function BalanceEditor({ cardId, currentBalance, currencyCode, symbol, on
   };
 
   return (
-    <View style={{ paddingBottom: given.safeAreaBottomInset + spacing.xl }}>
-      <Header kind="sheet" title={t('card.updateBalance')} onLeave={close} />
-      <View style={{ gap: spacing.xxl, paddingHorizontal: spacing.xl, paddingTop: spacing.xl }}>
-        <StepperControls
-          value={balance}
-          onDecrement={() => change(balance - 1)}
-          onIncrement={() => change(balance + 1)}
-          decrementDisabled={balance <= 0}
-          incrementDisabled={balance >= most}
-          continuousPress
-          editable
-          onValueChange={change}
-          min={0}
-          max={most}
-          name={t('widgets.balance')}
-          {...{ currency: currencyCode, locale: getLanguage(), symbol, precision }}
-          size="lg"
-          style={styles.stepper}
-          valueStyle={styles.amount}
-        />
-        <OrvikButton title={t('buttons.save')} disabled={balance === currentBalance} onPress={save} />
-      </View>
-    </View>
+    <SheetContent title={t('card.updateBalance')} safeAreaBottomInset={given.safeAreaBottomInset} onClose={close}>
+      <StepperControls
+        value={balance}
+        onDecrement={() => change(balance - 1)}
+        onIncrement={() => change(balance + 1)}
+        decrementDisabled={balance <= 0}
+        incrementDisabled={balance >= most}
+        continuousPress
+        editable
+        onValueChange={change}
+        min={0}
+        max={most}
+        name={t('widgets.balance')}
+        {...{ currency: currencyCode, locale: getLanguage(), symbol, precision }}
+        size="lg"
+        style={styles.stepper}
+        valueStyle={styles.amount}
+      />
+      <OrvikButton size="lg" title={t('buttons.save')} disabled={balance === currentBalance} onPress={save} />
+    </SheetContent>
   );
 }
 

@@ -59,7 +59,7 @@ function SheetQuestion({
         </View>
       ) : null}
       <View style={{ gap: spacing.sm }}>
-        <OrvikButton title={button} onPress={() => onAnswer(true)} />
+        <OrvikButton size="lg" title={button} onPress={() => onAnswer(true)} />
         <OrvikButton variant="clear" color="secondary" title={t('engagement.dialogs.notNow')} onPress={onClose} />
       </View>
     </SheetContent>

@@ -106,9 +106,8 @@ function OrderSheet({ totalPrice, currency, brandName, content, ...request }: Or
     <OrvikButton size="lg" title={t('buttons.ok')} onPress={leave} />
   ) : null;
   return (
-    <SheetPanel title={titles[phase]} onClose={null} footer={buttons}>
+    <SheetPanel title={titles[phase]} message={message} onClose={null} footer={buttons}>
       <View style={{ gap: spacing.lg }}>
-        {message ? <OrvikText color="secondary">{message}</OrvikText> : null}
         <View style={[styles.centred, { gap: spacing.xs }]}>
           <OrvikText color="secondary">{brandName}</OrvikText>
           <OrvikText size="display2" weight="bold" numberOfLines={1} adjustsFontSizeToFit style={styles.figures}>

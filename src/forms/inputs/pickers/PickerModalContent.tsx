@@ -187,6 +187,7 @@ function TurnedPicker({ settings, title }: { readonly settings: PickerContentPro
       onClose={onCancel}
       footer={
         <OrvikButton
+          size="lg"
           title={t('buttons.confirm')}
           // A wheel that still turns says nothing yet.
           disabled={isSpinning}

@@ -16,27 +16,37 @@ export function useSheetGap(): number {
   return useWindowSize().height < LOW ? spacing.sm : spacing.lg;
 }
 
-interface SheetContentProps extends Pick<HeaderProps, 'title'> {
+export interface SheetHeaderProps extends Pick<HeaderProps, 'title'> {
   /** Says below the title what it is about. */
   readonly message?: string;
   /** Null where one of the buttons below says how to leave. */
   readonly onClose: (() => void) | null;
+}
+
+export function SheetHeader({ title, message, onClose }: SheetHeaderProps) {
+  const { spacing } = useTheme();
+  return (
+    <Header kind="sheet" title={title} onLeave={onClose}>
+      {message ? (
+        <OrvikText color="secondary" style={{ paddingTop: spacing.xxs, paddingHorizontal: spacing.xl }}>
+          {message}
+        </OrvikText>
+      ) : null}
+    </Header>
+  );
+}
+
+interface SheetContentProps extends SheetHeaderProps {
   readonly safeAreaBottomInset: number;
   readonly children: ReactNode;
 }
 
-export function SheetContent({ title, message, onClose, safeAreaBottomInset, children }: SheetContentProps) {
+export function SheetContent({ safeAreaBottomInset, children, ...header }: SheetContentProps) {
   const { spacing } = useTheme();
   const gap = useSheetGap();
   return (
     <View style={{ paddingBottom: getBottomInsetPadding(safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]) }}>
-      <Header kind="sheet" title={title} onLeave={onClose}>
-        {message ? (
-          <OrvikText color="secondary" style={{ paddingTop: spacing.xxs, paddingHorizontal: spacing.xl }}>
-            {message}
-          </OrvikText>
-        ) : null}
-      </Header>
+      <SheetHeader {...header} />
       <View style={{ gap, paddingTop: gap, paddingHorizontal: spacing.xl }}>{children}</View>
     </View>
   );

@@ -3,21 +3,18 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useWindowSize } from '@/platform/windowSize';
-import { Header } from '@/shared/ui/headers/Header';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding, getBottomSheetStyles } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { SheetHeader, type SheetHeaderProps } from './SheetContent';
 
-interface SheetPanelProps {
-  readonly title?: string;
-  /** Null where one of the buttons below says how to leave. */
-  readonly onClose: (() => void) | null;
+interface SheetPanelProps extends SheetHeaderProps {
   /** Scrolls when the screen is too low for it. */
   readonly children: ReactNode;
   /** Stays below the content. */
   readonly footer?: ReactNode;
 }
 
-export function SheetPanel({ title, onClose, children, footer }: SheetPanelProps) {
+export function SheetPanel({ children, footer, ...header }: SheetPanelProps) {
   const theme = useTheme();
   const { spacing } = theme;
   const insets = useSafeAreaInsets();
@@ -35,7 +32,7 @@ export function SheetPanel({ title, onClose, children, footer }: SheetPanelProps
       ]}
     >
       <View style={topSpaceStyle} />
-      <Header kind="sheet" title={title} onLeave={onClose} />
+      <SheetHeader {...header} />
       <ScrollView
         bounces={false}
         showsVerticalScrollIndicator={false}
