@@ -3,8 +3,7 @@ import { getPartyServices } from '@/core/services';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { type Card, CardState } from '@/data/records/cards/card';
 import { type CardMaster, isCustomCard } from '@/data/records/cards/cardMaster';
-import { WARNINGS_KEY } from '@/forms/validation/validateForm';
-import { cleanValues } from '@/forms/values/formValues';
+import { cleanValues, WARNINGS_KEY } from '@/forms/values/formValues';
 import { type FaceChange, getFaceFields, getFixedFields } from '../editing/cardValues';
 import { queueCustomCardImageUpload } from '../images/photoUploads';
 

@@ -10,8 +10,8 @@ import type { JsonSchema } from '@/forms/definition/jsonSchema';
 import { extractSchemaDefaults } from '@/forms/definition/schemaDefaults';
 import { resolveThemeStyles } from '@/forms/definition/themeReferences';
 import type { SoftValidators } from '@/forms/inputs/kit/contract';
-import { validateForm, WARNINGS_KEY } from '@/forms/validation/validateForm';
-import { isSameAnswer, isSameValue } from '@/forms/values/formValues';
+import { validateForm } from '@/forms/validation/validateForm';
+import { hasFormValueChanges, isSameValue, WARNINGS_KEY } from '@/forms/values/formValues';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { FormErrorBoundary } from './FormErrorBoundary';
 import { FormValidation } from './FormValidation';
@@ -64,11 +64,6 @@ function keepWarnings(form: Form, warnings: PlainObject | undefined): void {
   if (!isSameValue(form.getValues(WARNINGS_KEY), warnings)) form.setValue(WARNINGS_KEY, warnings);
 }
 
-function isDirty(form: Form, defaults: PlainObject | undefined): boolean {
-  const { [WARNINGS_KEY]: _, ...values } = form.getValues();
-  return !isSameAnswer(values, defaults);
-}
-
 export function BaseForm({
   schema,
   defaultValues,
@@ -114,7 +109,7 @@ export function BaseForm({
       isDrawn: (name) => [...drawnFields].some((drawn) => name === drawn || name.startsWith(`${drawn}.`)),
       formState: {
         get isDirty() {
-          return isDirty(form, form.formState.defaultValues);
+          return hasFormValueChanges(form.getValues(), form.formState.defaultValues);
         },
         get errors() {
           return form.getErrors();

@@ -5,7 +5,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { getText, getValue, isObject } from '@/core/util/objects';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { resolveValidationMessage, type ValidationMessages } from '@/forms/validation/messages';
-import { WARNINGS_KEY } from '@/forms/validation/validateForm';
+import { WARNINGS_KEY } from '@/forms/values/formValues';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { type FormScope, useFormScope } from './formScope';

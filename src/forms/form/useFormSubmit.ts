@@ -8,7 +8,7 @@ import { Keyboard } from 'react-native';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { JsonSchema } from '@/forms/definition/jsonSchema';
 import { toSentValue } from '@/forms/validation/schemaValidator';
-import { WARNINGS_KEY } from '@/forms/validation/validateForm';
+import { WARNINGS_KEY } from '@/forms/values/formValues';
 import type { AgreementHandle, AgreementRegistry } from './formScope';
 import type { SubmitResult } from './formSettings';
 

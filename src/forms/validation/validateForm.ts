@@ -3,14 +3,13 @@ import { logger } from '@/core/log/logger';
 import { getValue, type PlainObject } from '@/core/util/objects';
 import type { JsonSchema } from '@/forms/definition/jsonSchema';
 import type { SoftValidator, SoftValidators } from '@/forms/inputs/kit/contract';
+import { WARNINGS_KEY } from '@/forms/values/formValues';
 import { findOwnFaults } from './fieldChecks';
 import { INVALID, messageOf } from './messages';
 import { findSchemaFaults, type SchemaFault, toSchemaValue } from './schemaValidator';
 
 const log = logger('FormValidation');
 
-/** The member of a form's values that holds the warnings of its last check. */
-export const WARNINGS_KEY = '__warnings';
 /** Stands for the values as a whole where a fault belongs to no field. */
 const ROOT = 'root';
 

@@ -38,7 +38,7 @@ it.each([
   ['nothing said', { a: '', b: null }, {}, false],
   ['another order', { a: 1, b: { c: 2, d: 3 } }, { b: { d: 3, c: 2 }, a: 1 }, false],
   ['warnings of the form', { a: 1, __warnings: { a: {} } }, { a: 1 }, false],
-  ['an empty list', { a: [] }, {}, true],
+  ['an emptied list', { a: [] }, {}, false],
   ['a number typed as a text', { a: 1 }, { a: '1' }, true],
   ['an emptied field', { a: '' }, { a: 'x' }, true],
 ])('tells whether %s is a change', (_, current, initial, isChanged) => {
