@@ -26,13 +26,14 @@ it('gives screens what the person can see, and what of it is on', () => {
   const offers = {
     on: {},
     later: { startTime: at(hour) },
+    used: { when: { redeemed: at(-hour) }, redemption: { remain: 0 } },
     hidden: { visible: false },
     cancelled: { state: 'cancelled' },
   };
   for (const [id, more] of Object.entries(offers)) storedOffer(database, { id, cardId: null, ...more });
   const { offers: shown, activeOffers, loading, error } = read(() => useOfferInstances());
   const ids = [shown, activeOffers].map((views) => idsOf(views.map(({ instance }) => instance)).sort());
-  expect([...ids, loading, error]).toEqual([['later', 'on'], ['on'], false, null]);
+  expect([...ids, loading, error]).toEqual([['later', 'on', 'used'], ['on'], false, null]);
   expect(read(() => useOffer('on')).offer?.id).toBe('on');
   expect([read(() => useOfferInstance('on')).offer?.computedState, read(() => useOffer('none')).offer]).toEqual([
     'active',

@@ -1,25 +1,21 @@
 /** The person's offers and tickets for screens that list or show them: all that can be seen, or one by its id. */
 
 import { useMemo, useState } from 'react';
-import { isOn as isWithinTime } from '@/core/time/period';
 import { useRecordTime } from '@/data/hooks/live';
 import { useOffer as useOfferRecord } from '@/data/hooks/offers';
 import { type Offer, OfferInstance } from '@/data/records/offers/offer';
-import { OfferState } from '@/data/records/offers/offerVocabulary';
+import { isOfferUsable } from '@/data/records/offers/offerQuery';
 import type { Stored } from '@/platform/database/types';
 import { redeemOffer, type ShownOffers, useShownOffers } from './useShownOffers';
 
 /** Records are there with the first drawing, and follow by themselves. What can't be used says so where it is used. */
 const READ: { readonly loading: boolean; readonly error: string | null } = { loading: false, error: null };
 
-const isOn = ({ state, startTime, endTime }: Offer, now: number): boolean =>
-  state === OfferState.ACTIVE && isWithinTime({ startTime, endTime }, now);
-
 export function useOffers(shown?: ShownOffers) {
   const offers = useShownOffers(shown);
   const [readAt, setReadAt] = useState(0);
   const now = Math.max(readAt, useRecordTime().getTime());
-  const activeOffers = useMemo(() => offers.filter((offer) => isOn(offer, now)), [offers, now]);
+  const activeOffers = useMemo(() => offers.filter((offer) => isOfferUsable(offer, now)), [offers, now]);
   const refreshOffers = async (): Promise<void> => setReadAt(Date.now());
   return { ...READ, offers, activeOffers, refreshOffers, redeemOffer };
 }

@@ -1,10 +1,9 @@
 /** How much waits for the holder of a card: things not seen yet, and things that can be used now. */
-import { isAhead } from '@/core/time/period';
 import { ENTITY_MIRROR_WIDGET_KEYS, normalizeUnreadCount } from '@/data/records/badgeCounts';
 import type { WidgetData } from '@/data/records/cards/widgetData';
 import { isMessageUnreadForBadge, type Message } from '@/data/records/message';
 import type { Offer } from '@/data/records/offers/offer';
-import { isOfferOpen, isOfferUnread } from '@/data/records/offers/offerQuery';
+import { isOfferUnread, isOfferUsable } from '@/data/records/offers/offerQuery';
 import { type Reward, RewardState } from '@/data/records/rewards/reward';
 import { isRewardOpen, isRewardUnreadForBadge } from '@/data/records/rewards/rewardQuery';
 
@@ -46,9 +45,7 @@ const counts = (isValid: boolean, isUnread: boolean): Counts => ({
   unread: isUnread ? 1 : 0,
 });
 
-function countOffer(offer: Offer, now: number): Counts {
-  return counts(!isAhead(offer.startTime, now) && isOfferOpen(offer, now), isOfferUnread(offer, now));
-}
+const countOffer = (offer: Offer, now: number): Counts => counts(isOfferUsable(offer, now), isOfferUnread(offer, now));
 
 function countReward(reward: Reward, now: number): Counts {
   const isCompleted = reward.levels.every(({ completedAt }) => completedAt);

@@ -66,7 +66,6 @@ export function useCardsByBrand(brandKey: string) {
 
 // Offers
 
-const AVAILABLE = `${OfferQuery.open} && (startTime == null || startTime <= $0)`;
 /** Also those that people can't see yet. */
 const IN_STATE = 'deletedAt == null && visible != false && state == $1';
 const useOffersOfCard = (cardId: string) => useListing<Offer>('Offer', `${OfferQuery.shown} && cardId == $1`, cardId);
@@ -75,8 +74,8 @@ export const useOfferInstancesByCard = (cardId: string): OfferInstance[] =>
 export const useOffers = (query?: string) => useRecords<Offer>('Offer', query);
 export const useActiveOffers = () => useListing<Offer>('Offer', OfferQuery.open);
 export const useActiveOfferCount = () => useCount('Offer', OfferQuery.open);
-export const useAvailableOffers = () => useListing<Offer>('Offer', AVAILABLE);
-export const useAvailableOfferCount = () => useCount('Offer', AVAILABLE);
+export const useAvailableOffers = () => useListing<Offer>('Offer', OfferQuery.usable);
+export const useAvailableOfferCount = () => useCount('Offer', OfferQuery.usable);
 export const usePendingOffers = () => useOffersByStatus(OfferState.PENDING);
 export const usePendingOfferCount = () => useCount('Offer', IN_STATE, OfferState.PENDING);
 export const useClaimedOffers = () => useListing<Offer>('Offer', `${OfferQuery.shown} && when.redeemed != null`);

@@ -30,7 +30,7 @@ import {
   OfferRedemptionSchema,
   OfferWhenSchema,
 } from './offerParts';
-import { isOfferOpen, isOfferUnread } from './offerQuery';
+import { isOfferUnread, isOfferUsable } from './offerQuery';
 import { type CheckinWindow, calculateOfferState } from './offerState';
 import { OfferComputedState, type OfferDisplayState, OfferKind, OfferState } from './offerVocabulary';
 
@@ -166,7 +166,7 @@ export class OfferInstance extends BaseInstance<Offer> {
   static override readonly model = OfferModel;
 
   get isActive(): boolean {
-    return isOfferOpen(this.instance, Date.now()) && this.isRedeemableNow;
+    return isOfferUsable(this.instance, Date.now());
   }
   get isExpired(): boolean {
     return isOver(this.instance.endTime);

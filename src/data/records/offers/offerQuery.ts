@@ -27,6 +27,8 @@ export const OfferQuery = {
   shown,
   /** Good for something. */
   open,
+  /** At this moment. */
+  usable: `${open} && (startTime == null || startTime <= $0)`,
   /** The person has never looked at it. */
   unseen: `${open} && when.viewed == null`,
 } as const;
@@ -37,4 +39,5 @@ type OfferFacts = StateFacts & Partial<Pick<Offer, 'deletedAt' | 'visible' | 'pu
 // The same for an offer in hand.
 export const isOfferShown = (offer: OfferFacts, now: Time): boolean => matches(offer, OfferQuery.shown, now);
 export const isOfferOpen = (offer: OfferFacts, now: Time): boolean => matches(offer, OfferQuery.open, now);
+export const isOfferUsable = (offer: OfferFacts, now: Time): boolean => matches(offer, OfferQuery.usable, now);
 export const isOfferUnread = (offer: Offer, now: Time): boolean => matches(offer, OfferQuery.unseen, now);
