@@ -1,17 +1,16 @@
 /** Fees that depend on the day and the hour: a holiday's surcharge, a cheaper afternoon. */
+import { dateToHhmm, toIsoDay } from '@/core/time/hourMinute';
 import { convertToTimezone } from '@/core/time/timeZone';
+import { isLateNightPeriod, isTimeInRange } from '@/places/openingHours';
 import type { Fee, FeeConfig, WeeklyPeriod } from '../bagPolicy';
 
-/** Sunday counts as 7, not as 0. */
-const weekdayOf = (date: Date): number => date.getDay() || 7;
-const dayBefore = (day: number): number => (day === 1 ? 7 : day - 1);
-
+/** The small hours belong to the night that began the day before. */
 function holds({ open, close }: WeeklyPeriod, date: Date): boolean {
-  const day = weekdayOf(date);
-  const time = date.getHours() * 100 + date.getMinutes();
-  const runsPastMidnight = close.time < open.time && close.time !== 0;
-  if (!runsPastMidnight) return open.day === day && time >= open.time && time < close.time;
-  return (open.day === day && time >= open.time) || (open.day === dayBefore(day) && time < close.time);
+  const time = dateToHhmm(date);
+  const isLate = isLateNightPeriod(open.time, close.time);
+  const isAfterMidnight = isLate && isTimeInRange(time, 0, close.time);
+  const began = toIsoDay((date.getDay() + (isAfterMidnight ? 6 : 0)) % 7);
+  return open.day === began && isTimeInRange(time, open.time, close.time, isLate);
 }
 
 const numberOf = ({ year, month, day }: { year: number; month: number; day: number }): number =>

@@ -323,14 +323,10 @@ export const isValidationError = testTraits(({ category }) => category === 'vali
 /** Offer calls answer for thrown errors only: a plain record with a code is data, not a failure. */
 const thrownCode = (failure: unknown): string | undefined => (isError(failure) ? codeOf(failure) : undefined);
 
-export function isRetryableOfferError(failure: unknown): boolean {
-  const code = thrownCode(failure);
-  return code !== undefined && isRetryable(code);
-}
+export const isRetryableOfferError = (failure: unknown): boolean =>
+  thrownCode(failure) !== undefined && isRetryableError(failure);
 
-export function isNonRetryableOfferError(failure: unknown): boolean {
-  const code = thrownCode(failure);
-  return code !== undefined && !isRetryable(code);
-}
+export const isNonRetryableOfferError = (failure: unknown): boolean =>
+  thrownCode(failure) !== undefined && !isRetryableError(failure);
 
 export const isOfflineOfferError = (failure: unknown): boolean => thrownCode(failure) === NETWORK.NETWORK_OFFLINE;

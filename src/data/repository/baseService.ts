@@ -7,6 +7,7 @@ import { AppError } from '@/core/errors/appError';
 import { asError } from '@/core/errors/caught';
 import { ErrorCategory, ErrorHandler, ErrorSeverity } from '@/core/errors/errorHandler';
 import { type Logger, logger } from '@/core/log/logger';
+import { isEmail } from '@/core/util/text';
 
 export const ServiceLifecycle = {
   UNINITIALIZED: 'uninitialized',
@@ -222,7 +223,7 @@ export abstract class BaseBusinessService<TConfig = void> extends BaseService<TC
 
   protected validateEmail(value: unknown): string {
     const email = this.validateString(value, 'email');
-    if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw new Error('Invalid email format');
+    if (!isEmail(email)) throw new Error('Invalid email format');
     return email;
   }
 }

@@ -4,6 +4,7 @@
  */
 
 import { OS } from '@/core/device/deviceFacts';
+import { isNetworkError as isKnownNetworkError } from '@/core/errors/actionErrors';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { getValue, type PlainObject } from '@/core/util/objects';
@@ -132,11 +133,11 @@ export async function registerInstallation(data: PlainObject, operation?: string
 
 const NETWORK_CODES: readonly unknown[] = ['NETWORK_ERROR', 'TIMEOUT', 'CONNECTION_FAILED'];
 
-/** Of any thrown value, by its code or its words; what this app throws itself has better marks. */
+/** Of any thrown value: what this app throws itself is known by its code, the rest by its code or its words. */
 export function isNetworkError(error: unknown): boolean {
   const message = getValue(error, 'message');
   const isTold = typeof message === 'string' && /network|timeout|connection|fetch/i.test(message);
-  return isTold || NETWORK_CODES.includes(getValue(error, 'code'));
+  return isKnownNetworkError(error) || isTold || NETWORK_CODES.includes(getValue(error, 'code'));
 }
 
 const ANDROID_13 = 13;

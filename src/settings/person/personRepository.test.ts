@@ -196,10 +196,10 @@ describe('rules', () => {
   });
 
   it.each([
-    ['a@b.c', true],
+    ['a@b.co', true],
     ['a@b', false],
-    ['a b@c.d', false],
-    ['a@@b.c', false],
+    ['a b@c.de', false],
+    ['a@@b.co', false],
   ])('takes %s for an address: %s', (text, isOne) => {
     expect(isValidEmail(text)).toBe(isOne);
   });

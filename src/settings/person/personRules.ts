@@ -1,5 +1,6 @@
 /** What the profile data of a person must look like. */
 import { getValue, type PlainObject } from '@/core/util/objects';
+import { isEmail } from '@/core/util/text';
 import { EmailType, PhoneType } from '@/data/records/person/contact';
 import { FeatureError } from '@/data/repository/featureError';
 import { isValidName } from './names';
@@ -20,8 +21,7 @@ export class PersonError extends FeatureError {
   override readonly name = 'PersonError';
 }
 
-export const isValidEmail = (text: unknown): boolean =>
-  typeof text === 'string' && /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
+export const isValidEmail = (text: unknown): boolean => typeof text === 'string' && isEmail(text);
 
 const isPhone = (phone: unknown): boolean => typeof phone === 'string' && /^\+?[\d\s()-]{10,}$/.test(phone.trim());
 
