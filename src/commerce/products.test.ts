@@ -49,7 +49,7 @@ it('says when a shop is asked, and what comes of it', async () => {
 
 it('knows what a variant costs and whether there is enough of it', () => {
   const tea = { id: 't', title: 'Tea', unitPrice: 3, category: '', images: [], tags: [] };
-  const product = { ...tea, variants: [{ id: 'green', price: 4, inventory: 2 }] };
+  const product = { ...tea, variants: [{ id: 'green', price: 4, inventory: '2' }] };
   expect(['green', 'black'].map((id) => getVariantPrice(product, id))).toEqual([4, 3]);
   expect([2, 3].map((quantity) => isVariantInStock(product, 'green', quantity))).toEqual([true, false]);
   expect(isVariantInStock(product, 'black', 0)).toBe(false);

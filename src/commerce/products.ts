@@ -5,6 +5,7 @@ import { NETWORK, SYSTEM, VALIDATION } from '@/core/errors/codes';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getCountry, getLanguage } from '@/core/locale/locale';
+import { toNumber } from '@/core/util/numbers';
 import { getField, getText, isObject, objectsIn, type PlainObject, textsIn } from '@/core/util/objects';
 import { call } from '@/remote/service';
 
@@ -182,7 +183,10 @@ export const getVariant = ({ variants = [] }: Product, variantId: string): Plain
 export const getVariantPrice = (product: Product, variantId: string): number =>
   getField(getVariant(product, variantId), 'price', 'number') ?? product.unitPrice;
 
+/** How many there are. Some shops write the number as a text. */
+export const getStock = (variant: PlainObject): number => toNumber(variant.inventory) ?? 0;
+
 export function isVariantInStock(product: Product, variantId: string, quantity = 1): boolean {
   const variant = getVariant(product, variantId);
-  return variant !== null && (getField(variant, 'inventory', 'number') ?? 0) >= quantity;
+  return variant !== null && getStock(variant) >= quantity;
 }

@@ -11,12 +11,12 @@ import { ActionObject, ShopAction } from '@/actions/vocabulary';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
-import { toNumber } from '@/core/util/numbers';
 import { getText, type PlainObject } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import {
   getProduct,
   getProductsByCategory,
+  getStock,
   getVariant,
   getVariantPrice,
   lookupByVariant,
@@ -58,7 +58,7 @@ interface Found {
 const ofProduct = (product: Product, id: string): Found => {
   const variant = getVariant(product, id) ?? product.variants?.[0] ?? {};
   const unitPrice = getVariantPrice(product, getText(variant, 'id') ?? '');
-  return { variant, unitPrice, inventory: toNumber(variant.inventory) ?? 0 };
+  return { variant, unitPrice, inventory: getStock(variant) };
 };
 
 const ofState = (state: VariantState): Found => {
