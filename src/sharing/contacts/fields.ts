@@ -1,6 +1,7 @@
 /** What counts as somebody who can be reached, and how it is written. */
-import { isValidMobileFormat, normalizeMobileNumber } from '@/core/phone/digits';
+import { normalizeMobileNumber } from '@/core/phone/digits';
 import { isEmail } from '@/core/util/text';
+import { isValidMobileNumber } from '../rules';
 
 const LONGEST_NAME = 100;
 
@@ -19,7 +20,7 @@ export const isValidNameLength = (text: string): boolean => text.length > 0 && t
 export function validateContact(contact: ContactFields) {
   const { name, mobile, email, personId } = contact;
   const errors = [
-    mobile && !isValidMobileFormat(mobile) && 'Invalid mobile number format',
+    mobile && !isValidMobileNumber(mobile) && 'Invalid mobile number format',
     email && !isValidEmailFormat(email) && 'Invalid email format',
     name && !isValidNameLength(name) && `Name cannot exceed ${LONGEST_NAME} characters`,
     !(mobile || email || personId) && 'Contact must have at least one contact method (mobile, email, or personId)',
