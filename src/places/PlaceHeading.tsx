@@ -2,9 +2,9 @@
 import { StyleSheet, View } from 'react-native';
 import { formatUnitLevel } from '@/core/addresses/addresses';
 import type { Place } from '@/data/records/places/place';
-import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { PlaceLocationTag } from './PlaceLocationTag';
 import { extractTag, getPlaceCountry } from './placeFacts';
 
 const NO_BREAK_SPACE = '\u00a0';
@@ -53,8 +53,7 @@ interface PlaceStateProps {
 /** Whether it is open, and what its name says in brackets. */
 export function PlaceState({ place, text }: PlaceStateProps) {
   const { spacing } = useTheme();
-  const { tag } = extractTag(place.name);
-  if (!text && !tag) return null;
+  if (!text && !extractTag(place.name).tag) return null;
   return (
     <View style={[styles.line, { gap: spacing.sm }]}>
       {text ? (
@@ -62,7 +61,7 @@ export function PlaceState({ place, text }: PlaceStateProps) {
           {text}
         </OrvikText>
       ) : null}
-      {tag ? <OrvikBadge size="xs" variant="outline" color="brand" content={tag} /> : null}
+      <PlaceLocationTag placeName={place.name} />
     </View>
   );
 }
