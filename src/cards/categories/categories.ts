@@ -43,11 +43,11 @@ export function cardBelongsToCategory(tags: readonly string[] = [], { category }
 }
 
 /** Where a card with these tags is listed: the current category if it is there, else the first that has it. */
-export function determineTargetCategory<E extends Entry>(
+export function determineTargetCategory(
   tags: readonly string[] | undefined,
-  current: E,
-  categories: readonly E[],
-): E | undefined {
+  current: Entry,
+  categories: readonly Entry[],
+): Entry | undefined {
   const special: readonly string[] = [ALL_CARDS, UNCATEGORIZED];
   const others = categories.filter(({ category }) => !special.includes(category));
   return [current, ...others].find((entry) => cardBelongsToCategory(tags, entry));

@@ -1,5 +1,11 @@
 import { useCallback, useMemo, useRef, useState } from 'react';
-import { ALL_CARDS, type CardCategory } from '@/cards/categories/categories';
+import {
+  ALL_CARDS,
+  type CardCategory,
+  cardBelongsToCategory,
+  determineTargetCategory,
+  UNCATEGORIZED,
+} from '@/cards/categories/categories';
 import { organizeCards } from '@/cards/categories/clustering';
 import { type Distances, sortCategoriesByUsage } from '@/cards/categories/usage';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -34,15 +40,21 @@ export function useCardListCategoryChips(cards: readonly Card[], masters: readon
   // A category goes with its last cards; an empty list under no chip would look like a lost wallet.
   if (!chips.some(({ category }) => category === selected)) select(ALL_CARDS);
 
+  /** The one category that lists the card besides all; none for what fits nowhere. */
+  const keysOf = useCallback(
+    (cardId: string) => [clustering.assignment.get(cardId) ?? UNCATEGORIZED].filter((key) => key !== UNCATEGORIZED),
+    [clustering],
+  );
   const isListed = useCallback(
-    (cardId: string) => selected === ALL_CARDS || clustering.assignment.get(cardId) === selected,
-    [clustering, selected],
+    (cardId: string) => cardBelongsToCategory(keysOf(cardId), { category: selected }),
+    [keysOf, selected],
   );
   /** Chooses a category that lists the card; for a while, when the choice comes back with `restore`. */
-  const reveal = (cardId: string, isForAWhile: boolean, target = clustering.assignment.get(cardId)): void => {
+  const reveal = (cardId: string, isForAWhile: boolean, target?: string): void => {
     if (isListed(cardId)) return;
+    const listing = determineTargetCategory(keysOf(cardId), { category: selected }, chips);
     const category = interrupted.current?.category ?? selected;
-    select(target ?? ALL_CARDS);
+    select(target ?? listing?.category ?? ALL_CARDS);
     if (isForAWhile) interrupted.current = { cardId, category };
   };
   const restore = (cardId: string): void => {
