@@ -26,6 +26,11 @@ async function addAsItComes({ page }: Journey, menu: FrameLocator, name: string)
   await page.getByRole('heading', { name }).waitFor();
   await checkAccessibility(page);
   await page.getByRole('button', { name: /^Add · / }).press('Enter');
+  // Whoever goes by keys goes on from there.
+  await menu
+    .getByRole('button', { name: `Add ${name}` })
+    .and(menu.locator(':focus'))
+    .waitFor();
 }
 
 const bagOnPhone = (page: Page, text: string, total: string): Promise<void> =>

@@ -8,7 +8,9 @@ import { isUpToDate } from './support/screens';
 import { signIn } from './support/signIn';
 import { button } from './support/taps';
 
-const pageOf = (page: Page, title: string): FrameLocator => page.frameLocator(`iframe[title="${title}"]`);
+/** Its cover in the list is a page, too. */
+const pageOf = (page: Page, title: string): FrameLocator =>
+  page.getByRole('dialog').frameLocator(`iframe[title="${title}"]`);
 const HUILA = 'The Huila harvest is in';
 
 async function openMessages({ page }: Journey, brand: string, widget: RegExp): Promise<void> {
@@ -113,4 +115,34 @@ journey(
     await button(page, /^Cook tonight/).waitFor();
     await until(() => rowOf(here, 'Receipt: S$42.80')?.deletedAt);
   },
+);
+
+journey(
+  'is read to its end with keys alone, and nothing behind it is reached by them',
+  async (here) => {
+    const { page } = here;
+    const scrolled = (title: string) =>
+      pageOf(page, title)
+        .locator('html')
+        .evaluate((html) => html.scrollTop);
+    const readByKeys = async (title: string) => {
+      await page.setViewportSize({ width: 320, height: 320 });
+      await button(page, new RegExp(`^${title.replace('$', '\\$')}`)).press('Enter');
+      await pageOf(page, title).locator('body').waitFor();
+      await checkAccessibility(page);
+      await page.getByRole('dialog').locator('iframe').focus();
+      await page.keyboard.press('End');
+      await until(async () => (await scrolled(title)) > 0);
+      await page.setViewportSize({ width: 320, height: 568 });
+      await leave(page);
+      await page.keyboard.press('Escape');
+      await page.keyboard.press('Escape');
+    };
+    await signIn(here, 'mira');
+    await openMessages(here, 'Morrowbean', /^Messages/);
+    await readByKeys('Will you cup with us on Sunday?');
+    await openMessages(here, 'Fennmark', /^Receipt/);
+    await readByKeys('Receipt: S$42.80');
+  },
+  { viewport: { width: 320, height: 568 } },
 );

@@ -8,8 +8,7 @@ import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
 import { SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
-import { ForcedTheme } from '@/shared/ui/theme/ThemeProvider';
-import { SPACING } from '@/shared/ui/theme/tokens';
+import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 export const AMBER = '#ffb300';
 export const INK = '#2B1D00';
@@ -23,6 +22,7 @@ interface AmberScreenProps {
 
 export function AmberScreen({ backdrop, children }: AmberScreenProps) {
   const { top, bottom } = useSafeAreaInsets();
+  const { spacing } = useTheme();
   const { heightStyle } = useKeyboard({ bottomInset: bottom });
   return (
     <ForcedTheme mode="light">
@@ -31,7 +31,10 @@ export function AmberScreen({ backdrop, children }: AmberScreenProps) {
         <ScrollView
           {...SCROLLVIEW_PROPS}
           keyboardShouldPersistTaps="handled"
-          contentContainerStyle={[styles.content, { paddingTop: top, paddingBottom: bottom }]}
+          contentContainerStyle={[
+            styles.content,
+            { paddingTop: top, paddingBottom: bottom, paddingHorizontal: spacing.xxl },
+          ]}
         >
           <View style={styles.column}>{children}</View>
         </ScrollView>
@@ -43,6 +46,6 @@ export function AmberScreen({ backdrop, children }: AmberScreenProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: AMBER, overflow: 'hidden' },
-  content: { flexGrow: 1, alignItems: 'center', paddingHorizontal: SPACING.xxl },
+  content: { flexGrow: 1, alignItems: 'center' },
   column: { flexGrow: 1, width: '100%', maxWidth: 480 },
 });

@@ -96,7 +96,7 @@ export function CardDetailBody({
 }
 
 function DisplayName({ name, spokenName }: Pick<CardDetailBodyProps, 'name' | 'spokenName'>) {
-  const { spacing } = useTheme();
+  const { spacing, isNarrow } = useTheme();
   const { height } = useWindowSize();
   const fitting = Math.round((height / DESIGN_HEIGHT) * FONT_SIZE.display1);
   const fontSize = Math.max(FONT_SIZE.heading1, Math.min(fitting, FONT_SIZE.display1));
@@ -106,7 +106,7 @@ function DisplayName({ name, spokenName }: Pick<CardDetailBodyProps, 'name' | 's
       accessibilityLabel={spokenName}
       size={fontSize}
       weight="bold"
-      numberOfLines={1}
+      numberOfLines={isNarrow ? 2 : 1}
       adjustsFontSizeToFit
       minimumFontScale={0.6}
       style={[styles.name, { marginTop: spacing.lg, marginBottom: spacing.md, paddingHorizontal: spacing.xl }]}

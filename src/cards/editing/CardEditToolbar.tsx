@@ -43,7 +43,7 @@ export function CardEditToolbar({
   style,
 }: CardEditToolbarProps) {
   const { t } = useTranslation();
-  const { spacing } = useTheme();
+  const { spacing, isNarrow } = useTheme();
   const isBusy = isPrimaryLoading || isPrimarySuccess;
   const items: ToolbarItem[] = [
     {
@@ -76,7 +76,7 @@ export function CardEditToolbar({
             feel('impactMedium', 'card_edit_primary');
             return onPrimaryPress();
           }}
-          style={styles.primary}
+          style={[styles.primary, isNarrow && { paddingHorizontal: spacing.xs }]}
           testID="card-edit-primary"
         />
       ),

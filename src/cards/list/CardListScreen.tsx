@@ -54,7 +54,9 @@ export function CardListScreen() {
   const window = useWindowSize();
   const navigation = useNavigation<WalletNavigation>();
   const reattachTick = useReattachOnFocusAndResume();
-  const [viewMode, setViewMode] = useCardViewModePersistence();
+  const [chosenMode, setViewMode] = useCardViewModePersistence();
+  // Beside a small card there would be no room for its name.
+  const viewMode = theme.isNarrow ? 'big' : chosenMode;
   const search = useListSearch();
   const { isSearching } = search;
 
@@ -126,7 +128,8 @@ export function CardListScreen() {
   const hasOnlyOurs = !isEmpty && wallet.query === '' && cards.every(({ masterId }) => isOrvikID(masterId));
   const isAwaited = arrival === 'awaited' && cardCount === 0;
   // Whoever has chosen the small cards finds back from them also with fewer.
-  const hasViewToggle = cardCount >= CARD_UI_THRESHOLDS.VIEW_TOGGLE_ENABLED || (viewMode === 'small' && cardCount > 0);
+  const hasViewToggle =
+    !theme.isNarrow && (cardCount >= CARD_UI_THRESHOLDS.VIEW_TOGGLE_ENABLED || (viewMode === 'small' && cardCount > 0));
 
   return (
     <View

@@ -39,7 +39,7 @@ const BEATS = [
 export function CardFooter(props: CardFooterProps) {
   const { message, brandLogo, brandColor, ground, canShare, showBrandHeader, showTimestamp } = props;
   const { t } = useTranslation();
-  const { colors, spacing } = useTheme();
+  const { colors, spacing, isNarrow } = useTheme();
   const { id, sender, when, createdAt, kind } = message;
   const subject = translateEntity(message, 'subject')?.trim();
   const own = ground ? getContrastColor(ground) : undefined;
@@ -52,12 +52,15 @@ export function CardFooter(props: CardFooterProps) {
         styles.footer,
         { backgroundColor: ground, gap: spacing.md, paddingLeft: spacing.md, paddingRight: spacing.xs },
         { paddingVertical: spacing.sm },
+        isNarrow && styles.wrapped,
       ]}
     >
-      {hasSender ? <Sender logo={logo} name={name} color={brandColor?.trim() || stringToColor(name)} /> : null}
-      <View style={styles.words}>
+      {hasSender && !isNarrow ? (
+        <Sender logo={logo} name={name} color={brandColor?.trim() || stringToColor(name)} />
+      ) : null}
+      <View style={[styles.words, isNarrow && styles.readable]}>
         {subject ? (
-          <OrvikText size="body1" weight="bold" color={own ?? 'primary'} numberOfLines={2}>
+          <OrvikText size="body1" weight="bold" color={own ?? 'primary'} numberOfLines={isNarrow ? 4 : 2}>
             {subject}
           </OrvikText>
         ) : null}
@@ -158,6 +161,9 @@ function LikeButton({ messageId, subject, color }: LikeButtonProps) {
 }
 
 const styles = StyleSheet.create({
+  /** The buttons stand below the words. */
+  wrapped: { flexWrap: 'wrap', justifyContent: 'flex-end' },
+  readable: { minWidth: 130 },
   footer: { flexDirection: 'row', alignItems: 'center', minHeight: 64 },
   words: { flex: 1, gap: 2 },
   time: { flexDirection: 'row', alignItems: 'center', gap: 4 },

@@ -51,7 +51,7 @@ const log = logger('TopUpSheet');
 
 function TierTile({ tier, currency, isChosen, onPress }: TileProps) {
   const { t, locale } = useTranslation();
-  const { colors, spacing, borderRadius, borderWidth } = useTheme();
+  const { colors, spacing, borderRadius, borderWidth, isNarrow } = useTheme();
   const price = formatCurrencyDisplay(tier.price, currency, locale);
   return (
     <Pressable
@@ -60,6 +60,7 @@ function TierTile({ tier, currency, isChosen, onPress }: TileProps) {
       onPress={onPress}
       style={[
         styles.tile,
+        isNarrow && styles.whole,
         {
           padding: spacing.md,
           borderRadius: borderRadius.lg,
@@ -224,6 +225,7 @@ export const showTopUp = (topUp: TopUp): Promise<unknown> => askInSheet(TopUpCon
 const styles = StyleSheet.create({
   tiles: { flexDirection: 'row', flexWrap: 'wrap' },
   tile: { flexGrow: 1, flexBasis: '40%', minHeight: 64, alignItems: 'center', justifyContent: 'center' },
+  whole: { flexBasis: '100%' },
   row: { flexDirection: 'row', alignItems: 'center' },
   fill: { flex: 1 },
   text: { textAlign: 'center' },

@@ -100,7 +100,7 @@ function nameScreen(area: HTMLElement): () => void {
   area.setAttribute('role', 'group');
   nameSoon();
   const observer = new MutationObserver(nameSoon);
-  observer.observe(area, { childList: true, characterData: true, subtree: true });
+  observer.observe(area, { childList: true, characterData: true, attributeFilter: ['title'], subtree: true });
   return () => {
     clearTimeout(timer);
     observer.disconnect();

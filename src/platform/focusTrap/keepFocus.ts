@@ -92,6 +92,11 @@ export function keepFocus(): void {
   document.addEventListener('focusin', ({ target }) => {
     if (target instanceof HTMLElement) place = placeOf(target);
   });
+  // Browsers tell nobody that a page in a frame has got it.
+  window.addEventListener('blur', () => {
+    const { activeElement } = document;
+    if (activeElement?.tagName === 'IFRAME') activeElement.dispatchEvent(new FocusEvent('focusin', { bubbles: true }));
+  });
   const attributeFilter = ['inert', 'disabled'];
   new MutationObserver(follow).observe(document.body, { childList: true, subtree: true, attributeFilter });
 }

@@ -11,6 +11,8 @@ export interface FromPage {
   store?: Record<string, string>;
   /** Escape was pressed in the page, and meant nothing there. */
   escapes?: boolean;
+  /** Its own name for itself. */
+  title?: string;
   goTo?: string;
   /** Fields of a form that goes to the address. */
   query?: Array<[string, string]>;

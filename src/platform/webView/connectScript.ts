@@ -38,6 +38,15 @@ const SCRIPT = `((channel, key, stored) => {
     script.remove();
   };
 
+  addEventListener('DOMContentLoaded', () => send({ title: document.title }));
+
+  // What has the focus loses it as soon as something of the app covers the frame, and has it again afterwards.
+  let focused = null;
+  addEventListener('focusin', ({ target }) => { focused = target; });
+  addEventListener('focus', () => {
+    if (document.activeElement === document.body && focused?.isConnected) focused.focus({ preventScroll: true });
+  });
+
   // The page comes first: it may have something of its own to close.
   addEventListener('keydown', (event) => {
     if (event.key === 'Escape' && !event.isComposing && !event.defaultPrevented) send({ escapes: true });

@@ -96,6 +96,8 @@ const withQuery = (url: string, fields: FromPage['query']): string => {
 const originOf = (url = ''): string =>
   url.startsWith('file:') ? 'file:' : URL.canParse(url) ? new URL(url).origin : '';
 
+const hostOf = (url: string): string => (URL.canParse(url) && new URL(url).host) || url;
+
 /** Keys that are pressed in a frame stay there. Only one that has the focus can have had the press. */
 function escapeFrom(frame: HTMLElement | null): void {
   if (!frame || document.activeElement !== frame) return;
@@ -132,6 +134,7 @@ export function WebView(props: WebViewProps) {
       if (typeof news !== 'object' || news === null) return;
       if (typeof news.message === 'string') latest.current.onMessage?.(news.message, url);
       if (news.escapes === true) escapeFrom(frame.current);
+      if (news.title && frame.current && !latest.current.accessibilityLabel) frame.current.title = news.title;
       const scroll = readScroll(news.scroll);
       if (scroll) latest.current.onScroll?.(scroll);
       if (news.store) keepStorage(url, news.store);
@@ -156,7 +159,8 @@ export function WebView(props: WebViewProps) {
         createElement('iframe', {
           key: page.run,
           ref: frame,
-          title: accessibilityLabel ?? page.url,
+          // Until the page tells its own.
+          title: accessibilityLabel || hostOf(page.url),
           // Scripts run, but in a frame that has no part in the app's own address and storage.
           ...(playsByItself && { allow: 'autoplay' }),
           sandbox: 'allow-scripts allow-forms allow-modals allow-popups',

@@ -21,7 +21,7 @@ interface PhonePillProps {
 
 export function PhonePill({ hasError, onSubmit, ...field }: PhonePillProps) {
   const { t } = useTranslation();
-  const { spacing, size, colors, fontSize } = useTheme();
+  const { spacing, size, colors, fontSize, isNarrow: isTiny } = useTheme();
   const { isNarrow } = useSmallWindow();
   const [isFocused, setFocused] = useState(false);
   const [inputConfigs] = useState(() => ({
@@ -35,7 +35,12 @@ export function PhonePill({ hasError, onSubmit, ...field }: PhonePillProps) {
     <View
       style={[
         styles.pill,
-        { minHeight: size.m60, paddingHorizontal: spacing.lg, backgroundColor: colors.background.elevated },
+        {
+          minHeight: size.m60,
+          paddingHorizontal: spacing.lg,
+          paddingVertical: isTiny ? spacing.sm : 0,
+          backgroundColor: colors.background.elevated,
+        },
         isFocused && { borderColor: INK },
         hasError && { borderColor: colors.semantic.error.main },
       ]}

@@ -7,7 +7,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { AdaptiveWidgetGrid } from './AdaptiveWidgetGrid';
-import { calculateWidgetGrid, findLabelSize, getLabelWidth, type WidgetGridLayout } from './layout';
+import { calculateWidgetGrid, findLabelSize, getLabelWidth, WIDGET_LAYOUT, type WidgetGridLayout } from './layout';
 import { WidgetIcon, type WidgetIconProps } from './WidgetIcon';
 
 export interface CardTopWidgetsProps {
@@ -33,9 +33,10 @@ export const CardTopWidgets = memo(function CardTopWidgets({
   const [belowHeight, setBelowHeight] = useState(0);
   const labels = widgets.map(({ label }) => label);
   const layOut = (height: number) => room && calculateWidgetGrid(room.width, height, labels, getFontScale());
-  const beside = room && below ? layOut(room.height - Math.max(below.leastHeight, belowHeight)) : null;
+  const left = room && below ? room.height - Math.max(below.leastHeight, belowHeight) : 0;
+  const beside = left >= WIDGET_LAYOUT.LEAST_HEIGHT ? layOut(left) : null;
   const alone = !beside || beside.needsScroll ? layOut(room?.height ?? 0) : null;
-  const isCrowded = beside?.needsScroll && !alone?.needsScroll;
+  const isCrowded = !beside || (beside.needsScroll && !alone?.needsScroll);
   const layout = isCrowded ? alone : (beside ?? alone);
   return (
     <View

@@ -19,6 +19,8 @@ export const WIDGET_LAYOUT = {
   PADDING: SPACING.md,
   ROW_GAP: SPACING.md - SPACING.xxs,
   SIZE_MIN: SIZE.m56,
+  /** Of a single row with its names. */
+  LEAST_HEIGHT: SIZE.m56 + 2 * SPACING.md + SIZE.m20,
   /** Names get this small before they are cut. */
   LEAST_LABEL: FONT_SIZE.tip1,
   /** Of the widget's width. */

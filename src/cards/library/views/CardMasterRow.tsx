@@ -23,7 +23,7 @@ interface CardMasterRowProps {
 /** A card that nobody has yet, as one line of a list. */
 export const CardMasterRow = memo(function CardMasterRow({ masterId, onPress }: CardMasterRowProps) {
   const { t } = useTranslation();
-  const { spacing, size } = useTheme();
+  const { spacing, size, isNarrow } = useTheme();
   const slot = useCardSize(CardSize.SMALL);
   const master = useRealmObject<CardMaster>('CardMaster', masterId);
   const data = useMemo(() => master && getCardMasterPreviewData(master), [master]);
@@ -70,7 +70,12 @@ export const CardMasterRow = memo(function CardMasterRow({ masterId, onPress }: 
               {brandName}
             </OrvikText>
           ) : null}
-          <OrvikText size="body2" numberOfLines={1}>
+          <OrvikText
+            size="body2"
+            numberOfLines={isNarrow ? 3 : 1}
+            adjustsFontSizeToFit={isNarrow}
+            minimumFontScale={0.7}
+          >
             {cardName}
           </OrvikText>
         </View>

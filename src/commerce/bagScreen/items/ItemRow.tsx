@@ -51,7 +51,7 @@ interface ItemRowProps extends ItemRowSettings {
 export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
   const { item, isNew, isMismatched, most, policy, disabled, onUpdateQuantity, onRemove, onConfigure } = props;
   const { t } = useTranslation();
-  const { spacing, size } = useTheme();
+  const { spacing, size, isNarrow } = useTheme();
   const entrance = useSpringBloom(isNew);
   const isSoldOut = item.status?.soldout === true;
   const isBlocked = isSoldOut || isMismatched;
@@ -84,9 +84,11 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
         testID={`item-${item.id}`}
         style={[styles.row, { padding: spacing.md, gap: spacing.md }, disabled && styles.disabled, entrance]}
       >
-        <Pressable onPress={configure} disabled={!configure} accessible={false} tabIndex={-1} aria-hidden>
-          <Picture url={item.images?.[0]} isDimmed={isBlocked} />
-        </Pressable>
+        {isNarrow ? null : (
+          <Pressable onPress={configure} disabled={!configure} accessible={false} tabIndex={-1} aria-hidden>
+            <Picture url={item.images?.[0]} isDimmed={isBlocked} />
+          </Pressable>
+        )}
         <View style={[styles.fill, { gap: spacing.xs }]}>
           <Facts {...props} onPress={configure} />
           <View style={[styles.controls, { minHeight: isCounted ? size.m36 : 0 }]}>

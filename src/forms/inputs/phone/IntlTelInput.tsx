@@ -102,7 +102,7 @@ export const IntlTelInput = memo(function IntlTelInput({
   const { rules, rest } = rulesOf(props);
   const { value, placeholder, editable = true, readOnly = false, onFocus, onBlur, ...entryProps } = rest;
   const config = rules.inputConfigs?.phoneConfig ?? NO_CONFIG;
-  const { spacing } = useTheme();
+  const { spacing, isNarrow } = useTheme();
   const engine = useEngine(config, digitsOf(value), extras?.loadUtils);
   const shown = useSyncExternalStore(engine.subscribe, engine.getState);
   const report = () => onChange?.(engine.getFullNumber());
@@ -131,7 +131,7 @@ export const IntlTelInput = memo(function IntlTelInput({
   }));
 
   return (
-    <View style={[styles.row, parts?.container]}>
+    <View style={[styles.row, isNarrow && styles.wrapped, parts?.container]}>
       <CountrySelector
         countries={shown.countries}
         value={shown.country}
@@ -171,7 +171,7 @@ export const IntlTelInput = memo(function IntlTelInput({
         placeholder={placeholder || shown.placeholder}
         editable={editable}
         readOnly={readOnly}
-        style={[styles.entry, parts?.inputContainer, parts?.inputText]}
+        style={[styles.entry, isNarrow && styles.readable, parts?.inputContainer, parts?.inputText]}
       />
     </View>
   );
@@ -180,6 +180,9 @@ IntlTelInput.displayName = 'IntlTelInput';
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', flexGrow: 1, flexShrink: 1 },
+  wrapped: { flexWrap: 'wrap' },
+  /** A whole number has its room, below its country if there is none beside it. */
+  readable: { minWidth: 120 },
   selector: { flexGrow: 0, flexShrink: 0 },
   /** A text fills its height from the top, an entry from the middle. */
   dialCode: { minHeight: 0 },

@@ -205,7 +205,7 @@ export const OrvikButton = memo(function OrvikButton({
               weight="bold"
               color={colors.text}
               selectable={false}
-              numberOfLines={1}
+              numberOfLines={theme.isNarrow ? 2 : 1}
               adjustsFontSizeToFit
               minimumFontScale={0.6}
               maxFontSizeMultiplier={1}

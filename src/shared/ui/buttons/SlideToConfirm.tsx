@@ -140,7 +140,13 @@ export const SlideButton = memo(function SlideButton(props: SlideButtonProps) {
         style={[styles.container, style, pill, { backgroundColor: isBusy ? colors.progress : colors.track }]}
       >
         <Animated.View style={[styles.left, pill, { backgroundColor: colors.progress }, progressStyle]} />
-        <View pointerEvents="none" style={[FLEX_ROW_CENTER, { gap: theme.spacing.xs, paddingHorizontal: height }]}>
+        <View
+          pointerEvents="none"
+          style={[
+            FLEX_ROW_CENTER,
+            { gap: theme.spacing.xs, paddingLeft: height, paddingRight: theme.isNarrow ? theme.spacing.lg : height },
+          ]}
+        >
           {icon?.position === 'right' ? null : iconView}
           <View style={styles.label}>
             <Label
@@ -193,13 +199,13 @@ interface LabelProps {
 const AnimatedText = Animated.createAnimatedComponent(ShrinkingText);
 
 function Label({ text, size, style, colorStyle }: LabelProps) {
-  const { fontFamily } = useTheme();
+  const { fontFamily, isNarrow } = useTheme();
   const fontSize = (StyleSheet.flatten(style)?.fontSize ?? size) * getFontScale();
   if (!text) return null;
   return (
     <AnimatedText
       allowFontScaling={false}
-      numberOfLines={1}
+      numberOfLines={isNarrow ? 2 : 1}
       adjustsFontSizeToFit
       minimumFontScale={0.6}
       style={[styles.labelText, { fontFamily: fonts.styleName(fontFamily) }, style, { fontSize }, colorStyle]}

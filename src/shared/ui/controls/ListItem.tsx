@@ -155,7 +155,7 @@ function Left({ left, emoji, icon, image, imageProps = {}, leftContainerStyle }:
 }
 
 function Main({ main, title, subtitle, titleProps, subtitleProps, mainContainerStyle }: ListItemLook) {
-  const { spacing } = useTheme();
+  const { spacing, isNarrow } = useTheme();
   return (
     <View style={[styles.main, mainContainerStyle]}>
       {main !== undefined ? (
@@ -163,7 +163,14 @@ function Main({ main, title, subtitle, titleProps, subtitleProps, mainContainerS
       ) : (
         <>
           {title ? (
-            <OrvikText numberOfLines={2} ellipsizeMode="middle" {...titleProps}>
+            <OrvikText
+              numberOfLines={2}
+              ellipsizeMode="middle"
+              // Smaller words rather than cut ones.
+              adjustsFontSizeToFit={isNarrow}
+              minimumFontScale={0.7}
+              {...titleProps}
+            >
               {title}
             </OrvikText>
           ) : null}

@@ -63,7 +63,7 @@ export const Header = memo(function Header({
   onChildrenHeightChange,
   ...wayOut
 }: HeaderProps) {
-  const { colors, spacing, size } = useTheme();
+  const { colors, spacing, size, isNarrow } = useTheme();
   const { top } = useSafeAreaInsets();
   const isInSheet = kind === 'sheet';
   const isDeeper = kind === 'deeper';
@@ -85,7 +85,7 @@ export const Header = memo(function Header({
       onLayout={({ nativeEvent: { layout } }) =>
         setWidths((known) => (known[side] === layout.width ? known : { ...known, [side]: layout.width }))
       }
-      style={[styles.end, { gap: spacing.sm }, isInSheet && styles.atTop]}
+      style={[styles.end, side === 'right' && styles.atEnd, { gap: spacing.sm }, isInSheet && styles.atTop]}
     >
       {buttons}
     </View>
@@ -108,6 +108,8 @@ export const Header = memo(function Header({
               styles.row,
               height,
               { paddingHorizontal: margin, gap: spacing.md },
+              // Where several buttons leave it no room, the title stands below them.
+              isInSheet && isNarrow && styles.wrapped,
               titleRowAnimatedStyle,
               isCovered && styles.covered,
             ]}
@@ -116,10 +118,14 @@ export const Header = memo(function Header({
             <View
               pointerEvents="box-none"
               style={
-                isDeeper
+                isDeeper && !isNarrow
                   ? [styles.middle, { left: besideMiddle, right: besideMiddle }]
                   : // The first line of a long title stays beside the buttons.
-                    [styles.between, isInSheet && { paddingVertical: spacing.xxs }]
+                    [
+                      styles.between,
+                      isInSheet && { paddingVertical: spacing.xxs },
+                      isInSheet && isNarrow && styles.readable,
+                    ]
               }
             >
               {typeof title === 'string' ? (
@@ -168,6 +174,9 @@ const styles = StyleSheet.create({
   below: { position: 'absolute', top: '100%', left: 0, right: 0, pointerEvents: 'none' },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   end: { flexDirection: 'row', alignItems: 'center' },
+  atEnd: { marginLeft: 'auto' },
+  wrapped: { flexWrap: 'wrap-reverse' },
+  readable: { minWidth: 100 },
   atTop: { alignSelf: 'flex-start' },
   between: { flex: 1, alignItems: 'flex-start', justifyContent: 'center' },
   middle: { position: 'absolute', top: 0, bottom: 0, alignItems: 'center', justifyContent: 'center' },

@@ -15,6 +15,8 @@ export type HeaderKind = 'tab' | 'over' | 'sheet' | 'deeper';
 const SIZES = { tab: 'heading3', over: 'heading2', sheet: 'heading2', deeper: 'title1' } as const;
 /** A sheet grows with its title, and many of them ask a question. */
 const LINES = { tab: 1, over: 1, sheet: 3, deeper: 1 } as const;
+/** In a window with little room beside the buttons. */
+const NARROW = { ...SIZES, over: 'title2', lines: 2 } as const;
 
 export interface HeaderTitleProps {
   readonly text: string;
@@ -34,21 +36,21 @@ export function HeaderTitle({
   onPress,
   onLongPress,
 }: HeaderTitleProps & { readonly kind: HeaderKind }) {
-  const { spacing } = useTheme();
-  const row = [styles.row, { gap: spacing.sm }];
+  const { spacing, isNarrow } = useTheme();
+  const row = isNarrow && kind === 'over' ? styles.stack : [styles.row, { gap: spacing.sm }];
   const title = (
     <>
-      {logoUrl && kind === 'deeper' ? (
+      {logoUrl && kind === 'deeper' && !isNarrow ? (
         <View aria-hidden>
           <Avatar size="xs" source={logoUrl} />
         </View>
       ) : null}
       <OrvikText
         accessibilityRole="header"
-        size={SIZES[kind]}
+        size={(isNarrow ? NARROW : SIZES)[kind]}
         weight="bold"
         color="emphasis"
-        numberOfLines={LINES[kind]}
+        numberOfLines={isNarrow && kind !== 'tab' ? Math.max(NARROW.lines, LINES[kind]) : LINES[kind]}
         adjustsFontSizeToFit
         minimumFontScale={0.6}
         style={styles.text}
@@ -76,5 +78,7 @@ export function HeaderTitle({
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', maxWidth: '100%' },
+  // In a narrow window a badge beside the title would take its place.
+  stack: { alignItems: 'flex-start', maxWidth: '100%' },
   text: { flexShrink: 1 },
 });

@@ -30,8 +30,10 @@ function ScreenInPlace({ routeKey, children }: ScreenProps) {
 }
 
 function PlainScreen({ routeKey, children }: ScreenProps) {
+  const isInFront = useIsInFront(routeKey);
+  // Whatever has come over it may let it be seen.
   return (
-    <View ref={useScreenFocus(useIsInFront(routeKey))} pointerEvents="box-none" style={styles.fill}>
+    <View ref={useScreenFocus(isInFront)} {...unreachable(!isInFront)} pointerEvents="box-none" style={styles.fill}>
       <ScreenBoundary>{children}</ScreenBoundary>
     </View>
   );

@@ -6,23 +6,29 @@
  * because hundreds of components read it.
  */
 import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useState } from 'react';
+
 import { themeStorage } from '@/core/storage/stores';
 import { useCardMaster } from '@/data/hooks/cardMasters';
+import { useWindowSize } from '@/platform/windowSize';
 import { type ColorMode, darken, lighten } from './colors';
 import { detachBrandStyle } from './roles';
 import {
   applyOverridesToTheme,
   type BrandStyle,
   buildThemeOverrides,
+  NARROW_THEMES,
   ORVIK_THEME_OVERRIDES,
   THEMES,
   type Theme,
 } from './theme';
+import { NARROW_WINDOW } from './tokens';
 
 const THEME_MODE_KEY = 'themeMode';
 
 interface ThemeScope {
   readonly theme: Theme;
+  /** Those that the window has room for. */
+  readonly themes: typeof THEMES;
   /** The mode this scope asks for; a brand's background may give its theme the other one. */
   readonly mode: ColorMode;
   readonly setMode: (mode: ColorMode) => void;
@@ -53,10 +59,11 @@ export function ThemeProvider({ initialMode, children }: ThemeProviderProps) {
     if (isKept) themeStorage.set(THEME_MODE_KEY, mode);
   }, [isKept, mode]);
 
+  const themes = useWindowSize().width < NARROW_WINDOW ? NARROW_THEMES : THEMES;
   const toggleMode = useCallback(() => setMode((current) => (current === 'light' ? 'dark' : 'light')), []);
   const value = useMemo<ThemeScope>(
-    () => ({ theme: THEMES[mode], mode, setMode, toggleMode, masterId: null, instanceId: null }),
-    [mode, toggleMode],
+    () => ({ theme: themes[mode], themes, mode, setMode, toggleMode, masterId: null, instanceId: null }),
+    [themes, mode, toggleMode],
   );
   return <ThemeContext.Provider value={value}>{children}</ThemeContext.Provider>;
 }
@@ -78,10 +85,16 @@ export function BrandTheme({ masterId = null, brand, themeMode, children }: Bran
   const value = useMemo<ThemeScope>(() => {
     const mode = themeMode ?? above.mode;
     if (!style || !(style.light?.primary || style.dark?.primary)) {
-      return mode === above.mode ? { ...above, masterId } : { ...above, theme: THEMES[mode], mode, masterId };
+      return mode === above.mode ? { ...above, masterId } : { ...above, theme: above.themes[mode], mode, masterId };
     }
     const overrides = buildThemeOverrides(style, mode, themeMode !== undefined);
-    return { ...above, theme: applyOverridesToTheme(THEMES[mode], overrides), mode, masterId, activeBrand: style };
+    return {
+      ...above,
+      theme: applyOverridesToTheme(above.themes[mode], overrides),
+      mode,
+      masterId,
+      activeBrand: style,
+    };
   }, [above, style, masterId, themeMode]);
   return <ThemeContext.Provider value={value}>{children}</ThemeContext.Provider>;
 }
@@ -99,7 +112,7 @@ export function InstanceTheme({ instanceId, style, children }: InstanceThemeProp
     if (!style || !part || Object.keys(part).length === 0) return above;
     const overrides = buildThemeOverrides(style, above.mode);
     if (Object.keys(overrides).length === 0) return above;
-    const base = overrides.mode && overrides.mode !== above.mode ? THEMES[overrides.mode] : above.theme;
+    const base = overrides.mode && overrides.mode !== above.mode ? above.themes[overrides.mode] : above.theme;
     const theme = applyOverridesToTheme(base, overrides);
     if (!part.background) return { ...above, theme, instanceId };
     // The brand gave it paper of its own; what is grouped on that stands out a little.
@@ -127,8 +140,10 @@ export function ForcedTheme({ mode, children }: { readonly mode: ColorMode; read
   const above = useContext(ThemeContext);
   const value = useMemo<ThemeScope>(() => {
     const brand = above?.activeBrand;
+    const themes = above?.themes ?? THEMES;
     return {
-      theme: brand ? applyOverridesToTheme(THEMES[mode], buildThemeOverrides(brand, mode, true)) : THEMES[mode],
+      theme: brand ? applyOverridesToTheme(themes[mode], buildThemeOverrides(brand, mode, true)) : themes[mode],
+      themes,
       mode,
       setMode: above?.setMode ?? ignoreMode,
       toggleMode: above?.toggleMode ?? ignoreMode,
@@ -172,7 +187,8 @@ export function useDarkThemeSelector<Selected>(selector: (theme: Theme) => Selec
 
 /** The plain theme of the other mode, for surfaces that stand out from the screen. */
 export function useReversedTheme(): Theme {
-  return THEMES[useScope('useReversedTheme').mode === 'light' ? 'dark' : 'light'];
+  const { mode, themes } = useScope('useReversedTheme');
+  return themes[mode === 'light' ? 'dark' : 'light'];
 }
 
 export function useBrandMasterId(): string | null {

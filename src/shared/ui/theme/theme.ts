@@ -23,6 +23,7 @@ import {
   type BorderWidthKey,
   FONT_SIZE,
   type FontSizeKey,
+  NARROW_SPACING,
   SIZE,
   type SizeKey,
   SPACING,
@@ -41,6 +42,8 @@ export interface Theme {
   readonly borderWidth: Readonly<Record<BorderWidthKey, number>>;
   readonly colors: Palette;
   readonly shadow: ShadowLevels;
+  /** Of a window where texts that usually stand on one line need more. */
+  readonly isNarrow: boolean;
 }
 
 type ThemeOverrides = {
@@ -72,7 +75,7 @@ interface ThemeTokens {
   readonly BORDER_WIDTH: Theme['borderWidth'];
 }
 
-export function createThemes(tokens: ThemeTokens): Readonly<Record<ColorMode, Theme>> {
+export function createThemes(tokens: ThemeTokens, isNarrow = false): Readonly<Record<ColorMode, Theme>> {
   const shared = {
     fontFamily: FONT_FAMILY,
     fontSize: tokens.FONT_SIZE,
@@ -80,6 +83,7 @@ export function createThemes(tokens: ThemeTokens): Readonly<Record<ColorMode, Th
     size: tokens.SIZE,
     borderRadius: tokens.BORDER_RADIUS,
     borderWidth: tokens.BORDER_WIDTH,
+    isNarrow,
   };
   return {
     light: { ...shared, mode: 'light', colors: LightColors, shadow: SHADOW.light },
@@ -87,7 +91,9 @@ export function createThemes(tokens: ThemeTokens): Readonly<Record<ColorMode, Th
   };
 }
 
-export const THEMES = createThemes({ FONT_SIZE, SPACING, SIZE, BORDER_RADIUS, BORDER_WIDTH });
+const TOKENS = { FONT_SIZE, SPACING, SIZE, BORDER_RADIUS, BORDER_WIDTH };
+export const THEMES = createThemes(TOKENS);
+export const NARROW_THEMES = createThemes({ ...TOKENS, SPACING: NARROW_SPACING }, true);
 
 export const ORVIK_THEME_OVERRIDES: ThemeOverrides = { colors: OrvikColors };
 

@@ -7,6 +7,12 @@
 
 export const SPACING = { xxs: 4, xs: 6, sm: 8, md: 12, lg: 16, xl: 24, xxl: 32 } as const;
 
+/** In a narrow window the room belongs to the words. */
+export const NARROW_SPACING = { ...SPACING, lg: 12, xl: 12, xxl: 16 } as const;
+
+/** A phone's window is as narrow as that when its page is twice as large, for weak eyes. */
+export const NARROW_WINDOW = 280;
+
 export const FONT_SIZE = {
   tiny1: 9,
   tiny2: 10,

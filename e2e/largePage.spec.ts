@@ -1,0 +1,63 @@
+/** A page twice as large, as weak eyes need it: the window is half as wide, and whatever has to be read is there whole. */
+import type { Locator, Page } from 'playwright-core';
+import { until } from '@/core/testing/until';
+import { checkAccessibility } from './support/accessibility';
+import { journey } from './support/journey';
+import { signIn } from './support/signIn';
+import { button } from './support/taps';
+
+const LEAST_SIZE = 10;
+
+/** In the window, no letter cut off, and none too small to read. */
+const isWhole = async (part: Locator): Promise<void> => {
+  await part.waitFor();
+  await until(() =>
+    part.evaluate((element, least) => {
+      const { left, right, width } = element.getBoundingClientRect();
+      const texts = [element, ...element.querySelectorAll('*')].filter(({ childNodes }) =>
+        Array.from(childNodes).some(({ nodeType }) => nodeType === Node.TEXT_NODE),
+      );
+      return (
+        width > 0 &&
+        left >= 0 &&
+        right <= innerWidth &&
+        texts.every(
+          (text) =>
+            text.scrollWidth <= text.clientWidth + 1 && Number.parseFloat(getComputedStyle(text).fontSize) >= least,
+        )
+      );
+    }, LEAST_SIZE),
+  );
+};
+
+const open = (page: Page, name: RegExp) => button(page, name).press('Enter');
+
+journey(
+  'shows titles, sums and buttons whole in a window half as wide',
+  async (here) => {
+    const { page } = here;
+    await signIn(here, 'mira');
+    await isWhole(page.getByRole('heading', { name: 'Wallet' }));
+    await checkAccessibility(page);
+    await open(page, /^Morrowbean/);
+    await isWhole(page.getByRole('heading', { name: 'Morrowbean Circle' }));
+
+    await open(page, /^Edit/);
+    await isWhole(button(page, 'Save'));
+    await page.keyboard.press('Escape');
+    await open(page, /^Offers/);
+    await isWhole(page.getByRole('heading', { name: 'Offers' }));
+    await isWhole(button(page, 'Use now'));
+    await page.keyboard.press('Escape');
+
+    await open(page, /^Order/);
+    const menu = page.frameLocator('iframe[title="Order"]');
+    await menu.getByRole('button', { name: 'Add Cortado' }).press('Enter');
+    await menu.getByRole('button', { name: /^View bag/ }).press('Enter');
+    await isWhole(button(page, 'One more Cortado'));
+    await isWhole(page.getByRole('status').filter({ hasText: 'S$4.80' }));
+    await isWhole(button(page, 'Choose how to get it'));
+    await checkAccessibility(page);
+  },
+  { viewport: { width: 195, height: 422 } },
+);
