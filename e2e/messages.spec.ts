@@ -133,8 +133,9 @@ journey(
       await page.getByRole('dialog').locator('iframe').focus();
       await page.keyboard.press('End');
       await until(async () => (await scrolled(title)) > 0);
+      await page.keyboard.press('Escape');
+      await page.getByRole('dialog').waitFor({ state: 'detached' });
       await page.setViewportSize({ width: 320, height: 568 });
-      await leave(page);
       await page.keyboard.press('Escape');
       await page.keyboard.press('Escape');
     };

@@ -58,10 +58,43 @@ async function findDeafChoices(page: Page): Promise<string[]> {
   return deaf.map((html) => `the space bar doesn't choose it: ${html}`);
 }
 
+/** What takes the focus when it comes up is read by its name. */
+async function findNamelessScreens(page: Page): Promise<string[]> {
+  const nameless = await page.evaluate(() =>
+    Array.from(document.querySelectorAll('[role="group"][tabindex="-1"], [role="dialog"][tabindex="-1"]'))
+      .filter((screen) => !screen.closest('[inert], [aria-hidden="true"]') && screen.checkVisibility())
+      .filter((screen) => !screen.ariaLabel?.trim())
+      .map(({ textContent }) => textContent?.slice(0, 100)),
+  );
+  return nameless.map((text) => `nothing says what this screen is: ${text}`);
+}
+
+/** Where people choose how many, the sum changes while they are elsewhere on the screen. */
+async function findSilentSums(page: Page): Promise<string[]> {
+  const silent = await page.evaluate(() => {
+    const isThere = (part: Element) =>
+      !part.closest('[inert], [aria-hidden="true"]') && part.checkVisibility({ visibilityProperty: true });
+    if (!Array.from(document.querySelectorAll('button[aria-label^="One more "]')).some(isThere)) return [];
+    const totals = Array.from(document.querySelectorAll('div, span')).filter(
+      ({ children, textContent }) => children.length === 0 && textContent === 'Total',
+    );
+    // "Add · S$5.40"
+    const submits = Array.from(document.querySelectorAll('button')).filter(({ ariaLabel }) =>
+      / · \D*\d+\.\d\d$/.test(ariaLabel ?? ''),
+    );
+    return [...totals, ...submits]
+      .filter((sum) => isThere(sum) && !sum.closest('[aria-live], [role="status"]'))
+      .map(({ outerHTML }) => outerHTML);
+  });
+  return silent.map((html) => `nobody hears when this sum changes: ${html}`);
+}
+
 const findFaults = async (page: Page, more: readonly string[]): Promise<string[]> => [
   ...(await findGraveFaults(page, more)),
   ...(await findHiddenStops(page)),
   ...(await findDeafChoices(page)),
+  ...(await findNamelessScreens(page)),
+  ...(await findSilentSums(page)),
 ];
 
 /**
