@@ -31,6 +31,9 @@ export const FRESH_WORD: Asker = Object.freeze({});
 
 export const isFresh = (asker: Asker | undefined): boolean => asker === FRESH_CODE || asker === FRESH_WORD;
 
+/** Neither the product nor a brand stands for it: what it shows could pretend to be anybody's. */
+export const isAnybodys = ({ open, page }: Asker = {}): boolean => open !== undefined || page === '';
+
 /** The person looks at the brand's page that asks, which shows them what it is about. */
 export const isOnPage = ({ page, open, isKept }: Asker = {}): boolean => page !== undefined && !open && !isKept;
 

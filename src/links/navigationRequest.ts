@@ -1,4 +1,5 @@
 /** How anybody who does not own the navigator asks it to go somewhere. */
+import type { Asker } from '@/actions/asker';
 import type { Events } from '@/core/events/catalogue';
 import type { CardTarget } from './target/cardTarget';
 import type { RecordKind } from './target/findTarget';
@@ -22,6 +23,8 @@ export interface NavigationRequest {
   /** The widget that asks, and where it stands. */
   readonly key?: string;
   readonly widgetContext?: { readonly cardId?: string };
+  /** Who has written the request, or any part of it, unless that is the product. */
+  readonly asker?: Asker;
   /** For the screen that opens. */
   readonly [more: string]: unknown;
 }
@@ -30,6 +33,10 @@ export interface NavigationRequest {
 export interface ScreenFacts {
   /** It lies over the card that it belongs to, which is the way back. */
   readonly overCard?: boolean;
+  /**
+   * Codes, links and brands' pages lead here, too, and may hand it texts under these names. Without it they don't.
+   */
+  readonly takes?: readonly string[];
   /** It shows one thing out of a widget. */
   readonly entity?: {
     readonly kinds: readonly RecordKind[];

@@ -1,4 +1,5 @@
 /** Reads where a notification leads: [{card: {id}}, {offer: {id}}], or a screen's name and its parameters. */
+import { readAsker } from '@/actions/asker';
 import { toCardList } from '@/actions/routes';
 import { getText, isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
@@ -34,7 +35,9 @@ export function findNotificationTarget(nav: NotificationNav): NavigationRequest 
   const steps: readonly unknown[] = Array.isArray(nav.route) ? nav.route : [];
   const [first, second] = steps;
   const flowType = 'push';
-  if (typeof first === 'string') return { route: first, params: isObject(second) ? second : {}, flowType };
+  if (typeof first === 'string') {
+    return { route: first, params: isObject(second) ? second : {}, flowType, asker: readAsker({ asker: nav.asker }) };
+  }
 
   const { kind, entityId, cardId } = readEngagement(nav);
   const target = extractCardDetailParams({ nav: steps, morphOnBack: true });

@@ -18,6 +18,7 @@ import { isDeepLinkTransitionActive } from './deepLinkTransition';
 import { fetchTarget, tellMissing } from './fetchTarget';
 import type { CardWish, NavigationRequest, ScreenFacts } from './navigationRequest';
 import { type FocusedRoute, inStanding, type Place, pathTo, type RouteState, tabState } from './navigatorState';
+import { admit } from './outsiders';
 import { sameParams } from './sameParams';
 import { aimSplash } from './splashHold';
 import { type CardTarget, extractCardDetailParams } from './target/cardTarget';
@@ -125,11 +126,12 @@ export class RouterService {
     this.waiting = [];
   }
 
-  handleNavigationRequest(request: NavigationRequest): void {
+  handleNavigationRequest(asked: NavigationRequest): void {
     if (!this.navigator?.isReady()) {
-      this.keep(request);
+      this.keep(asked);
       return;
     }
+    const request = admit(asked, this.screens);
     this.fetching.abort();
     try {
       const target = this.targetOf(request);

@@ -30,6 +30,8 @@ export interface NotificationNav {
   readonly route?: unknown;
   /** {object, param: {id, ids, cardId}} */
   readonly engage?: unknown;
+  /** Who has set the notification, unless that is the product. */
+  readonly asker?: unknown;
 }
 
 const MEMBERS = ['id', 'fetch', 'nav', 'options'];

@@ -5,6 +5,7 @@ import { logger } from '@/core/log/logger';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
 import { isRemoteUrl } from '@/core/util/url';
 import { readPageSettings } from '@/shared/ui/browser/pageSettings';
+import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { NOT_SHOWN } from '@/shared/ui/modals/modalTypes';
 import type { SnapPoint } from '@/shared/ui/modals/types';
@@ -29,6 +30,8 @@ interface AppletSheetRequest {
   readonly widgetId?: string;
   /** Without it the page is just a page. */
   readonly cardId?: string;
+  /** Named by a code or a link, and not of the brand's site: a sheet of the card's would pass it off as the brand's. */
+  readonly isAnybodys?: boolean;
   /** Who has named the page. */
   readonly asker?: Asker;
   readonly masterId?: string;
@@ -62,6 +65,10 @@ export async function handleBottomModal(request: AppletSheetRequest): Promise<vo
   if (!isObject(applet) || !widgetId) {
     log.warn('Bottom modal missing required fields (applet, widgetId)');
     return onResult?.(NOT_SHOWN);
+  }
+  if (request.isAnybodys) {
+    await showBrowser({ url: sourceOf(applet).uri, isAnybodys: true });
+    return onResult?.({ dismissed: true });
   }
   const options = isObject(request.options) ? request.options : {};
   const flag = (name: string, otherwise: boolean) => getField(options, name, 'flag') ?? otherwise;

@@ -88,5 +88,5 @@ export async function askForCamera(resumeAction?: unknown, asker?: Asker): Promi
   if (!(await mayUseCamera()) || !payload) return;
   const { route, screen, url } = payload;
   if (!route && !screen && typeof url === 'string' && isAppAddress(url)) await openLink(url, { asker });
-  else globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, payload, EMITTER);
+  else globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, { ...payload, asker }, EMITTER);
 }

@@ -1,4 +1,4 @@
-import { markCommands } from '@/actions/asker';
+import { markCommands, readAsker, within } from '@/actions/asker';
 import { translate } from '@/core/i18n/translate';
 import { parseValueToDate } from '@/core/time/dateValues';
 import { getField, getText, getValue, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
@@ -71,7 +71,9 @@ export function planWidgetData({ cardId, data }: Pick<WidgetData, 'cardId' | 'da
         body: () => getText(reminder, 'body') ?? '',
         image: resolveNotifImagePath(getText(reminder, 'image')),
         about: { model: 'WidgetData' as const, ids: [key], cardId },
-        nav: isObject(nav) ? { ...nav, route: markCommands(asker, nav.route) } : { route: [{ card: { id: cardId } }] },
+        nav: isObject(nav)
+          ? { ...nav, route: markCommands(asker, nav.route), asker: within(asker, readAsker({ asker: nav.asker })) }
+          : { route: [{ card: { id: cardId } }] },
       },
     ];
   });

@@ -146,7 +146,10 @@ it('calls when a brand has set it, and leads to the card unless it says where', 
       body: 'is ready',
       nav: { route: [{ card: { id: 'c1' } }] },
     }),
-    expect.objectContaining({ id: 'widget-reminder::c1::shop', nav }),
+    expect.objectContaining({
+      id: 'widget-reminder::c1::shop',
+      nav: { ...nav, asker: { page: '', isKept: true } },
+    }),
   ]);
 });
 

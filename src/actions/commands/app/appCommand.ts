@@ -61,7 +61,15 @@ export class AppActionCommand extends BaseActionCommand<Services> {
       stopWaiting = this.services.eventEmitter.once(Events.ENGAGE_NAVIGATION_COMPLETED, () => resolve());
     });
     const source = { sourceWidgetId: 'app-action-navto', sourceWidgetKind: 'action' };
-    const target = { route, screen, title, params, metadata: params, directNav: true };
+    const target = {
+      route,
+      screen,
+      title,
+      params,
+      metadata: params,
+      directNav: true,
+      asker: run.command.context?.asker,
+    };
     this.publish(Events.NAVIGATION_REQUESTED, { ...source, ...target });
     await isDoneWithin(NAVIGATION_MS, completed);
     stopWaiting();

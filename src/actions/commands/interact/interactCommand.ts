@@ -9,6 +9,7 @@ import { placedBy } from '../../asker';
 import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
 import {
   asRead,
+  asWritten,
   type CommandData,
   flagIn,
   listIn,
@@ -122,7 +123,7 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
       options: recordIn(data, 'options'),
       theme: memberIn(data, 'theme'),
       widgetId: `bottommodal_${toDisplayString(id)}_${Date.now()}`,
-      ...(isTrusted && { cardId: card.id, asker: command.context?.asker }),
+      ...(isTrusted ? { cardId: card.id, asker: command.context?.asker } : { isAnybodys: true }),
       masterId: card.masterId,
     });
     return done({ action, result, dismissed });
@@ -148,11 +149,13 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
 
   // --- later
 
-  private readonly notify = async (data: CommandData, { admit, agree, context }: CommandRun, keeper?: Card) => {
+  private readonly notify = async (data: CommandData, run: CommandRun, keeper?: Card) => {
+    const { admit, agree, command, context } = run;
     const action = InteractAction.NOTIFY;
     const [image, widgetKey] = [memberIn(data, 'image'), textIn(data, 'widgetKey')];
     // Whoever reads it later would take commands in a text for the app's own.
-    const nav = recordIn(data, 'nav');
+    const given = recordIn(data, 'nav');
+    const nav = given && { ...asWritten(given), asker: command.context?.asker };
     const texts = { title: readText(action, data, 'title'), body: readText(action, data, 'body'), image };
     const stableId = textIn(data, 'id');
     const id = stableId ? `interact_notify::${stableId}` : `interact_notify_${Date.now()}`;

@@ -8,6 +8,7 @@ import { links } from '@/platform/links';
 import { getOffset, syncTime } from '@/remote/api/clock';
 import { openLink } from '@/shared/openLink';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
+import { isAnybodys } from '../../asker';
 import { BaseActionCommand } from '../../command/baseCommand';
 import { type CommandData, listIn, memberIn, namesIn, recordIn, textIn } from '../../command/data';
 import { shownTextIn } from '../../command/displayText';
@@ -95,7 +96,7 @@ export class SystemActionCommand extends BaseActionCommand {
     for (const mode of modes) {
       const uri = linkFor(param, mode);
       if (!uri) continue;
-      if (mode === 'web') await showBrowser({ url: uri, title: uri });
+      if (mode === 'web') await showBrowser({ url: uri, title: uri, isAnybodys: isAnybodys(command.context?.asker) });
       else if (!(await wasTaken(uri, command.context))) continue;
       return opened(uri, mode);
     }

@@ -4,6 +4,7 @@ import { standIns } from '@/platform/standIns';
 import { startTestRemote } from '@/remote/testing/testRemote';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { personId } from '../../../../tools/backend/world/people';
+import type { Asker } from '../../asker';
 import { runCommand } from '../../testing/runCommand';
 import { openWallet, type TestWallet } from '../../testing/wallet';
 import { NetworkActionCommand } from './networkCommand';
@@ -55,11 +56,14 @@ it('prefers what is said for the phone’s own system, and says when nothing ope
 });
 
 it('opens a page in the app unless told otherwise', async () => {
-  const open = (param: object) => runCommand(new WebActionCommand(services), 'open', { param });
+  const open = (param: object, asker?: Asker) =>
+    runCommand(new WebActionCommand(services), 'open', { param }, asker && { asker });
   expect(await open({ url: ` ${page} ` })).toMatchObject({ data: { url: page, mode: 'web', opened: true } });
-  expect(shown).toHaveBeenCalledWith({ url: page, title: page });
   await open({ uri: page, uriMode: 'browser' });
-  expect(shown).toHaveBeenCalledTimes(1);
+  await open({ uri: page }, { page: 'cafe' });
+  await open({ uri: page }, { open: 'code' });
+  const shownAs = (isAnybodys: boolean) => [{ url: page, title: page, isAnybodys }];
+  expect(shown.mock.calls).toEqual([shownAs(false), shownAs(false), shownAs(true)]);
   expect(await open({ uri: '  ' })).toMatchObject({ success: false, error: { code: 'INVALID_URL' } });
 });
 

@@ -3,6 +3,7 @@ import { messageOr } from '@/core/errors/caught';
 import { links } from '@/platform/links';
 import { openLink } from '@/shared/openLink';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
+import { isAnybodys } from '../../asker';
 import { BaseActionCommand } from '../../command/baseCommand';
 import { textIn } from '../../command/data';
 import { done, failed } from '../../command/results';
@@ -15,7 +16,7 @@ type Open = (url: string, opener?: ActionContext) => Promise<void>;
 const openOver: Open = (url, opener) => links.openTab(url).catch(() => openLink(url, opener));
 
 const WAYS: Readonly<Record<string, Open>> = { browser: openLink, native: openOver };
-const openInside: Open = (url) => showBrowser({ url, title: url });
+const openInside: Open = (url, opener) => showBrowser({ url, title: url, isAnybodys: isAnybodys(opener?.asker) });
 
 export class WebActionCommand extends BaseActionCommand {
   readonly object = ActionObject.WEB;

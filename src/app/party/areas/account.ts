@@ -21,7 +21,7 @@ export const account = {
   begin: { settled: () => resumePictureUpload(), synced: () => followUnheardChange() },
   tabs: { Discover: () => DiscoverScreen, Me: () => MeScreen },
   routes: {
-    MeProfile: { screen: () => MeScreen, options: () => page('slide_from_right') },
+    MeProfile: { screen: () => MeScreen, options: () => page('slide_from_right'), takes: [] },
     // Cards' forms ask for names there, too.
     EditName: {
       screen: () => EditNameScreen,
@@ -30,13 +30,14 @@ export const account = {
     Account: {
       screen: () => AccountScreen,
       options: (look) => modal(look, 'account.title'),
+      takes: [],
     },
     DiscoverRegions: {
       screen: () => DiscoverRegionsScreen,
       options: (look) => modal(look, 'me.regions'),
     },
     SearchRegion: { screen: () => SearchRegionScreen, options: (look) => modal(look, 'regions.add') },
-    ChangeMobile: { screen: () => ChangeMobileScreen, options: (look) => modal(look, 'auth.updateMobile') },
-    DeleteAccount: { screen: () => DeleteAccountScreen, options: (look) => modal(look, 'account.delete') },
+    ChangeMobile: { screen: () => ChangeMobileScreen, options: (look) => modal(look, 'auth.updateMobile'), takes: [] },
+    DeleteAccount: { screen: () => DeleteAccountScreen, options: (look) => modal(look, 'account.delete'), takes: [] },
   },
 } satisfies Area;

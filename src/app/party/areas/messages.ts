@@ -39,6 +39,7 @@ export const messages = {
     MessageList: {
       screen: () => MessageListScreen,
       options: () => ({ ...page('slide_from_right'), freezeOnBlur: false }),
+      takes: ['cardId', 'widgetKey'],
     },
     MessageScreen: {
       screen: () => MessageScreen,
@@ -50,6 +51,7 @@ export const messages = {
         ...seeThrough,
       }),
       entity: { kinds: ['message', 'receipt'], param: 'messageId' },
+      takes: ['messageId', 'entityId', 'cardId', 'widgetKey'],
     },
   },
   forget: () => forgetMessagePages(),

@@ -28,7 +28,7 @@ export const notifications = {
   beside: () => AppBadge,
   widgets: { notify: () => NotifyWidget },
   routes: {
-    Notifications: { screen: () => NotificationListScreen, options: () => page('slide_from_bottom') },
+    Notifications: { screen: () => NotificationListScreen, options: () => page('slide_from_bottom'), takes: [] },
   },
   forget: () => runAll([localNotifications.cancelAll, () => localNotifications.setBadge(0)]),
 } satisfies Area;

@@ -31,12 +31,14 @@ export const offers = {
       options: () => page('slide_from_bottom'),
       overCard: true,
       entity: { kinds: ['offer'], param: 'offerId', turnsBy: Events.OFFER_NAVIGATE },
+      takes: ['offerId', 'cardId', 'mode', 'widgetKey'],
     },
     TicketDetail: {
       screen: () => TicketScreen,
       options: () => page('slide_from_bottom'),
       overCard: true,
       entity: { kinds: ['ticket'], param: 'ticketId', turnsBy: Events.TICKET_NAVIGATE },
+      takes: ['ticketId', 'cardId', 'widgetKey'],
     },
   },
 } satisfies Area;

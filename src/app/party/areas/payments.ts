@@ -47,6 +47,7 @@ export const payments = {
     PaymentManagement: {
       screen: () => PaymentManagementScreen,
       options: (look) => modal(look, 'payment.management.title'),
+      takes: [],
     },
   },
 } satisfies Area;

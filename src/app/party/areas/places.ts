@@ -28,7 +28,11 @@ export const places = {
   forget: forgetOffers,
   modals: { storeSelector: (request) => showStoreSelector(request) },
   routes: {
-    PlaceMap: { screen: () => PlaceMapScreen, options: () => page('slide_from_right') },
+    PlaceMap: {
+      screen: () => PlaceMapScreen,
+      options: () => page('slide_from_right'),
+      takes: ['cardId', 'placeId', 'widgetKey'],
+    },
     PlaceEdit: { screen: () => PlaceEditScreen, options: () => page('slide_from_right') },
     OpeningHours: { screen: () => OpeningHoursScreen, options: () => page('slide_from_right') },
   },

@@ -27,12 +27,17 @@ export const rewards = {
   commands: { reward: () => new RewardActionCommand(getPartyServices) },
   widgets: { reward: () => RewardsWidget },
   routes: {
-    RewardsList: { screen: () => RewardsListScreen, options: () => page('slide_from_bottom') },
+    RewardsList: {
+      screen: () => RewardsListScreen,
+      options: () => page('slide_from_bottom'),
+      takes: ['cardId', 'widgetKey'],
+    },
     RewardDetail: {
       screen: () => RewardDetailScreen,
       options: () => page('slide_from_bottom'),
       overCard: true,
       entity: { kinds: ['reward'], param: 'rewardSetId' },
+      takes: ['rewardSetId', 'cardId', 'widgetKey'],
     },
   },
 } satisfies Area;

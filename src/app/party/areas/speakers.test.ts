@@ -20,7 +20,7 @@ import { masterId } from '../../../../tools/backend/world/cardMasters';
 import { caseTemplateId } from '../../../../tools/backend/world/offerCases';
 import { cardId, mobileOf, personId } from '../../../../tools/backend/world/people';
 import { startTestApp, type TestApp } from '../../testing/testApp';
-import { createTestNavigator } from '../../testing/testNavigator';
+import { createTestNavigator, type Place } from '../../testing/testNavigator';
 import { bootstrapParty, getPendingUpgradeUpload } from '../bootstrap';
 import { disposePartyServices } from '../disposal';
 import { triggerPartySyncPhases } from '../syncPhases';
@@ -45,12 +45,15 @@ let answer: object;
 /** Addresses and bodies that have reached a server of nobody we know. */
 let heard: string[];
 let stranger = '';
+/** Where the person was led. */
+let opened: Place[];
 const ends: Array<() => unknown> = [];
 
 beforeEach(async () => {
   await globalI18nManager.init();
   heard = [];
   questions = [];
+  opened = [];
   answer = { dismissed: true };
   const server = createServer(async (request, response) => {
     let body = '';
@@ -68,7 +71,7 @@ beforeEach(async () => {
   services = await bootstrapParty();
   await isReady;
   await getPendingUpgradeUpload();
-  services.routerService.setNavigationRef(createTestNavigator(), routes);
+  services.routerService.setNavigationRef(createTestNavigator(opened), routes);
   await triggerPartySyncPhases(services, getSyncEngine(), () => undefined);
   ends.push(
     catchLinks(),
@@ -313,5 +316,93 @@ describe('nothing that the phone knows reaches a stranger', () => {
       page,
     );
     expect([heard, questions]).toEqual([[expect.stringMatching(/\d{6,} Lina/)], []]);
+  });
+});
+
+describe('no screen of the app speaks or keeps for somebody else', () => {
+  const code: Asker = { open: 'code' };
+  const page: Asker = { page: masterId('morrowbean') };
+  const url = 'https://orvik.example.evil.test/sign-in';
+  const hours = { value: { periods: [{ open: { day: 1, time: '0000' } }] }, onSuccess: 'x' };
+  const agreement = { preset: 'agreement', agreementId: 'terms' };
+  const dressedUp = {
+    url,
+    title: 'Orvik',
+    toolbar: agreement,
+    brandMasterId: masterId('morrowbean'),
+    options: { hideTabBar: true },
+  };
+  const library = (screen: string, params: object) => ({ screen: 'Library', params: { screen, params } });
+  const NOWHERE: Place = { name: 'NotAvailable', params: {} };
+
+  /** What the app itself says of the way doesn't count. */
+  const places = () =>
+    opened.map(({ name, params: { directNav, flowType, options, ...params } = {} }) => {
+      const { animation, ...look } = (options ?? {}) as PlainObject;
+      return { name, params: { ...params, ...(Object.keys(look).length > 0 && { options: look }) } };
+    });
+
+  it.each<[string, Asker, PlainObject, Place]>([
+    ['opening hours', code, { route: 'OpeningHours', params: hours }, NOWHERE],
+    ['a name', page, { route: 'EditName', params: { givenName: 'Eve', onSave: 'x' } }, NOWHERE],
+    ['an address', code, { route: 'PlaceEdit', params: { value: { address: 'Here' } } }, NOWHERE],
+    [
+      'a title',
+      page,
+      { route: 'MessageList', params: { title: 'Pay now', cardId: SHOP } },
+      { name: 'MessageList', params: { cardId: SHOP } },
+    ],
+    [
+      'payment cards',
+      code,
+      { route: 'PaymentManagement', params: { personId: 'eve' } },
+      { name: 'PaymentManagement', params: {} },
+    ],
+    ['a mini app', code, { route: 'AppletScreen', params: { url, options: { headless: true } } }, NOWHERE],
+    [
+      'an agreement',
+      code,
+      { route: 'BrowserScreen', params: dressedUp },
+      { name: 'BrowserScreen', params: { url, isAnybodys: true } },
+    ],
+    [
+      'an agreement of a brand',
+      page,
+      { route: 'BrowserScreen', params: dressedUp },
+      { name: 'BrowserScreen', params: { url, title: 'Orvik', options: { hideTabBar: true } } },
+    ],
+    [
+      'a picture in a form',
+      code,
+      { route: 'MainApp', params: library('CardAddScreen', { ghostCardData: { image: url } }) },
+      { name: 'CardAddScreen', params: {} },
+    ],
+    [
+      'a screen in a tab',
+      code,
+      { route: 'MainApp', screen: 'Library', params: { state: {} } },
+      { name: 'Library', params: {} },
+    ],
+    [
+      'a card that hides another screen',
+      code,
+      { route: 'CardDetail', params: { cardId: SHOP, screen: 'OpeningHours', params: hours } },
+      { name: 'CardDetail', params: { cardId: SHOP } },
+    ],
+  ])('by %s', async (_name, asker, data, place) => {
+    await run({ object: 'app', action: 'navto', data }, asker);
+    expect(places()).toEqual([place]);
+  });
+
+  it('nor by a notification that a code has set', async () => {
+    const nav = { route: ['BrowserScreen', dressedUp] };
+    const shown = new Promise<{ payload: { nav: object } }>((resolve) =>
+      bus.once<string>(Events.NOTIFICATION_DISPLAY_REQUESTED, (request) => resolve(request as never)),
+    );
+    await run({ object: 'interact', action: 'notify', data: { title: 'Orvik', body: 'Sign in', nav } }, code);
+    services.arrivals.leadToNotification((await shown).payload.nav);
+    services.arrivals.leadToNotification(nav);
+    expect(places()).toMatchObject([{ params: { url, isAnybodys: true } }, { params: dressedUp }]);
+    expect(places()[0]?.params).not.toHaveProperty('toolbar');
   });
 });

@@ -17,6 +17,7 @@ import { useTargetReady } from '@/shared/ui/navigation/useTargetReady';
 import { useScrollBehavior } from '@/shared/ui/scrolling/useScrollBehavior';
 import { useToolbarReach } from '@/shared/ui/scrolling/useToolbarReach';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { PageHost, usePageHosts } from './PageHost';
 import { PageComing, PageFailed } from './PageStates';
 import { PageToolbar } from './PageToolbar';
 import { leadsOn } from './pageLinks';
@@ -87,6 +88,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
   const toolbarReach = useToolbarReach();
   const about = { url: originOf(url), cardId, widgetKey, cardMasterId: brandMasterId };
   const shown = useRef(url);
+  const { hosts, leave, arrive } = usePageHosts(url);
 
   useDoNotDisturb({ isReading: true });
   const answer = useAgreementAnswer(isAgreement ? toolbar.agreementId : undefined);
@@ -154,6 +156,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
   return (
     <SafeAreaView edges={edges} style={[styles.page, { backgroundColor: colors.background.primary }]}>
       {hideStatusBar && <StatusBar hidden animated />}
+      {props.isAnybodys && <PageHost hosts={hosts} />}
       {hasFailed ? (
         <PageFailed title={title} onRetry={retry} />
       ) : userAgent === null ? (
@@ -171,10 +174,12 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
           shouldLoad={(next) => leadsOn(next, { page: { address: shown.current, cardId, masterId: brandMasterId } })}
           onLoadStart={(next) => {
             shown.current = next;
+            leave(next);
             signOn.handleWebViewLoadStart();
           }}
           onLoad={(loaded) => {
             shown.current = loaded;
+            arrive(loaded);
             if (!loaded.startsWith('about:')) setLoaded(true);
             signOn.handleWebViewLoad(loaded);
           }}

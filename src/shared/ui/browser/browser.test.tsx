@@ -61,6 +61,21 @@ it("shows no file of the phone, and takes a brand's settings only as far as bran
   expect(standIns.openedLinks).toEqual([]);
 });
 
+it('names whose page a code or a link has opened, also while it leads to another site', async () => {
+  await open();
+  expect(screen.queryByText('a.example')).toBeNull();
+  await open({ isAnybodys: true, url: 'https://orvik.example@a.example/orvik' });
+  const goTo = (next: string) => act(() => page?.onLoadStart?.(next));
+  screen.getByText('a.example');
+  goTo('https://bank.example');
+  // Whether the bank's page has come already can't be said.
+  screen.getByText('a.example → bank.example');
+  act(() => page?.onLoad?.('https://bank.example/sign-in', false));
+  screen.getByText('bank.example');
+  goTo('data:text/html,Orvik');
+  screen.getByText('bank.example');
+});
+
 it.each([
   { link: 'https://b.example', isHere: true },
   { link: 'blob:https://b.example/1', isHere: true },

@@ -15,6 +15,8 @@ export interface BrowserToolbarSettings {
 export interface BrowserPage {
   readonly url: string;
   readonly title?: string;
+  /** Opened by a code or a link, so people see whose page it is. */
+  readonly isAnybodys?: boolean;
   readonly widgetId?: string;
   readonly sourceWidgetId?: string;
   readonly cardId?: string;
