@@ -1,3 +1,4 @@
+import { resolveFeeConfig } from './fees';
 import { calculateTimeWindow, toScheduledTime } from './timeWindow';
 import { validateZones } from './zones';
 
@@ -27,6 +28,22 @@ it.each([
   ],
 ])('finds the first time: %s', (_case, periods, [min, max], leadTime, [minTime, maxTime]) => {
   expect(calculateTimeWindow(periods, min, max, leadTime)).toEqual({ minTime, maxTime });
+});
+
+it.each([
+  ['in the evening on which the night begins', [6, 23, 30], 5],
+  ['in its small hours', [7, 1, 59], 5],
+  ['when it is over', [7, 2, 0], undefined],
+  ['in the small hours before it', [6, 1, 0], undefined],
+  ['in the last minute of a day', [8, 23, 59], 3],
+  ['in the small hours of a Monday', [9, 1, 0], 4],
+])('takes the fee of a night %s', (_case, [day, hour, minute], value) => {
+  const periods = [
+    { periods: [onDay(5, 2200, 200, 6)], fee: { value: 5 } },
+    { periods: [onDay(7, 2330, 2400)], fee: { value: 3 } },
+    { periods: [onDay(7, 2000, 200, 1)], fee: { value: 4 } },
+  ];
+  expect(resolveFeeConfig({ periods }, new Date(2026, 2, day, hour, minute))?.value).toBe(value);
 });
 
 it('counts from the day that is wanted, and leaves out what nobody asks for', () => {
