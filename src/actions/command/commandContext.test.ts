@@ -75,6 +75,13 @@ describe('a look at what a command would run against', () => {
     expect(renderedData.text).toBe('till c1 {{later}}');
   });
 
+  it('tells a link no more of the person than their name', async () => {
+    const fill = (text: string) =>
+      resolveContextWithRendering({ data: { text }, context: { asker: { open: 'link' } } }, wallet.services);
+    expect((await fill('{{person.id}}')).renderedData.text).toBe(PERSON_ID);
+    await expect(fill('{{person.phoneList}}')).rejects.toMatchObject({ code: 'no_permission' });
+  });
+
   it('answers why it came to nothing', async () => {
     const fail = async () => {
       throw new Error('No database');

@@ -8,16 +8,17 @@ import { ACTION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import { describeMoment } from '@/core/time/describeMoment';
 import { isObject, type PlainObject, textsIn } from '@/core/util/objects';
-import { renderObject } from '@/core/util/templates';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Person } from '@/data/records/person/person';
 import type { Place } from '@/data/records/places/place';
 import { localeFacts } from '@/platform/localeFacts';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
+import type { Asker } from '../asker';
 import { detachCard, detachCardMaster, detachPerson, detachPlace } from '../detach';
 import type { ActionCommand, ResolvedActionContext } from '../types';
 import { asWritten, memberIn, namesIn, sealed, textIn } from './data';
+import { fillTexts } from './filling';
 import { isHidden } from './heldCards';
 import type { CommandServices } from './services';
 
@@ -212,10 +213,10 @@ export const withSpot = <Values extends { readonly spot?: unknown; readonly cont
   values: Values,
 ): Values => (values.spot ? { ...values, context: { ...values.context, spot: values.spot } } : values);
 
-/** Commands inside the data run later, in a place of their own: theirs stay as they are. */
-export function renderActionData(data: object, values: ResolvedActionContext): PlainObject {
-  const rendered = renderObject(data, withSpot(values), { ignoreKeys: ['actions'] });
-  return isObject(rendered) ? rendered : {};
+/** For whoever has written them, as when the command runs. */
+export function renderActionData(data: object, values: ResolvedActionContext, asker?: Asker): PlainObject {
+  const { value } = fillTexts(data, withSpot(values), asker);
+  return isObject(value) ? value : {};
 }
 
 export async function resolveContextWithRendering(
@@ -225,7 +226,7 @@ export async function resolveContextWithRendering(
   const outcome = await resolveContext(command, services);
   if (!outcome.success) return throwActionError(ACTION.ACTION_FAILED, outcome.error);
   const { contextData: context } = outcome;
-  return { context, renderedData: renderActionData(command.data ?? {}, context) };
+  return { context, renderedData: renderActionData(command.data ?? {}, context, command.context?.asker) };
 }
 
 // --- check-ins and balances
