@@ -20,12 +20,9 @@ async function findGraveFaults(page: Page, more: readonly string[]): Promise<str
 /** Axe takes this app's layers for a dialog, and then looks for none of these. */
 async function findHiddenStops(page: Page): Promise<string[]> {
   const stops = await page.evaluate(() => {
-    // A dialog holds the focus by itself.
-    const dialog = Array.from(document.querySelectorAll('[role="dialog"], [role="alertdialog"]')).at(-1);
     return Array.from(document.querySelectorAll<HTMLElement>('[aria-hidden="true"], [aria-hidden="true"] *'))
       .filter((stop) => stop.tabIndex >= 0 && !stop.matches(':disabled') && !stop.closest('[inert]'))
       .filter((stop) => stop.checkVisibility({ visibilityProperty: true }))
-      .filter((stop) => !dialog || dialog.contains(stop))
       .map(({ outerHTML }) => outerHTML);
   });
   return stops.map((html) => `the focus reaches what is hidden: ${html}`);
