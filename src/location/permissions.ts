@@ -1,25 +1,26 @@
 /** What the app may find out by itself or must ask the person for. Nothing here fails: a failure counts as a no. */
-import { logger } from '@/core/log/logger';
+import { PermissionFeature } from '@/core/permissions/vocabulary';
+import { getPartyServices } from '@/core/services';
 import { permissions } from '@/platform/permissions';
-import type { SystemPermissionStatus } from '@/platform/permissions/types';
+import { checkLocationPermission } from '@/settings/permissions/locationPermission';
 
-const log = logger('Permissions');
-
-const isGiven = (status: SystemPermissionStatus): boolean => status === 'granted' || status === 'limited';
-
-const isTrue = (answer: Promise<boolean>): Promise<boolean> => answer.catch(() => false);
-
-async function askForPosition(): Promise<boolean> {
-  const precise = await permissions.request('locationWhenInUse');
-  if (isGiven(precise)) return true;
-  if (precise === 'unavailable' || (await permissions.request('locationCoarse')) !== 'granted') return false;
-  log.debug('Location: Granted approximate location (COARSE) after fine location denied');
-  return true;
+/** As the app asks everywhere: nothing pops up over the question, and whoever needs the answer hears it. */
+async function ask(feature: PermissionFeature): Promise<boolean> {
+  try {
+    return await getPartyServices().permissionRepository.requestPermission(feature);
+  } catch {
+    return false;
+  }
 }
 
-/** Asks for the exact position, and when that is refused, for the approximate one. */
-export const requestLocationPermission = (): Promise<boolean> => isTrue(askForPosition());
+/** The approximate position will do. */
+export const requestLocationPermission = async (): Promise<boolean> =>
+  (await ask(PermissionFeature.LOCATION)) || checkLocationPermission();
 
-export const checkCameraPermission = (): Promise<boolean> => isTrue(permissions.check('camera').then(isGiven));
+export const checkCameraPermission = (): Promise<boolean> =>
+  permissions.check('camera').then(
+    (status) => status === 'granted' || status === 'limited',
+    () => false,
+  );
 
-export const requestCameraPermission = (): Promise<boolean> => isTrue(permissions.request('camera').then(isGiven));
+export const requestCameraPermission = (): Promise<boolean> => ask(PermissionFeature.CAMERA);
