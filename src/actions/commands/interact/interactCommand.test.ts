@@ -73,7 +73,8 @@ it.each([
   const asker = { open: 'code' } as const;
   await runCommand(command, 'bottommodal', { applet: { uri } }, { ...onCard, asker });
   const [request] = wallet.heard(Events.UI_MODAL_SHOW) as [PlainObject];
-  expect([request.cardId, request.asker]).toEqual(cardId ? [cardId, asker] : [undefined, undefined]);
+  const { cardId: spokenFor, asker: speaker, isAnybodys } = request;
+  expect([spokenFor, speaker, isAnybodys]).toEqual(cardId ? [cardId, asker, undefined] : [undefined, undefined, true]);
 });
 
 describe('a notification', () => {
