@@ -108,6 +108,10 @@ journey(
     await button(page, 'One more Shoyu ramen').waitFor({ state: 'detached' });
 
     await key('Pickup');
+    await page.getByRole('dialog', { name: 'Choose a store' }).waitFor();
+    await page.keyboard.press('Escape');
+    await button(page, 'Pickup').and(page.locator(':focus')).waitFor();
+    await key('Pickup');
     // More stores than the phone is high: the last one comes into sight, too.
     const farthest = button(page, /^Umaroku/);
     await farthest.press('Shift');

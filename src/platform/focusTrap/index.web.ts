@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { inBrowser } from '../host';
-import { borrowFocus, focusView, keepFocus } from './keepFocus';
+import { borrowFocus, focusWithin, keepFocus } from './keepFocus';
 import { focusStops, STOPS } from './stops';
 import type { UseFocusReturn, UseFocusTrap, UseScreenFocus } from './types';
 
@@ -48,11 +48,8 @@ function hold(area: HTMLElement, last: RefObject<HTMLElement | null>): () => voi
   holders = [...holders, area];
   const giveBack = borrowFocus();
   const stopNaming = nameByHeading(area);
-  if (!area.contains(document.activeElement)) {
-    if (last.current?.isConnected) last.current.focus({ preventScroll: true });
-    // The area itself, so that a screen reader begins with its name and not with its last button.
-    else focusView(area);
-  }
+  // At first the area itself, so that a screen reader begins with its name and not with its last button.
+  if (!area.contains(document.activeElement)) focusWithin(area, last.current);
   const forget = rememberFocus(area, last);
   const openBelow = closeBelow(area);
 
@@ -132,9 +129,7 @@ export const useScreenFocus: UseScreenFocus = (isInFront) => {
     keepFocus();
     // The screen that had it may be covered only after this one has come up.
     const frame = requestAnimationFrame(() => {
-      if (!isFocusLost(area)) return;
-      if (last.current?.isConnected) last.current.focus({ preventScroll: true });
-      else focusView(area);
+      if (isFocusLost(area)) focusWithin(area, last.current);
     });
     const forget = rememberFocus(area, last);
     const stopNaming = nameScreen(area);

@@ -38,6 +38,20 @@ export function focusView(view: HTMLElement): void {
   view.focus({ preventScroll: true });
 }
 
+/**
+ * The element that had the focus in a view has it again; the view itself, as long as that can't take it: a button is
+ * switched off by its own press until what has come of that is over.
+ */
+export function focusWithin(view: HTMLElement, element: HTMLElement | null): void {
+  const isWaiting = element?.isConnected === true;
+  if (isWaiting) element.focus({ preventScroll: true });
+  if (isWaiting && document.activeElement === element) return;
+  focusView(view);
+  if (!isWaiting) return;
+  covered = [...covered, element];
+  standIn = view;
+}
+
 const sizeOf = (view: HTMLElement): number => view.offsetWidth * view.offsetHeight;
 
 const findBack = (ground: HTMLElement): HTMLElement | undefined =>
