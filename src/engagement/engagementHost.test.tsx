@@ -237,7 +237,7 @@ it('leads on from a camera to a link as whoever has written that', async () => {
     await show({ action: 'primer', permission: 'camera', resumeAction: { payload: { url } }, asker });
   }
   expect(told).toEqual([
-    [Events.NAVIGATION_REQUESTED, { url: page }],
+    [Events.NAVIGATION_REQUESTED, { url: page, asker }],
     [Events.LINK_OPENED, { url: link, opener: { asker } }],
   ]);
 });
