@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { inBrowser } from '../host';
 import { borrowFocus, focusWithin, keepFocus } from './keepFocus';
-import { focusStops, STOPS } from './stops';
+import { focusStops } from './stops';
 import type { UseFocusReturn, UseFocusTrap, UseScreenFocus } from './types';
 
 const APP = 'Orvik';
@@ -28,20 +28,6 @@ function nameByHeading(area: HTMLElement): () => void {
   return () => observer.disconnect();
 }
 
-/**
- * The navigator hides the screens below an open sheet from screen readers, but a browser still lets keys and the
- * person's clicks reach what is in them, a map above all.
- */
-function closeBelow(area: HTMLElement): () => void {
-  const below = Array.from(document.querySelectorAll<HTMLElement>('[aria-hidden="true"]:not([inert])')).filter(
-    (view) => !area.contains(view) && !view.contains(area) && view.querySelector(STOPS) !== null,
-  );
-  for (const view of below) view.inert = true;
-  return () => {
-    for (const view of below) view.inert = false;
-  };
-}
-
 /** `last` is what had the focus in the area, before something else covered that for a while. */
 function hold(area: HTMLElement, last: RefObject<HTMLElement | null>): () => void {
   keepFocus();
@@ -51,7 +37,6 @@ function hold(area: HTMLElement, last: RefObject<HTMLElement | null>): () => voi
   // At first the area itself, so that a screen reader begins with its name and not with its last button.
   if (!area.contains(document.activeElement)) focusWithin(area, last.current);
   const forget = rememberFocus(area, last);
-  const openBelow = closeBelow(area);
 
   const turnRound = (event: KeyboardEvent) => {
     if (event.key !== 'Tab' || holders.at(-1) !== area) return;
@@ -69,7 +54,6 @@ function hold(area: HTMLElement, last: RefObject<HTMLElement | null>): () => voi
     stopNaming();
     forget();
     document.removeEventListener('keydown', turnRound);
-    openBelow();
     giveBack();
   };
 }

@@ -1,5 +1,5 @@
 /** A frame, too: the page in it is scrolled by keys once it has the focus. */
-export const STOPS = 'a[href], button, input, select, textarea, iframe, [tabindex]:not([tabindex="-1"])';
+const STOPS = 'a[href], button, input, select, textarea, iframe, [tabindex]:not([tabindex="-1"])';
 
 export const isStop = (element: HTMLElement): boolean =>
   element.tabIndex >= 0 &&
