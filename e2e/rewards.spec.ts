@@ -62,8 +62,8 @@ journey('turns a stamp card over to its terms, and back', async (here) => {
   await stamps(page, '5 of 8 stamps').waitFor();
   await tap(page, 'Terms', page.getByText('One stamp for every S$5 spent.'));
   await checkAccessibility(page);
-  // Once only: the next one leads away from the card.
-  await button(page, 'Back').click();
+  // The card's own, once it has turned: the screen's leads away.
+  await page.getByRole('button', { name: 'Back', exact: true }).nth(1).click();
   await button(page, 'Terms').waitFor();
 
   // Whoever has only keys gets to the other levels, too.

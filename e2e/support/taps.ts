@@ -13,15 +13,18 @@ export async function tap(
   outcome: Locator,
   press = (target: Locator) => target.click({ timeout: 1000 }),
 ): Promise<void> {
-  const comes = () =>
-    outcome.waitFor({ timeout: 2000 }).then(
+  const isThere = (timeout: number) =>
+    outcome.waitFor({ timeout }).then(
       () => true,
       () => false,
     );
   const start = Date.now();
-  let isOut: boolean;
+  // Tapped before it is there, it would cost the time in which nothing comes of it.
+  await button(page, name)
+    .waitFor({ timeout: 10_000 })
+    .catch(() => undefined);
   do {
     if (Date.now() - start > PATIENCE_MS) throw new Error(`Tapped in vain: ${name}, for ${outcome}`);
-    isOut = await press(button(page, name)).then(comes, () => outcome.isVisible());
-  } while (!isOut);
+    await press(button(page, name)).catch(() => undefined);
+  } while (!(await isThere(2000)));
 }

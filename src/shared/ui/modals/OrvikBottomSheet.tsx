@@ -105,7 +105,8 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
   const close = useCallback(() => {
     // A sheet that has not begun to open, or has no place on the screen, would never tell that it has closed.
     if (progress.current.target === undefined || hidden) dismiss();
-    else sheet.current?.close();
+    // Content whose size changes meanwhile would otherwise bring the sheet back, which nobody could use any more.
+    else sheet.current?.forceClose();
   }, [dismiss, hidden]);
 
   useEffect(() => {

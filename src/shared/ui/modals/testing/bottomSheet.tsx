@@ -20,7 +20,7 @@ const LAYOUT_MS = 50;
 export const MOVEMENT_MS = 300;
 
 interface SheetProps {
-  readonly ref?: Ref<{ close: () => void; snapToIndex: (index: number) => void; snapToPosition: () => void }>;
+  readonly ref?: Ref<{ forceClose: () => void; snapToIndex: (index: number) => void; snapToPosition: () => void }>;
   readonly children?: ReactNode;
   readonly handleComponent?: ComponentType | null;
   readonly footerComponent?: ComponentType;
@@ -69,7 +69,7 @@ export default function BottomSheet({
   useImperativeHandle(
     ref,
     () => ({
-      close: () => sheet.current.isLaidOut && move(-1),
+      forceClose: () => sheet.current.isLaidOut && move(-1),
       snapToIndex: (index: number) => sheet.current.isLaidOut && move(index),
       snapToPosition: () => undefined,
     }),
