@@ -55,6 +55,13 @@ it('knows what a variant costs and whether there is enough of it', () => {
   expect(isVariantInStock(product, 'black', 0)).toBe(false);
 });
 
+it('takes nothing for sold out or free whose numbers a shop writes as texts', async () => {
+  const stock = [{ variantId: 'green', remain: '2', price: '4.5' }];
+  const remote = await startTestRemote({ handlers: { 'Product.lookup.variant': () => stock } });
+  await remote.signIn(personId('mira'));
+  expect(await lookupByVariant(['green'])).toMatchObject([{ remain: 2, unitPrice: 4.5 }]);
+});
+
 it.each<[string, unknown, readonly object[]]>([
   ['a list', [{ name: 'Tea', price: 3 }], [{ title: 'Tea', unitPrice: 3, category: 'uncategorized', images: [] }]],
   [

@@ -38,8 +38,11 @@ export interface VariantState {
   readonly custom?: PlainObject;
 }
 
-const priceOf = (entry: PlainObject): number =>
-  getField(entry, 'unitPrice', 'number') ?? getField(entry, 'price', 'number') ?? 0;
+/** Some shops write numbers as texts. */
+const priceOf = ({ unitPrice, price }: PlainObject): number => toNumber(unitPrice) ?? toNumber(price) ?? 0;
+
+/** How many are left. */
+export const getStock = ({ remain, inventory }: PlainObject): number => toNumber(remain) ?? toNumber(inventory) ?? 0;
 
 function toProduct(entry: unknown): Product {
   if (!isObject(entry)) {
@@ -166,7 +169,7 @@ export async function lookupByVariant(variantIds: readonly string[], tenant?: st
         sku: getText(entry, 'sku'),
         unitPrice: priceOf(entry),
         images: getField(entry, 'images', 'list'),
-        remain: getField(entry, 'remain', 'number') ?? getField(entry, 'inventory', 'number') ?? 0,
+        remain: getStock(entry),
         custom: getField(entry, 'custom', 'object'),
       })),
     refuse: (cause) => {
@@ -181,10 +184,7 @@ export const getVariant = ({ variants = [] }: Product, variantId: string): Plain
 
 /** The product's own where the variant has none. */
 export const getVariantPrice = (product: Product, variantId: string): number =>
-  getField(getVariant(product, variantId), 'price', 'number') ?? product.unitPrice;
-
-/** How many there are. Some shops write the number as a text. */
-export const getStock = (variant: PlainObject): number => toNumber(variant.inventory) ?? 0;
+  toNumber(getVariant(product, variantId)?.price) ?? product.unitPrice;
 
 export function isVariantInStock(product: Product, variantId: string, quantity = 1): boolean {
   const variant = getVariant(product, variantId);
