@@ -1,4 +1,5 @@
 /** Amounts that go in steps between two bounds. A method's own bounds hold before those of the order. */
+import { constrainValueToStep } from '@/forms/inputs/stepper/steps';
 
 interface AmountConstraints {
   readonly min: number;
@@ -15,31 +16,25 @@ interface GivenBounds {
   readonly orderIncrement?: number;
 }
 
+/** Less isn't worth a payment, unless somebody's settings say otherwise. */
+const LEAST = 1;
+
 export const resolveConstraints = (given: GivenBounds): AmountConstraints => ({
-  min: given.methodMin ?? given.orderMin ?? 1,
+  min: given.methodMin ?? given.orderMin ?? LEAST,
   max: given.methodMax ?? given.orderMax ?? Number.POSITIVE_INFINITY,
   increment: given.methodIncrement ?? given.orderIncrement ?? 1,
 });
 
 const ROUNDING = { nearest: Math.round, down: Math.floor, up: Math.ceil };
 
-/** Binary fractions are a little off: 0.3 is three steps of 0.1. */
-const stepsTo = (value: number, { min, increment }: AmountConstraints): number =>
-  Number(((value - min) / increment).toFixed(6));
-
-export function roundToIncrement(
+export const roundToIncrement = (
   value: number,
-  constraints: AmountConstraints,
+  { min, max, increment }: AmountConstraints,
   mode: keyof typeof ROUNDING = 'nearest',
-): number {
-  const { min, max, increment } = constraints;
-  if (value <= min) return min;
-  if (value >= max) return max;
-  return Math.min(max, min + ROUNDING[mode](stepsTo(value, constraints)) * increment);
-}
+): number => (value >= max ? max : constrainValueToStep(value, min, max, increment, ROUNDING[mode]));
 
 export const calculateAdjustedAmount = (current: number, delta: number, constraints: AmountConstraints): number =>
   roundToIncrement(current + delta, constraints);
 
-export const isValidAmount = (amount: number, constraints: AmountConstraints): boolean =>
-  amount >= constraints.min && amount <= constraints.max && Number.isInteger(stepsTo(amount, constraints));
+export const isValidAmount = (amount: number, { min, max, increment }: AmountConstraints): boolean =>
+  amount <= max && constrainValueToStep(amount, min, undefined, increment) === amount;

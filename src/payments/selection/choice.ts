@@ -5,6 +5,7 @@
 import { roundToCurrency } from '@/core/money/money';
 import type { PaymentLimits, PaymentMethod } from '../methods';
 import type { SelectedPayment } from '../request';
+import { resolveConstraints } from './amounts';
 
 export interface Terms {
   /** Major units, as all amounts here. */
@@ -15,16 +16,14 @@ export interface Terms {
 }
 
 const MOST_PARTS = 9;
-/** Less of a balance isn't worth a payment, unless its settings say otherwise. */
-const LEAST_PART = 1;
 
 /** What is spent whole is a part as well: it seldom is just as much as something costs. */
 export const isPart = (method: PaymentMethod): boolean => method.isPart || method.singleUse === true;
 export const isAdjustable = (method: PaymentMethod): boolean => method.isPart && !method.singleUse;
 
-const leastOf = ({ min = LEAST_PART }: PaymentMethod): number => min;
-/** 0 stands for an open amount. */
-const mostOf = ({ amount, max = Infinity }: PaymentMethod): number => Math.min(amount || Infinity, max);
+/** How much of a balance can be paid with, and in which steps. 0 stands for an open amount. */
+export const constraintsOf = ({ amount, min, max = Infinity, increment }: PaymentMethod) =>
+  resolveConstraints({ methodMin: min, methodMax: Math.min(amount || Infinity, max), methodIncrement: increment });
 
 export class PaymentChoice {
   constructor(
@@ -80,9 +79,10 @@ export class PaymentChoice {
     const missing = this.round(min - this.rest);
     const donor = this.parts.find((part) => isAdjustable(part.method));
     if (next !== this || !isAdjustable(method) || this.find(method.key) || this.isAtMethodLimit) return next;
-    if (!donor || missing <= 0 || min > mostOf(method) || min > this.round(this.room(method) + missing)) return this;
+    if (!donor || missing <= 0 || min > constraintsOf(method).max || min > this.round(this.room(method) + missing))
+      return this;
     const left = this.round(donor.amount - missing);
-    if (left < leastOf(donor.method)) return this;
+    if (left < constraintsOf(donor.method).min) return this;
     const parts = this.parts.map((part) => (part === donor ? { ...part, amount: left } : part));
     return this.with([...parts, { method, amount: min }], this.main);
   }
@@ -102,7 +102,8 @@ export class PaymentChoice {
     const part = this.parts.find(({ method }) => method.key === key);
     if (!part || !isAdjustable(part.method)) return this;
     const others = this.with(this.parts.filter((other) => other !== part));
-    const most = Math.min(mostOf(part.method), others.room(part.method), others.rest);
+    const { min, max } = constraintsOf(part.method);
+    const most = Math.min(max, others.room(part.method), others.rest);
     const take = (amount: number): PaymentChoice => {
       const taken = { ...part, amount: this.round(amount) };
       return this.with(
@@ -110,7 +111,7 @@ export class PaymentChoice {
         this.main,
       );
     };
-    const wanted = Math.max(Math.min(part.amount + delta, most), Math.min(leastOf(part.method), most));
+    const wanted = Math.max(Math.min(part.amount + delta, most), Math.min(min, most));
     if (this.round(wanted - part.amount) === 0) return this;
     const next = take(wanted);
     if (!next.leavesTooLittle) return next;
@@ -147,8 +148,9 @@ export class PaymentChoice {
   private shareOf(method: PaymentMethod): number | undefined {
     const room = this.room(method);
     if (method.singleUse) return method.amount > 0 && method.amount <= room ? method.amount : undefined;
-    const share = this.round(Math.min(mostOf(method), room, this.rest));
-    const least = method.min ?? Math.min(LEAST_PART, this.rest);
+    const { min, max } = constraintsOf(method);
+    const share = this.round(Math.min(max, room, this.rest));
+    const least = method.min ?? Math.min(min, this.rest);
     return share > 0 && share >= least ? share : undefined;
   }
 
@@ -164,7 +166,7 @@ export class PaymentChoice {
     if (!this.leavesTooLittle || !this.main) return this;
     const last = this.parts.filter(({ method }) => isAdjustable(method)).at(-1);
     const amount = last && this.round(last.amount - (this.leastOfMain(this.main) - this.rest));
-    if (!last || !amount || amount < leastOf(last.method)) return undefined;
+    if (!last || !amount || amount < constraintsOf(last.method).min) return undefined;
     return this.with(
       this.parts.map((part) => (part === last ? { ...part, amount } : part)),
       this.main,

@@ -14,7 +14,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { PaymentMethod } from '../methods';
 import { getPaymentMethodIcon, pictureOfMethod, scalePaymentIcon } from '../paymentIcons';
-import { isAdjustable, isPart } from '../selection/choice';
+import { constraintsOf, isAdjustable, isPart } from '../selection/choice';
 import { getDisplayLabel, getKnownName } from '../selection/displayLabel';
 
 const ICON = scalePaymentIcon(30);
@@ -58,7 +58,7 @@ export function MethodRow({
   const { t, locale } = useTranslation();
   const { spacing, size, borderRadius } = useTheme();
   const isChosen = amount !== undefined;
-  const { currency, currencySymbol: symbol, currencyPrecision: precision, increment = 1, requiresSetup } = method;
+  const { currency, currencySymbol: symbol, currencyPrecision: precision, requiresSetup } = method;
   const format = (value: number) => formatCurrencyDisplay(value, { code: currency, symbol, precision }, locale);
   const detail = useDetail(method, format);
   const name = requiresSetup ? t('payment.selection.addCard') : getKnownName(method);
@@ -68,6 +68,7 @@ export function MethodRow({
   const paid = isChosen && isShared ? amount : worth;
   const share = paid === undefined ? undefined : format(paid);
   const isAdjusted = isChosen && !isAlone && isAdjustable(method);
+  const { increment } = constraintsOf(method);
   const isOneOfMany = !isAlone && isPart(method);
   return (
     <View style={[styles.row, styles.wrapping, { paddingRight: spacing.lg }, disabled && styles.faint]}>
