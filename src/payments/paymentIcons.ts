@@ -1,34 +1,10 @@
 /** Pictures and plain names of ways to pay, and where the apps of the regional ones are found. */
 import { getPaymentAppsByCapability } from '@/settings/capabilities/paymentMethods';
-import alipay from '../../assets/payment/alipay.png';
-import amex from '../../assets/payment/amex.png';
-import applepay from '../../assets/payment/applepay.png';
-import card from '../../assets/payment/card.png';
-import dinersclub from '../../assets/payment/dinersclub.png';
-import discover from '../../assets/payment/discover.png';
-import gcash from '../../assets/payment/gcash.png';
-import giftcard from '../../assets/payment/giftcard.png';
-import googlepay from '../../assets/payment/googlepay.png';
-import grabpay from '../../assets/payment/grabpay.png';
-import jcb from '../../assets/payment/jcb.png';
-import linepay from '../../assets/payment/linepay.png';
-import manual from '../../assets/payment/manual.png';
-import mastercard from '../../assets/payment/mastercard.png';
-import maya from '../../assets/payment/maya.png';
-import paynow from '../../assets/payment/paynow.png';
-import shoppay from '../../assets/payment/shoppay.png';
-import storecredits from '../../assets/payment/storecredits.png';
-import tng from '../../assets/payment/tng.png';
-import unionpay from '../../assets/payment/unionpay.png';
-import visa from '../../assets/payment/visa.png';
+import { PAYMENT_PICTURES } from '@/shared/ui/images/paymentSigns';
 import type { PaymentMethod } from './methods';
 
-const BRANDS = { visa, mastercard, amex, unionpay, jcb, dinersclub, discover } as const;
-const PICTURES: Readonly<Record<string, number>> = {
-  ...BRANDS,
-  ...{ card, applepay, googlepay, alipay, grabpay, linepay, tng, paynow, manual, storecredits, giftcard },
-  ...{ gcash, maya, shoppay },
-};
+const PICTURES: Readonly<Record<string, number>> = PAYMENT_PICTURES;
+const BRANDS = ['visa', 'mastercard', 'amex', 'unionpay', 'jcb', 'dinersclub', 'discover'] as const;
 /** All pictures have the same size. */
 const SIZE = { width: 80, height: 50 } as const;
 
@@ -43,11 +19,11 @@ const pictureOf = (name: string): number | null => (Object.hasOwn(PICTURES, name
 export const getPaymentIcon = (name: string): number | null => pictureOf(plain(name));
 
 export const getPaymentIconWithFallback = (name: string, fallback = 'card'): number =>
-  getPaymentIcon(name) ?? getPaymentIcon(fallback) ?? card;
+  getPaymentIcon(name) ?? getPaymentIcon(fallback) ?? PAYMENT_PICTURES.card;
 
 const METHOD_PICTURES: ReadonlyMap<string, number> = new Map([
-  ...['storedvalue', 'crypto', 'wallet'].map((type) => [type, storecredits] as const),
-  ['voucher', giftcard],
+  ...['storedvalue', 'crypto', 'wallet'].map((type) => [type, PAYMENT_PICTURES.storecredits] as const),
+  ['voucher', PAYMENT_PICTURES.giftcard],
 ]);
 
 export const getPaymentMethodIcon = (type: string): number =>
@@ -91,9 +67,9 @@ const METHOD_NAMES: ReadonlyMap<string, string> = new Map([
 export const getPaymentMethodName = (type: string): string => METHOD_NAMES.get(type) ?? type;
 
 export const getSupportedCardBrands = () =>
-  Object.entries(BRANDS).map(([name, icon]) => ({
+  BRANDS.map((name) => ({
     name,
-    icon,
+    icon: PAYMENT_PICTURES[name],
     displayName: name.charAt(0).toUpperCase() + name.slice(1),
   }));
 

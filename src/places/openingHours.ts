@@ -7,7 +7,7 @@
  */
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { dateToHhmm, formatTimeForDisplay, normalizeTimeInput, parseTimeToMinutes } from '@/core/time/hourMinute';
-import { readClock } from '@/core/time/timeZone';
+import { DAY_NAMES, readClock } from '@/core/time/timeZone';
 import type {
   OpeningHours,
   Place,
@@ -87,7 +87,6 @@ export const parseTimeToDate = (time: TimeValue, date: Date): Date =>
 
 export const formatTime = dateToHhmm;
 
-const DAY_NAMES = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
 export const getDayName = (date: Date): string => DAY_NAMES[date.getDay()] ?? '';
 
 // --- which hours

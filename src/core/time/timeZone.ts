@@ -7,7 +7,8 @@ import { type DateTime, formatDateTime } from './formatDateTime';
 
 const log = logger('Timezone');
 
-const DAY_NAMES = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
+/** By the number of the day: 0 is Sunday. */
+export const DAY_NAMES = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
 type DayName = (typeof DAY_NAMES)[number];
 
 function onClockOf(date: Date, zone: string, keepClockTime = false): DateTime | null {

@@ -22,6 +22,7 @@ import { applyOpacity } from '@/shared/ui/theme/colors';
 import {
   FIXED_POSITION,
   getBackdropBlurType,
+  getModalCardSize,
   getModalWidth,
   MODAL_BACKDROP_COLOR,
   MODAL_BACKDROP_OPACITY,
@@ -88,7 +89,7 @@ function Panel({ ref, popUp, leave, onAnswer, onClose }: PanelProps) {
   const window = useWindowSize();
   const { top, bottom } = useSafeAreaInsets();
   const width = getModalWidth(window.width, spacing[MODAL_MARGIN_KEY]);
-  const inner = width - 2 * spacing.xl;
+  const inner = getModalCardSize(width, spacing.xl);
   const { renderData } = useCardRenderData(kind === 'card' ? contentId : undefined, false);
   const source = useSharedElementSource(contentId);
 

@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { CARD_ASPECT_RATIO, getCardDetailTop, type Size } from '@/cards/cardGeometry';
 import { useWindowSize } from '@/platform/windowSize';
-import { getModalWidth, MODAL_BORDER_RADIUS_KEY, MODAL_MARGIN_KEY } from '@/shared/ui/theme/layout';
+import { getModalCardSize, getModalWidth, MODAL_BORDER_RADIUS_KEY, MODAL_MARGIN_KEY } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 /** Of the card above the form, against its size in the invitation. */
@@ -37,7 +37,7 @@ export function useJoinLayout(belowCard = 0): JoinLayout {
   return useMemo(() => {
     const { spacing, size, borderRadius } = theme;
     const modalWidth = getModalWidth(width, spacing[MODAL_MARGIN_KEY]);
-    const cardWidth = Math.floor((modalWidth - 2 * spacing.xl) / WHOLE) * WHOLE;
+    const cardWidth = Math.floor(getModalCardSize(modalWidth, spacing.xl) / WHOLE) * WHOLE;
     const card = { width: cardWidth, height: cardWidth / CARD_ASPECT_RATIO };
     const formCardTop = getCardDetailTop(top, theme);
     const formCardEnd = formCardTop + Math.ceil(card.height * FORM_CARD_SCALE) + Math.max(belowCard, spacing.lg);

@@ -1,21 +1,32 @@
 /** The signs of ways to pay and of card brands, by the names that the server gives them. */
 import alipay from '../../../../assets/payment/alipay.png';
 import amex from '../../../../assets/payment/amex.png';
-import applePay from '../../../../assets/payment/applepay.png';
+import applepay from '../../../../assets/payment/applepay.png';
 import card from '../../../../assets/payment/card.png';
-import diners from '../../../../assets/payment/dinersclub.png';
+import dinersclub from '../../../../assets/payment/dinersclub.png';
 import discover from '../../../../assets/payment/discover.png';
-import giftCard from '../../../../assets/payment/giftcard.png';
-import googlePay from '../../../../assets/payment/googlepay.png';
-import grabPay from '../../../../assets/payment/grabpay.png';
+import gcash from '../../../../assets/payment/gcash.png';
+import giftcard from '../../../../assets/payment/giftcard.png';
+import googlepay from '../../../../assets/payment/googlepay.png';
+import grabpay from '../../../../assets/payment/grabpay.png';
 import jcb from '../../../../assets/payment/jcb.png';
-import linePay from '../../../../assets/payment/linepay.png';
+import linepay from '../../../../assets/payment/linepay.png';
 import manual from '../../../../assets/payment/manual.png';
 import mastercard from '../../../../assets/payment/mastercard.png';
-import storeCredits from '../../../../assets/payment/storecredits.png';
+import maya from '../../../../assets/payment/maya.png';
+import paynow from '../../../../assets/payment/paynow.png';
+import shoppay from '../../../../assets/payment/shoppay.png';
+import storecredits from '../../../../assets/payment/storecredits.png';
 import tng from '../../../../assets/payment/tng.png';
-import unionPay from '../../../../assets/payment/unionpay.png';
+import unionpay from '../../../../assets/payment/unionpay.png';
 import visa from '../../../../assets/payment/visa.png';
+
+/** By their own names. */
+export const PAYMENT_PICTURES = {
+  ...{ visa, mastercard, amex, unionpay, jcb, dinersclub, discover },
+  ...{ card, applepay, googlepay, alipay, grabpay, linepay, tng, paynow, manual, storecredits, giftcard },
+  ...{ gcash, maya, shoppay },
+} as const;
 
 interface PaymentSign {
   readonly icon: number;
@@ -26,17 +37,17 @@ type PaymentSigns = Readonly<Partial<Record<string, PaymentSign>>>;
 
 export const PAYMENT_METHODS: PaymentSigns = {
   // The platform's own wallet.
-  nativepay: { icon: googlePay },
-  applepay: { icon: applePay },
-  googlepay: { icon: googlePay },
+  nativepay: { icon: googlepay },
+  applepay: { icon: applepay },
+  googlepay: { icon: googlepay },
   alipay: { icon: alipay },
-  linepay: { icon: linePay },
+  linepay: { icon: linepay },
   tng: { icon: tng },
   insto: { icon: manual },
-  grabpay: { icon: grabPay },
+  grabpay: { icon: grabpay },
   card: { icon: card },
-  giftcard: { icon: giftCard },
-  storecredits: { icon: storeCredits },
+  giftcard: { icon: giftcard },
+  storecredits: { icon: storecredits },
   flexmpay: { icon: manual },
   manual: { icon: manual },
   voucher: { icon: manual },
@@ -52,9 +63,9 @@ export const PAYMENT_CARD_BRAND: PaymentSigns = {
   visa: { icon: visa },
   mastercard: { icon: mastercard },
   amex: { icon: amex },
-  diners: { icon: diners },
+  diners: { icon: dinersclub },
   discover: { icon: discover },
   jcb: { icon: jcb },
-  unionpay: { icon: unionPay },
+  unionpay: { icon: unionpay },
   unknown: { icon: card },
 };

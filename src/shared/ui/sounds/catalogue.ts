@@ -49,6 +49,9 @@ export function isSoundName(value: unknown): value is SoundName {
   return typeof value === 'string' && Object.hasOwn(SOUND_FILES, value);
 }
 
+/** The sound that is heard for a name: one that nobody knows beeps. */
+export const toSoundName = (name: string): SoundName => (isSoundName(name) ? name : SoundName.BEEP);
+
 export function getSoundFile(name: string): string {
-  return SOUND_FILES[isSoundName(name) ? name : SoundName.BEEP];
+  return SOUND_FILES[toSoundName(name)];
 }

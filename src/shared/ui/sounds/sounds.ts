@@ -23,7 +23,7 @@ import success from '../../../../assets/sounds/success.m4a';
 import successbell from '../../../../assets/sounds/successbell.m4a';
 import upsell from '../../../../assets/sounds/upsell.m4a';
 import wifion from '../../../../assets/sounds/wifion.m4a';
-import { isSoundName, SoundName } from './catalogue';
+import { type SoundName, toSoundName } from './catalogue';
 
 const log = logger('PlaySound');
 
@@ -53,7 +53,7 @@ const TIME_LIMIT_MS = 5000;
 
 /** Resolves when the sound is over or given up; never rejects. */
 export function playSound(name: string): Promise<void> {
-  const source = SOURCES[isSoundName(name) ? name : SoundName.BEEP];
+  const source = SOURCES[toSoundName(name)];
   return new Promise((resolve) => {
     let isSettled = false;
     const settle = (problem?: string, cause?: unknown) => {

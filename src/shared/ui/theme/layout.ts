@@ -37,10 +37,10 @@ export const BOTTOM_INSET_FALLBACK = 'xl';
 
 export const BACKDROP_COLOR = '#000000';
 export const BACKDROP_OPACITY = 0.8;
-export const SHEET_BACKDROP_COLOR = '#000000';
-export const SHEET_BACKDROP_OPACITY = 0.8;
-export const MODAL_BACKDROP_COLOR = '#000000';
-export const MODAL_BACKDROP_OPACITY = 0.8;
+export const SHEET_BACKDROP_COLOR = BACKDROP_COLOR;
+export const SHEET_BACKDROP_OPACITY = BACKDROP_OPACITY;
+export const MODAL_BACKDROP_COLOR = BACKDROP_COLOR;
+export const MODAL_BACKDROP_OPACITY = BACKDROP_OPACITY;
 export const DEFAULT_BLUR_AMOUNT = 80;
 export const SEARCH_BLUR_AMOUNT = 15;
 
@@ -80,8 +80,9 @@ export function getModalWidth(windowWidth: number, margin: number): number {
   return Math.min(MODAL_WIDTH.most, Math.max(MODAL_WIDTH.least, windowWidth - 2 * margin));
 }
 
-export function getModalCardSize(windowWidth: number, margin: number, reduced: boolean): number {
-  return (windowWidth - 2 * margin) * (reduced ? 0.9 : 1);
+/** The width of a card in a modal, or in a window. */
+export function getModalCardSize(width: number, margin: number, reduced = false): number {
+  return (width - 2 * margin) * (reduced ? 0.9 : 1);
 }
 
 export function getBackdropBlurType(mode?: ColorMode): 'dark' | 'light' {
