@@ -25,9 +25,9 @@ import type { PartyServices } from '@/core/services';
 import { objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
 import { isOfferShown } from '@/data/records/offers/offerQuery';
+import { isRedeemable } from '@/data/records/offers/offerState';
 import { OfferKind } from '@/data/records/offers/offerVocabulary';
 import { completeOfferItems, matchOfferItems } from './offerItems';
-import { isRedeemable } from './redemption/checks';
 import { runOwnActions } from './redemption/ownActions';
 import type { RedemptionResult } from './redemption/redemptions';
 

@@ -16,7 +16,7 @@ import { ModelRepository, type OperationContext, type Values } from '@/data/repo
 import type { Stored } from '@/platform/database/types';
 import { withinReach } from '@/widgets/onCards';
 import { levelNumber } from './rules/levels';
-import { isActive, isCompleted, type RewardSearch, searchRewards } from './rules/rewardSearch';
+import { isCompleted, type RewardSearch, searchRewards } from './rules/rewardSearch';
 import { findUpdateError, validateRewardData } from './rules/rewardValidation';
 import { shownRewards } from './rules/shownRewards';
 import {
@@ -127,7 +127,7 @@ export class RewardRepositoryService extends ModelRepository<Reward> {
   }
 
   findActive(): Promise<Stored<Reward>[]> {
-    return this.safeExecute(() => this.newestFirst(RewardQuery.open, new Date()).filter(isActive), 'findActive');
+    return this.safeExecute(() => this.newestFirst(RewardQuery.earning, new Date()), 'findActive');
   }
 
   findExpired(): Promise<Stored<Reward>[]> {

@@ -12,7 +12,7 @@ import { getField, getText, objectsIn, type PlainObject } from '@/core/util/obje
 import { SharedRuns } from '@/core/util/sharedRuns';
 import { type Reward, RewardState } from '@/data/records/rewards/reward';
 import { getUnnotifiedStamps, RewardInstance, unannouncedStamps } from '@/data/records/rewards/rewardInstance';
-import { isRewardOpen, isRewardShown } from '@/data/records/rewards/rewardQuery';
+import { isRewardEarning, isRewardOpen, isRewardShown } from '@/data/records/rewards/rewardQuery';
 import type { Stored } from '@/platform/database/types';
 import { DEFERRED_OPERATIONS } from '@/remote/deferred/operations';
 import type { RemoteService } from '@/remote/service';
@@ -50,7 +50,6 @@ const EMITTER = 'RewardService';
 const DAY_MS = 86_400_000;
 const MOST_AT_ONCE = 10;
 
-const isEarning = (reward: Stored<Reward>): boolean => new RewardInstance(reward).isActive;
 const invalid = (message: string): AppError =>
   new AppError({ code: REWARD.REWARD_INVALID_DATA, message, source: Source.VALIDATION });
 
@@ -100,7 +99,8 @@ export class RewardService {
 
   async projectUpsellOpportunity(cardId: string, bag: unknown): Promise<UpsellProjection> {
     const rewards = await this.rewardRepository.findByCardId(cardId);
-    const active = rewards.find((reward) => reward.levels.length > 0 && isEarning(reward));
+    const now = new Date();
+    const active = rewards.find((reward) => isRewardEarning(reward, now));
     return projectUpsell(bag, active, this.canShip(bag));
   }
 

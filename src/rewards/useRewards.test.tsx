@@ -43,6 +43,15 @@ it('collects stamp after stamp, from level to level, until the card is full', as
   await expect(collectStamp('none')).rejects.toMatchObject({ code: 'reward_not_found_digital' });
 });
 
+it('keeps a stamp card in sight that its brand takes back, and collects no more on it', () => {
+  const row = { ...usual, id: 'r', state: 'active', levels: [{ stamps: [{}] }] };
+  const stored = database.write(() => RewardModel.create(database, row));
+  const [list, one] = [follow(useRewards), follow(() => useRewardInstance('r'))];
+  expect(list.current.activeRewards).toHaveLength(1);
+  act(() => void database.write(() => RewardModel.update(database, stored, { when: { withdrawn: new Date() } })));
+  expect([list.current.activeRewards.length, one.current.reward?.isActive]).toEqual([0, false]);
+});
+
 it('tells how it stands with vouchers', () => {
   const [past, later] = [new Date(Date.now() - 1000), new Date(Date.now() + 3_600_000)];
   const offers = {

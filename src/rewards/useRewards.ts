@@ -2,14 +2,15 @@
 
 import { useMemo, useState } from 'react';
 import { getPartyServices } from '@/core/services';
-import { isOver } from '@/core/time/period';
 import { useTimePassing } from '@/core/time/useTimePassing';
 import { useRealmQuery, useRecordTime, whereIn } from '@/data/hooks/live';
 import type { Offer } from '@/data/records/offers/offer';
 import { OfferState } from '@/data/records/offers/offerVocabulary';
-import { type Reward, RewardState } from '@/data/records/rewards/reward';
+import type { Reward } from '@/data/records/rewards/reward';
 import { RewardInstance } from '@/data/records/rewards/rewardInstance';
+import { isRewardEarning } from '@/data/records/rewards/rewardQuery';
 import type { Stored } from '@/platform/database/types';
+import { useRewardToLookAt } from './hooks/useRewards';
 import { shownRewards } from './rules/shownRewards';
 import { type VoucherFacts, voucherFacts } from './rules/vouchers';
 
@@ -27,17 +28,13 @@ export function useRewards() {
   const recordTime = useRecordTime().getTime();
   const now = useMemo(() => new Date(Math.max(readAt, recordTime)), [readAt, recordTime]);
   const rewards = useRealmQuery<Reward>('Reward', (all) => shownRewards(all, now), [now]);
-  const activeRewards = useMemo(
-    () => rewards.filter(({ state, endTime }) => state === RewardState.ACTIVE && !isOver(endTime, now)),
-    [rewards, now],
-  );
+  const activeRewards = useMemo(() => rewards.filter((reward) => isRewardEarning(reward, now)), [rewards, now]);
   const refreshRewards = async (): Promise<void> => setReadAt(Date.now());
   return { ...READ, rewards, activeRewards, refreshRewards, collectStamp, markAsViewed };
 }
 
 export function useReward(rewardId?: string | null) {
-  const { rewards } = useRewards();
-  return { ...READ, reward: rewards.find(({ id }) => id === rewardId) };
+  return { ...READ, reward: useRewardToLookAt(rewardId ?? '')[0] };
 }
 
 const viewOf = (reward: Stored<Reward>): RewardInstance => new RewardInstance(reward as RewardInstance['instance']);

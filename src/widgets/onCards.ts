@@ -23,7 +23,7 @@ export interface OnCard {
 }
 
 const QUERIES = { Offer: OfferQuery, Reward: RewardQuery, Message: MessageQuery };
-export type Which = keyof typeof RewardQuery;
+export type Which = keyof typeof MessageQuery;
 
 /** $0 is the time. */
 export const queryOf = (type: RecordType, which: Which): string => QUERIES[type][which];

@@ -4,8 +4,8 @@ import type { WidgetData } from '@/data/records/cards/widgetData';
 import { isMessageUnreadForBadge, type Message } from '@/data/records/message';
 import type { Offer } from '@/data/records/offers/offer';
 import { isOfferUnread, isOfferUsable } from '@/data/records/offers/offerQuery';
-import { type Reward, RewardState } from '@/data/records/rewards/reward';
-import { isRewardOpen, isRewardUnreadForBadge } from '@/data/records/rewards/rewardQuery';
+import type { Reward } from '@/data/records/rewards/reward';
+import { isRewardEarning, isRewardUnreadForBadge } from '@/data/records/rewards/rewardQuery';
 
 interface Counts {
   valid: number;
@@ -47,11 +47,8 @@ const counts = (isValid: boolean, isUnread: boolean): Counts => ({
 
 const countOffer = (offer: Offer, now: number): Counts => counts(isOfferUsable(offer, now), isOfferUnread(offer, now));
 
-function countReward(reward: Reward, now: number): Counts {
-  const isCompleted = reward.levels.every(({ completedAt }) => completedAt);
-  const isEarning = reward.state === RewardState.ACTIVE && !isCompleted && isRewardOpen(reward, now);
-  return counts(isEarning, isRewardUnreadForBadge(reward, now));
-}
+const countReward = (reward: Reward, now: number): Counts =>
+  counts(isRewardEarning(reward, now), isRewardUnreadForBadge(reward, now));
 
 const countMessage = (message: Message, now: number): Counts => counts(false, isMessageUnreadForBadge(message, now));
 

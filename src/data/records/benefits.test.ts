@@ -70,6 +70,16 @@ it.each([
   expect([view.isActive, view.isUnread, view.millisecondsUntilRedeemable]).toEqual([isActive, isUnread, wait]);
 });
 
+const doors = { startTime: past, endTime: future };
+it.each([
+  { what: 'an offer', data: {}, canRedeem: true },
+  { what: 'a ticket before its doors open', data: { kind: 'ticket', startTime: past }, canRedeem: false },
+  { what: 'one whose doors are open', data: { kind: 'ticket', startTime: future, checkin: doors }, canRedeem: true },
+  { what: 'one that was taken back', data: { kind: 'ticket', checkin: doors, visible: false }, canRedeem: false },
+])('uses $what: $canRedeem', ({ data, canRedeem }) => {
+  expect(offer({ state: 'active', ...data }).canRedeem).toBe(canRedeem);
+});
+
 it('names an offer by its brand, even an empty one', () => {
   expect(offer({ brand: '', name: 'Coffee' }).brandName).toBe('');
   expect(offer({ brand: null, name: 'Coffee' }).brandName).toBe('Coffee');
@@ -91,6 +101,17 @@ it.each([
 ])('a reward is $state when $why', ({ data, state, atLevel = 0, current = 0 }) => {
   const view = reward(data);
   expect([view.state, view.atLevel, view.currentLevelIndex]).toEqual([state, atLevel, current]);
+});
+
+it.each([
+  { data: { state: 'active' }, isActive: true },
+  { data: { state: 'pending', startTime: past }, isActive: true },
+  { data: { state: 'pending', startTime: future }, isActive: false },
+  { data: { state: 'active', levels: [done] }, isActive: false },
+  { data: { state: 'active', when: { withdrawn: past } }, isActive: false },
+  { data: { state: 'cancelled' }, isActive: false },
+])('collects stamps with $data: $isActive', ({ data, isActive }) => {
+  expect(reward({ levels: [done, begun], ...data }).isActive).toBe(isActive);
 });
 
 it('opens a level when all before it are complete', () => {

@@ -4,13 +4,8 @@ import { OFFER } from '@/core/errors/codes';
 import type { PartyServices } from '@/core/services';
 import { type PlainObject, textsIn } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
-import { calculateOfferState, calculateTicketState, canCheckIn } from '@/data/records/offers/offerState';
-import {
-  OfferComputedState,
-  type OfferDisplayState,
-  OfferKind,
-  OfferState,
-} from '@/data/records/offers/offerVocabulary';
+import { calculateStateByKind, isRedeemable } from '@/data/records/offers/offerState';
+import { OfferComputedState, type OfferDisplayState, OfferState } from '@/data/records/offers/offerVocabulary';
 import type { CheckinMethodType } from '@/location/spots/types';
 import type { Position } from '@/location/types';
 import { validateTiming, validateVersion } from '@/scanning/codeValidity';
@@ -57,23 +52,9 @@ export const refused = (message: string, code: string = OFFER.OFFER_QUALIFY_FAIL
 
 export const offerMissing = (id: string): AppError => refused(`Offer with id ${id} not found`, OFFER.OFFER_NOT_FOUND);
 
-/** A ticket for several people lets the next one in as long as the door is open. */
-export const admitsMore = (ticket: Offer, now = new Date()): boolean =>
-  (ticket.redemption?.remain ?? 0) > 0 && canCheckIn(ticket, now);
-
-const stateOf = (offer: Offer): OfferDisplayState =>
-  offer.kind === OfferKind.TICKET ? calculateTicketState(offer) : calculateOfferState(offer);
-
-/** As far as the offer itself says. */
-export function isRedeemable(offer: Offer): boolean {
-  const state = stateOf(offer);
-  const isOpen = state === OfferState.ACTIVE || state === OfferComputedState.TOCHECKIN;
-  return isOpen || (state === OfferComputedState.CHECKEDIN && admitsMore(offer));
-}
-
 function requireUsableState(offer: Offer): void {
   if (isRedeemable(offer)) return;
-  const state = stateOf(offer);
+  const state = calculateStateByKind(offer);
   throw refused(`Offer is not redeemable. Current state: ${state}`, CODES[state]);
 }
 

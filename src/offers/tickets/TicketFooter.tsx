@@ -6,6 +6,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { happened } from '@/core/time/happened';
 import { getText } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
+import { admitsMore } from '@/data/records/offers/offerState';
 import { OfferComputedState, type OfferDisplayState, OfferState } from '@/data/records/offers/offerVocabulary';
 import type { TravelTime } from '@/location/caches';
 import { TransportMode } from '@/location/types';
@@ -23,7 +24,6 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { isShareable } from '@/sharing/rules';
 import { useGiving } from '../giving/gift';
 import { RecipientPanel } from '../giving/RecipientPanel';
-import { admitsMore } from '../redemption/checks';
 import { useVenue } from '../useVenue';
 import { useTicketCalendar } from './useTicketCalendar';
 

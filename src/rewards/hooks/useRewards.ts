@@ -40,12 +40,10 @@ export function useRewardsOfCard(cardId: string) {
 }
 
 /** Also one that its brand has taken back meanwhile: it doesn't vanish before the person's eyes. */
+export const useRewardToLookAt = (id: string) =>
+  useRealmQuery<Reward>('Reward', (all) => all.filtered('id == $0 && deletedAt == null && visible != false', id), [id]);
+
 export function useRewardWithVouchers(id: string) {
-  const records = useRealmQuery<Reward>(
-    'Reward',
-    (all) => all.filtered('id == $0 && deletedAt == null && visible != false', id),
-    [id],
-  );
-  const { rewards, vouchers, now } = useRewardsWithVouchers(records);
+  const { rewards, vouchers, now } = useRewardsWithVouchers(useRewardToLookAt(id));
   return { reward: rewards[0], vouchers, now };
 }

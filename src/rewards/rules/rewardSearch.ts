@@ -1,7 +1,7 @@
 /** Searches a person's stamp cards by whose they are, how far they have come and when they count. */
 import { isOver } from '@/core/time/period';
 import type { Reward, RewardState } from '@/data/records/rewards/reward';
-import { RewardInstance } from '@/data/records/rewards/rewardInstance';
+import { isRewardEarning } from '@/data/records/rewards/rewardQuery';
 import type { Results, Stored } from '@/platform/database/types';
 
 export const REWARD_CONSTANTS = {
@@ -28,7 +28,7 @@ export interface RewardSearch {
   readonly limit?: number;
 }
 
-export const isActive = (reward: Reward): boolean => new RewardInstance(reward as RewardInstance['instance']).isActive;
+const isActive = (reward: Reward): boolean => isRewardEarning(reward, Date.now());
 export const isCompleted = ({ levels }: Reward): boolean =>
   levels.length > 0 && levels.every(({ completedAt }) => completedAt);
 export const isExpired = ({ endTime }: Reward): boolean => isOver(endTime);

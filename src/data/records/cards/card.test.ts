@@ -90,3 +90,12 @@ it.each([
   const { atStep, nextStep, atDone } = new CardInstance(card);
   expect({ atStep, nextStep, atDone }).toEqual(expected);
 });
+
+it('waits with a card that somebody has sent for the yes to it', async () => {
+  const database = await openTestDatabase();
+  const [sharer, flow] = [{ name: 'Ben' }, { steps: ['done'], at: 0 }];
+  const card: Stored<Card> = database.write(() => CardModel.create(database, { ...OWNED, sharer, flow }));
+  expect(new CardInstance(card).atStep).toBe('register');
+  database.write(() => CardModel.update(database, card, { when: { accepted: past } }));
+  expect(new CardInstance(card).atStep).toBe('done');
+});

@@ -309,21 +309,17 @@ export class CardInstance extends BaseInstance<Card> {
     return holdsMoney(this.instance);
   }
   get atStep(): StepType {
-    return this.step(0) ?? StepType.DONE;
+    return stepOf(this.instance);
   }
   /** Null after the last step. */
   get nextStep(): StepType | null {
-    return this.instance.flow ? this.step(1) : StepType.DONE;
+    const { flow } = this.instance;
+    return flow ? (flow.steps?.[Math.max(0, flow.at ?? 0) + 1] ?? null) : StepType.DONE;
   }
   get atDone(): boolean {
     return this.atStep === StepType.DONE;
   }
   get atShareStep(): boolean {
     return this.atStep === StepType.SHARE || this.atStep === StepType.SHAREORUSE;
-  }
-
-  private step(ahead: number): StepType | null {
-    const { steps, at } = this.instance.flow ?? {};
-    return steps?.[Math.max(0, at ?? 0) + ahead] ?? null;
   }
 }

@@ -30,8 +30,8 @@ import {
   OfferRedemptionSchema,
   OfferWhenSchema,
 } from './offerParts';
-import { isOfferUnread, isOfferUsable } from './offerQuery';
-import { type CheckinWindow, calculateOfferState } from './offerState';
+import { isOfferShown, isOfferUnread, isOfferUsable } from './offerQuery';
+import { type CheckinWindow, calculateOfferState, isRedeemable } from './offerState';
 import { OfferComputedState, type OfferDisplayState, OfferKind, OfferState } from './offerVocabulary';
 
 /** How the brand wants the offer to be used. */
@@ -171,8 +171,9 @@ export class OfferInstance extends BaseInstance<Offer> {
   get isExpired(): boolean {
     return isOver(this.instance.endTime);
   }
+  /** Tickets by their doors, which can open before the evening begins. */
   get canRedeem(): boolean {
-    return this.isActive;
+    return isOfferShown(this.instance, Date.now()) && isRedeemable(this.instance);
   }
   get brandName(): string {
     return this.instance.brand ?? this.instance.name ?? '';

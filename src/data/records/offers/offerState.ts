@@ -1,7 +1,7 @@
 /** What an offer or a ticket shows at a given time. The stored state alone says little about it. */
 import { isAhead, isOn, isOver } from '@/core/time/period';
 import { readTime } from '@/core/time/readTime';
-import { OfferComputedState, type OfferDisplayState, OfferState } from './offerVocabulary';
+import { OfferComputedState, type OfferDisplayState, OfferKind, OfferState } from './offerVocabulary';
 
 type Time = Date | null | undefined;
 
@@ -13,6 +13,7 @@ export interface CheckinWindow {
 
 /** What the rules read, of a record or a plain copy of one. */
 export interface OfferFacts {
+  kind?: string | null;
   state?: string | null;
   when?: { redeemed?: Time; authorized?: Time } | null;
   redemption?: { remain?: number | null; limit?: number | null } | null;
@@ -99,4 +100,18 @@ export function calculateTicketState(ticket: OfferFacts, at = new Date()): Offer
     state === OfferState.ACTIVE || state === OfferComputedState.UPCOMING || state === OfferComputedState.SCHEDULED;
   if (isOpen && canCheckIn(ticket, at)) return OfferComputedState.TOCHECKIN;
   return state === OfferState.ACTIVE ? OfferComputedState.INPROGRESS : state;
+}
+
+/** A ticket for several people lets the next one in as long as the door is open. */
+export const admitsMore = (ticket: OfferFacts, at = new Date()): boolean =>
+  (ticket.redemption?.remain ?? 0) > 0 && canCheckIn(ticket, at);
+
+export const calculateStateByKind = (offer: OfferFacts, at = new Date()): OfferDisplayState =>
+  offer.kind === OfferKind.TICKET ? calculateTicketState(offer, at) : calculateOfferState(offer, at);
+
+/** As far as the offer itself says. */
+export function isRedeemable(offer: OfferFacts, at = new Date()): boolean {
+  const state = calculateStateByKind(offer, at);
+  const isOpen = state === OfferState.ACTIVE || state === OfferComputedState.TOCHECKIN;
+  return isOpen || (state === OfferComputedState.CHECKEDIN && admitsMore(offer, at));
 }

@@ -3,7 +3,7 @@ import { isAhead, isOver } from '@/core/time/period';
 import { BaseInstance } from '../base/baseInstance';
 import { type Reward, RewardModel, RewardState } from './reward';
 import { type RewardLevel, type RewardTransaction, RewardTransactionType } from './rewardParts';
-import { isRewardUnreadForBadge } from './rewardQuery';
+import { isRewardEarning, isRewardUnreadForBadge } from './rewardQuery';
 
 const DAY_MS = 86_400_000;
 /** Shown for a reward that never ends. */
@@ -46,7 +46,7 @@ export class RewardInstance extends BaseInstance<Reward> {
     return this.instance.brand ?? this.instance.name ?? '';
   }
   get isActive(): boolean {
-    return this.state === RewardState.ACTIVE;
+    return isRewardEarning(this.instance, Date.now());
   }
   get isCompleted(): boolean {
     return this.state === RewardState.COMPLETED;

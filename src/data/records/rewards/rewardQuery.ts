@@ -18,6 +18,10 @@ export const RewardQuery = {
   shown,
   /** Stamps are collected, or their reward waits. */
   open,
+  /** Stamps are collected at this moment. */
+  earning:
+    `${open} && state != "${RewardState.COMPLETED}" && (startTime == null || startTime <= $0) && ` +
+    'ANY levels.completedAt == null',
   /** Never looked at, or stamped since. */
   unseen:
     `${open} && (when.viewed == null || ` +
@@ -28,5 +32,6 @@ export const RewardQuery = {
 type Time = Date | number;
 export const isRewardShown = (reward: Reward, now: Time): boolean => matches(reward, RewardQuery.shown, now);
 export const isRewardOpen = (reward: Reward, now: Time): boolean => matches(reward, RewardQuery.open, now);
+export const isRewardEarning = (reward: Reward, now: Time): boolean => matches(reward, RewardQuery.earning, now);
 export const isRewardUnreadForBadge = (reward: Reward, now: Time = Date.now()): boolean =>
   matches(reward, RewardQuery.unseen, now);
