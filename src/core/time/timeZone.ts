@@ -20,11 +20,11 @@ function onClockOf(date: Date, zone: string, keepClockTime = false): DateTime | 
   }
 }
 
-const onClockOfOrLocal = (date: Date, zone: string): DateTime => onClockOf(date, zone) ?? formatDateTime(date);
+type GivenZone = string | null | undefined;
 
-/** What the clock of a place shows at a moment; without a zone, the clock of the device. */
-export const readClock = (date: Date, zone?: string | null): DateTime =>
-  zone ? onClockOfOrLocal(date, zone) : formatDateTime(date);
+/** What the clock of a place shows at a moment; without a zone, the clock of the device. So do all below. */
+export const readClock = (date: Date, zone?: GivenZone): DateTime =>
+  (zone && onClockOf(date, zone)) || formatDateTime(date);
 
 /** A date whose local fields are what the zone's clock shows. */
 export function convertToTimezone(date: Date, zone: string): Date {
@@ -38,24 +38,23 @@ export const reinterpretWallClockAsTz = (date: Date, zone: string): Date =>
   onClockOf(date, zone, true)?.toDate() ?? date;
 
 /** 0 is Sunday. */
-export const getDayOfWeekInTz = (date: Date, zone: string): number => onClockOfOrLocal(date, zone).day();
+export const getDayOfWeekInTz = (date: Date, zone?: GivenZone): number => readClock(date, zone).day();
 
-export const getDayNameInTimezone = (date: Date, zone: string): DayName =>
+export const getDayNameInTimezone = (date: Date, zone?: GivenZone): DayName =>
   DAY_NAMES[getDayOfWeekInTz(date, zone)] ?? 'sunday';
 
-export const getTimeInTimezone = (date: Date, zone: string): string => onClockOfOrLocal(date, zone).format('HHmm');
+export const getTimeInTimezone = (date: Date, zone?: GivenZone): string => readClock(date, zone).format('HHmm');
 
-export const toYYYYMMDDInTz = (date: Date, zone: string): string => onClockOfOrLocal(date, zone).format('YYYY-MM-DD');
+export const toYYYYMMDDInTz = (date: Date, zone?: GivenZone): string => readClock(date, zone).format('YYYY-MM-DD');
 
-export const getStartOfDayInTz = (date: Date, zone: string): Date =>
-  onClockOfOrLocal(date, zone).startOf('day').toDate();
+export const getStartOfDayInTz = (date: Date, zone?: GivenZone): Date => readClock(date, zone).startOf('day').toDate();
 
-export const addDaysInTz = (date: Date, days: number, zone: string): Date =>
-  onClockOfOrLocal(date, zone).add(days, 'day').toDate();
+export const addDaysInTz = (date: Date, days: number, zone?: GivenZone): Date =>
+  readClock(date, zone).add(days, 'day').toDate();
 
 /** The moment at which the zone's clock shows a time on the date's day; hours from 24 on run into the days after. */
-export const getWallClockInstantInTz = (date: Date, hours: number, minutes: number, zone: string): Date =>
-  onClockOfOrLocal(date, zone)
+export const getWallClockInstantInTz = (date: Date, hours: number, minutes: number, zone?: GivenZone): Date =>
+  readClock(date, zone)
     .startOf('day')
     .add(Math.floor(hours / 24), 'day')
     .hour(hours % 24)

@@ -1,6 +1,6 @@
 /** When an order can be had at a place, day by day: special days count as well as usual ones. */
+import { readClock } from '@/core/time/timeZone';
 import type { Place } from '@/data/records/places/place';
-import { onClock } from '@/forms/inputs/pickers/slots/slots';
 import { getPeriodsForDate, selectFulfillmentHours, toHoursFulfillmentType } from '@/places/openingHours';
 import type { FulfillmentType } from '../../vocabulary';
 
@@ -17,7 +17,7 @@ export function availabilityOf(place: Place | undefined, type: FulfillmentType, 
   const hours = place && selectFulfillmentHours(place, kind);
   if (!place || !(hours?.periods?.length || hours?.specific?.length)) return USUAL;
   const timeZone = place.locale?.timeZone ?? undefined;
-  const today = onClock(new Date(), timeZone).startOf('day');
+  const today = readClock(new Date(), timeZone).startOf('day');
   const specific = Array.from({ length: days + MARGIN_DAYS }, (_, index) => today.add(index, 'day')).flatMap((day) => {
     const periods = getPeriodsForDate(place, day.toDate(), kind, timeZone);
     return periods.length > 0 ? [{ date: day.format('YYYY-MM-DD'), periods }] : [];

@@ -1,10 +1,11 @@
 /** The next few days in a row. */
 import { Pressable, ScrollView, StyleSheet } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { readClock } from '@/core/time/timeZone';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { toReadablePair } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { onClock, type SlotDay } from './slots';
+import type { SlotDay } from './slots';
 
 interface DayStripProps {
   readonly days: readonly SlotDay[];
@@ -28,7 +29,7 @@ export function DayStrip({ days, selectedDay, onSelectDay, timeZone }: DayStripP
       contentContainerStyle={[styles.strip, { gap: spacing.sm }]}
     >
       {days.map(({ date, isAvailable }) => {
-        const day = onClock(date, timeZone);
+        const day = readClock(date, timeZone);
         const isChosen = day.isSame(selectedDay, 'day');
         const color = !isAvailable ? 'disabled' : isChosen ? chosen.onFill : 'primary';
         return (

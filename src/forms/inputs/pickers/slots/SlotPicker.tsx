@@ -3,13 +3,20 @@ import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { parseSlotValue, type Slot } from '@/core/time/dateValues';
-import { convertToTimezone, reinterpretWallClockAsTz } from '@/core/time/timeZone';
+import {
+  convertToTimezone,
+  getStartOfDayInTz,
+  getTimeInTimezone,
+  isValidTimezone,
+  readClock,
+  reinterpretWallClockAsTz,
+} from '@/core/time/timeZone';
 import { useBuilt } from '@/core/util/useBuilt';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { DataPicker } from '../DataPicker';
 import { DatePicker } from '../dates/DatePicker';
 import { DayStrip } from './DayStrip';
-import { generateSlotsForDay, getDays, getInitialDate, onClock, type SlotRules } from './slots';
+import { generateSlotsForDay, getDays, getInitialDate, type SlotRules } from './slots';
 
 type SlotView = 'dateTime' | 'date' | 'time';
 
@@ -43,14 +50,14 @@ export function SlotPicker({
   onChange,
 }: SlotPickerProps) {
   const { spacing } = useTheme();
-  const timeZone = zone || undefined;
+  const timeZone = zone && isValidTimezone(zone) ? zone : undefined;
   const rules = useMemo(
     () => ({ availability, config, disabled, timeZone }),
     [availability, config, disabled, timeZone],
   );
   const days = useMemo(() => getDays(rules, maxDays), [rules, maxDays]);
   const available = useMemo(() => days.filter((day) => day.isAvailable).map((day) => day.date), [days]);
-  const clockOf = ({ startTime }: Slot): string => onClock(startTime, timeZone).format('HHmm');
+  const clockOf = ({ startTime }: Slot): string => getTimeInTimezone(startTime, timeZone);
 
   const [day, setDay] = useState(() => getInitialDate(available, { initialDate, value, timeZone }));
   // The time of the clock is kept, so that another day offers the same one where it can.
@@ -71,7 +78,7 @@ export function SlotPicker({
 
   const chooseDay = (date: Date) => {
     setTime(chosen && clockOf(chosen));
-    setDay(onClock(date, timeZone).startOf('day').toDate());
+    setDay(getStartOfDayInTz(date, timeZone));
   };
   return (
     <View style={[{ gap: spacing.md }, style]}>
@@ -129,7 +136,7 @@ interface SlotWheelProps {
 function SlotWheel({ slots, chosen, timeZone, showTimeRange, onChange }: SlotWheelProps) {
   const { t } = useTranslation();
   const items = useMemo(() => {
-    const textOf = (date: Date): string => onClock(date, timeZone).format('LT');
+    const textOf = (date: Date): string => readClock(date, timeZone).format('LT');
     return slots.map(({ startTime, endTime }) => ({
       value: startTime.toISOString(),
       label: showTimeRange ? `${textOf(startTime)} - ${textOf(endTime)}` : textOf(startTime),

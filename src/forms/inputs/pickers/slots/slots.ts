@@ -5,9 +5,9 @@
  * replace them. Whatever can't be read offers nothing.
  */
 import { isValidDate, parseSlotValue, parseValueToDate, type Slot } from '@/core/time/dateValues';
-import { type DateTime, formatDateTime } from '@/core/time/formatDateTime';
+import type { DateTime } from '@/core/time/formatDateTime';
 import { parseTimeToMinutes } from '@/core/time/hourMinute';
-import { isValidTimezone } from '@/core/time/timeZone';
+import { getStartOfDayInTz, getWallClockInstantInTz, readClock } from '@/core/time/timeZone';
 import { getField, getValue, isObject, listOf } from '@/core/util/objects';
 
 export interface SlotRules {
@@ -29,10 +29,6 @@ export interface SlotDay {
 const DEFAULT_SLOT_MINUTES = 30;
 const MINUTE = 60_000;
 const MINUTES_A_DAY = 24 * 60;
-
-/** A date on the clock of the place. */
-export const onClock = (date: Date, timeZone?: string): DateTime =>
-  timeZone && isValidTimezone(timeZone) ? formatDateTime(date).tz(timeZone) : formatDateTime(date);
 
 /** A single day is written as text or as a record. */
 function isDay(date: unknown, day: DateTime): boolean {
@@ -73,7 +69,7 @@ export function generateSlotsForDay(
   { availability, config, disabled, timeZone }: SlotRules,
   date: Date,
 ): readonly Slot[] {
-  const day = onClock(date, timeZone).startOf('day');
+  const day = readClock(date, timeZone).startOf('day');
   const length = (positive(config, 'slotDuration') || DEFAULT_SLOT_MINUTES) * MINUTE;
   const soonest = Date.now() + positive(config, 'leadTime') * MINUTE;
   const earliest = parseValueToDate(getValue(config, 'earliest'))?.getTime() ?? 0;
@@ -85,10 +81,7 @@ export function generateSlotsForDay(
     if (!span) continue;
     // By the clock on the wall: a day on which clocks change has 23 or 25 hours.
     const [opens, closes] = span.map((minutes) =>
-      day
-        .hour(Math.floor(minutes / 60))
-        .minute(minutes % 60)
-        .valueOf(),
+      getWallClockInstantInTz(date, Math.floor(minutes / 60), minutes % 60, timeZone).getTime(),
     );
     if (opens === undefined || closes === undefined) continue;
     for (let start = opens; start + length <= closes; start += length) {
@@ -100,7 +93,7 @@ export function generateSlotsForDay(
 }
 
 export function getDays(rules: SlotRules, maxDays: number): readonly SlotDay[] {
-  const today = onClock(new Date(), rules.timeZone).startOf('day');
+  const today = readClock(new Date(), rules.timeZone).startOf('day');
   return Array.from({ length: Math.max(maxDays, 1) }, (_, index) => {
     const date = today.add(index, 'day').toDate();
     return { date, isAvailable: generateSlotsForDay(rules, date).length > 0 };
@@ -115,8 +108,8 @@ export function getInitialDate(
   const { initialDate, value, timeZone } = wished;
   const wishes = [parseSlotValue(value)?.startTime, parseValueToDate(initialDate)];
   for (const wish of wishes) {
-    const day = wish && available.find((date) => onClock(date, timeZone).isSame(wish, 'day'));
+    const day = wish && available.find((date) => readClock(date, timeZone).isSame(wish, 'day'));
     if (day) return day;
   }
-  return available[0] ?? onClock(new Date(), timeZone).startOf('day').toDate();
+  return available[0] ?? getStartOfDayInTz(new Date(), timeZone);
 }
