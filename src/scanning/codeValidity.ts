@@ -2,7 +2,7 @@
 import { AppError, Source } from '@/core/errors/appError';
 import { App, Service } from '@/core/errors/codes';
 import { isAhead, isOver, type Period } from '@/core/time/period';
-import { getCurrentAppVersion, isVersionBelow } from '@/core/version/compareVersions';
+import { appMeetsMinVersion, getCurrentAppVersion } from '@/core/version/compareVersions';
 
 const outOfPeriod = (message: string, { startTime, endTime }: Period): AppError =>
   new AppError({
@@ -18,8 +18,8 @@ export function validateTiming(period: Period): void {
 }
 
 export function validateVersion({ minAppVersion }: { readonly minAppVersion?: string | null }): void {
+  if (!minAppVersion || appMeetsMinVersion(minAppVersion)) return;
   const currentVersion = getCurrentAppVersion();
-  if (!minAppVersion || !isVersionBelow(currentVersion, minAppVersion)) return;
   throw new AppError({
     code: App.APP_UPGRADE_REQUIRED,
     message: `App update required. Current version ${currentVersion} is below minimum required version ${minAppVersion}`,

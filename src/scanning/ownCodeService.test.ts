@@ -125,6 +125,10 @@ describe('reading', () => {
     expect(wallet.heard(Events.SCAN_ERROR)).toHaveLength(1);
     expect(redeem).not.toHaveBeenCalled();
   });
+
+  it('takes a code whose least version nobody can read', async () => {
+    expect(await codes.validate(link({ ...ofOffer(), minAppVersion: 'next' }))).toBe(true);
+  });
 });
 
 describe('running', () => {
