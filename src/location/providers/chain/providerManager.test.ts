@@ -1,5 +1,5 @@
 import { AppError } from '@/core/errors/appError';
-import { PROVIDER, Service } from '@/core/errors/codes';
+import { NETWORK, PROVIDER, Service } from '@/core/errors/codes';
 import { ProviderPurpose } from './baseProvider';
 import { ProviderManager, type ProviderManagerOptions } from './providerManager';
 
@@ -36,6 +36,15 @@ it('asks the preferred provider first, then the fallbacks, then everybody else',
 
 it.each([
   { why: 'goes on after a failure that may pass', failure: new Error('busy'), asked: ['D', 'B'], isDone: true },
+  {
+    why: 'goes on when the network lies below a failure',
+    failure: new AppError({
+      code: Service.PAYMENT.PAYMENT_FAILED,
+      cause: new AppError({ code: NETWORK.NETWORK_TIMEOUT }),
+    }),
+    asked: ['D', 'B'],
+    isDone: true,
+  },
   {
     why: 'ends with a refusal, which another provider must not overrule',
     failure: new AppError({ code: Service.PAYMENT.PAYMENT_DECLINED }),

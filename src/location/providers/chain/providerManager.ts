@@ -1,5 +1,5 @@
 /** Runs one operation over providers in order, until one of them carries it out. */
-import { isRetryable } from '@/core/errors/actionErrors';
+import { isRetryableError } from '@/core/errors/actionErrors';
 import { AppError, Source } from '@/core/errors/appError';
 import { PROVIDER, UNKNOWN } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
@@ -57,7 +57,7 @@ export abstract class ProviderManager<Provider extends LivingProvider = LivingPr
       } catch (cause) {
         lastError = this.handleProviderError(cause, name);
         log.warn(`Operation failed with ${name} provider`, {}, lastError);
-        if (!isRetryable(lastError.code)) throw lastError;
+        if (!isRetryableError(lastError)) throw lastError;
       }
     }
     throw this.unavailable(`All providers failed. Last error: ${lastError?.message || 'Unknown error'}`, lastError);
