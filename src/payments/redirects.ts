@@ -2,9 +2,10 @@
  * Payments that leave the app: the person pays in a wallet's app or on a page, and a link brings them back.
  * What both ends have to agree on stands here.
  */
+import { APP_SCHEME } from '@/core/settings/appAddresses';
 import { getText, getValue, isObject, objectsIn, type PlainObject, textsIn } from '@/core/util/objects';
 
-const SCHEME = 'orvik://';
+const SCHEME = `${APP_SCHEME}//`;
 export const DEFAULT_RETURN_URL = `${SCHEME}payment/`;
 const RETURN_URLS: Readonly<Partial<Record<string, string>>> = {
   alipay: `${SCHEME}safepay/`,

@@ -3,6 +3,7 @@
  * must not change at run time is read from here.
  */
 import { APP_SETTINGS } from './app';
+import { APP_SCHEME } from './appAddresses';
 import { buildSettings } from './buildSettings';
 import { DISCOVER_CATEGORIES } from './discover';
 import { ENDPOINTS } from './endpoints';
@@ -85,7 +86,7 @@ export function getAppConfig(): BaseSettings['App'] {
 
 export function getDeepLinkConfig(): { customScheme: string; httpsDomains: string[] } {
   const hosts = ['app.', 'menu.', 'card.', 'receipt.', 'code.', ''].map((name) => `https://${name}${domain}`);
-  return { customScheme: 'orvik://', httpsDomains: hosts };
+  return { customScheme: `${APP_SCHEME}//`, httpsDomains: hosts };
 }
 
 export function getSettings() {

@@ -38,8 +38,7 @@ export const hhmmToHourMin = (text: string): { hour: number; min: number } => ({
   min: Number(text.slice(-2)),
 });
 
-export const numberToHhmmString = (value: number): string =>
-  String(Math.floor(value / 100)).padStart(2, '0') + String(value % 100).padStart(2, '0');
+export const numberToHhmmString = formatTimeNumber;
 
 /** Without a four-character text the fallback, nine in the morning unless given. */
 export const hhmmStringToNumber = (text: string | null | undefined, fallback = 900): number =>

@@ -1,5 +1,6 @@
 /** The person's cards, and what lies on them, as entries of the phone's search. */
 import { findCardFacts } from '@/cards/cardFinding';
+import { APP_SCHEME } from '@/core/settings/appAddresses';
 import { forEachInSlices } from '@/core/util/slices';
 import { type Card, CardQuery } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
@@ -28,7 +29,7 @@ const MOST = { offer: 50, message: 100, reward: 50 };
 const MOST_URGENT = 5;
 
 const linkTo = (kind: string, id: string, cardId?: string | null): string =>
-  `orvik://${kind}/to?id=${encodeURIComponent(id)}${cardId ? `&cardId=${encodeURIComponent(cardId)}` : ''}`;
+  `${APP_SCHEME}//${kind}/to?id=${encodeURIComponent(id)}${cardId ? `&cardId=${encodeURIComponent(cardId)}` : ''}`;
 
 const timeOf = (time: Date | null | undefined): number => time?.getTime() ?? 0;
 

@@ -10,11 +10,9 @@ import {
 } from 'react-native-vision-camera';
 import { createBarcodeScannerOutput } from 'react-native-vision-camera-barcode-scanner';
 import { toScannerFormat } from '../imageCodes/phoneScanner';
+import { CLOSE_BY } from './lens';
 import { CODE_PICTURES, toSighting } from './sighting';
 import type { CameraDevice, CameraViewProps, DescribeCamera, UseCameraDevice } from './types';
-
-/** Cards and codes are held close by, and must neither look bent nor be out of reach. */
-const WIDE_ANGLE = { physicalDevices: ['wide-angle' as const] };
 
 /** What callers hold in their hands; the view finds its own device behind it. */
 const phoneDevices = new WeakMap<CameraDevice, PhoneDevice>();
@@ -46,7 +44,7 @@ export const useCameraDevice: UseCameraDevice = (side) => {
     let isWanted = true;
     const tell = (found: PhoneDevice | undefined) => isWanted && setDevice(found ? describe(found, side) : null);
     VisionCamera.createDeviceFactory().then(
-      (factory) => tell(getCameraDevice(factory, side, WIDE_ANGLE)),
+      (factory) => tell(getCameraDevice(factory, side, CLOSE_BY)),
       () => tell(undefined),
     );
     return () => {

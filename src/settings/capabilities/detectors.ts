@@ -6,6 +6,8 @@
 import { OS } from '@/core/device/deviceFacts';
 import { logger } from '@/core/log/logger';
 import { biometrics } from '@/platform/biometrics';
+import { CLOSE_BY } from '@/platform/camera/lens';
+import type { CameraSide } from '@/platform/camera/types';
 import { deviceFacts } from '@/platform/device';
 import { nfc } from '@/platform/nfc';
 import { permissions } from '@/platform/permissions';
@@ -127,16 +129,8 @@ export class CameraCapabilityDetector implements CapabilityDetector<'camera'> {
   }
 }
 
-type CameraPosition = 'back' | 'front';
-
-/**
- * Which of a phone's cameras takes photos. Tele and ultra-wide ones are left out: cards are
- * photographed from close by, and must not look bent.
- */
-export const getCameraCaptureDeviceFilter = (position: CameraPosition = 'back') => ({
-  position,
-  physicalDevices: ['wide-angle-camera'],
-});
+/** Which of a phone's cameras takes photos: the one that the app's own camera view opens. */
+export const getCameraCaptureDeviceFilter = (position: CameraSide = 'back') => ({ position, ...CLOSE_BY });
 
 const GIB = 1024 ** 3;
 

@@ -34,11 +34,13 @@ export const primaryOf = <Entry extends { readonly type?: string | null }>(
 const listOf =
   <Entry extends WithId>(fields: ReadonlyArray<keyof Entry>, defaults: (entry: Partial<Entry>) => Partial<Entry>) =>
   (entries: ReadonlyArray<Partial<Entry>>): Array<Partial<Entry> & { id: string }> =>
-    entries.map((given) => {
-      const entry = toPlainObject(given);
-      const known = Object.fromEntries(fields.map((field) => [field, entry[field]])) as Partial<Entry>;
-      return ensureContactId({ ...known, ...defaults(entry) });
-    });
+    ensureContactIds(
+      entries.map((given) => {
+        const entry = toPlainObject(given);
+        const known = Object.fromEntries(fields.map((field) => [field, entry[field]])) as Partial<Entry>;
+        return { ...known, ...defaults(entry) };
+      }),
+    );
 
 const ADDRESS_FIELDS = [
   'id',

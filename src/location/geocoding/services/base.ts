@@ -8,7 +8,7 @@ import { AppError } from '@/core/errors/appError';
 import { LOCATION } from '@/core/errors/codes';
 import { errorOf } from '@/core/errors/thrownValue';
 import { logger } from '@/core/log/logger';
-import { Provider, RemoteProviderSubcategory } from '@/core/providers/vocabulary';
+import { DEFAULT_RETRIES, DEFAULT_TIMEOUTS, Provider, RemoteProviderSubcategory } from '@/core/providers/vocabulary';
 import { locationError } from '@/location/errors';
 import { HttpStatusError, messageOf, request, tryRepeatedly } from '@/location/providers/requests';
 import { type Position, TransportMode } from '@/location/types';
@@ -65,7 +65,12 @@ export abstract class BaseGeocodingProvider {
 
   constructor(
     readonly name: Provider,
-    { apiKey = '', baseUrl = '', timeout = 5000, maxRetries = 3 }: GeocoderConfig,
+    {
+      apiKey = '',
+      baseUrl = '',
+      timeout = DEFAULT_TIMEOUTS.GEOCODING,
+      maxRetries = DEFAULT_RETRIES.GEOCODING,
+    }: GeocoderConfig,
   ) {
     this.apiKey = apiKey;
     this.baseUrl = baseUrl;
