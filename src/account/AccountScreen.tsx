@@ -7,6 +7,7 @@ import { feel } from '@/core/events/feel';
 import { translate } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getLanguage } from '@/core/locale/locale';
+import { formatMobileNumber } from '@/core/phone/digits';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { deviceFacts } from '@/platform/device';
@@ -160,7 +161,7 @@ export function AccountScreen() {
 function PhoneRow({ phoneList: [phone] }: Profile) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
-  const number = phone?.fullNumber && formatMobileNumberAdvanced(`+${phone.fullNumber.replace(/^\+/, '')}`, true);
+  const number = phone?.fullNumber && formatMobileNumberAdvanced(formatMobileNumber(phone.fullNumber), true);
   return (
     <Rows>
       <Row

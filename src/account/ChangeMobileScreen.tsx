@@ -7,6 +7,7 @@ import { VerificationContent } from '@/account/verification/VerificationContent'
 import { getPreferredCountries } from '@/core/countries/countries';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getHomeCountry } from '@/core/locale/locale';
+import { formatMobileNumber } from '@/core/phone/digits';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
 import { IntlTelInput } from '@/forms/inputs/phone/IntlTelInput';
 import { useSpoken } from '@/platform/spoken';
@@ -97,7 +98,7 @@ function Proof({ code, mobile, error, isBusy, verify, resend }: Change) {
   return (
     <VerificationContent
       channel={channel}
-      number={formatMobileNumberAdvanced(`+${mobile}`, true)}
+      number={formatMobileNumberAdvanced(formatMobileNumber(mobile), true)}
       code={input.code}
       isFocused={input.isFocused}
       inputRef={input.inputRef}
@@ -130,7 +131,7 @@ function Success({ mobile, cardCount }: Change) {
       <OrvikLoading size="xl" status="success" playHaptic playSoundEffect style={{ marginBottom: spacing.md }} />
       <OrvikText color="secondary">{t('auth.mobileUpdated')}</OrvikText>
       <OrvikText size="heading3" weight="bold" numberOfLines={1} adjustsFontSizeToFit>
-        {formatMobileNumberAdvanced(`+${mobile}`, true)}
+        {formatMobileNumberAdvanced(formatMobileNumber(mobile), true)}
       </OrvikText>
       {cardCount > 0 ? (
         <OrvikText color="secondary">{t('auth.mobileCardsUpdated', { count: cardCount })}</OrvikText>

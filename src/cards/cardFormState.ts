@@ -2,6 +2,7 @@
  * What a card's form starts with: the person's profile, and over it what the card already holds.
  * A field that shows the profile unchanged follows it and need not be asked for again.
  */
+import { stripMobilePlus } from '@/core/phone/digits';
 import { isEmptyObj, isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import { toPlainObject } from '@/data/records/base/stringified';
 import {
@@ -38,10 +39,8 @@ type Profile = Partial<Pick<Person, 'givenName' | 'familyName' | 'alias' | 'name
 /** Forms hold these numbers without a leading plus. */
 const PHONE_SHAPED_FIELDS: ReadonlySet<string> = new Set(['mobile', 'phone']);
 
-const withoutPlus = (number: string): string => number.replace(/^\+/, '');
-
 export const normalizePhoneShapedValue = (name: string, value: unknown): unknown =>
-  PHONE_SHAPED_FIELDS.has(name) && typeof value === 'string' ? withoutPlus(value) : value;
+  PHONE_SHAPED_FIELDS.has(name) && typeof value === 'string' ? stripMobilePlus(value) : value;
 
 const nameOf = ({ givenName, familyName, alias, name, fullName }: Profile): string | null | undefined =>
   getDisplayName({ givenName, familyName, alias, nameOrder: name?.displayAs }) || fullName;
@@ -61,7 +60,7 @@ export function getProfilePrefillData(person: Profile | null | undefined): Plain
     givenName,
     gender,
     birth: isDay ? { year, month, day } : undefined,
-    mobile: withoutPlus(phone?.fullNumber || phone?.number || ''),
+    mobile: stripMobilePlus(phone?.fullNumber || phone?.number || ''),
     email: email?.address,
     // Copies: what is stored lives on, and may be gone before the form is.
     address: toPlainObject(addressOf('home', 'work', 'others') ?? addressList?.[0]),

@@ -1,10 +1,11 @@
+import { cleanseMobileNumber } from '@/core/phone/digits';
 import type { Place } from '@/data/records/places/place';
 import { links } from '@/platform/links';
 
 /** The address that dials a place. Its whole number begins with the country's code, but has no plus. */
 export function getPhoneLink({ phoneList }: Pick<Place, 'phoneList'>): string | undefined {
   const [phone] = phoneList;
-  const digits = phone?.fullNumber?.replace(/\D/g, '');
+  const digits = cleanseMobileNumber(phone?.fullNumber);
   if (digits) return `tel:+${digits}`;
   const number = phone?.number?.trim();
   return number ? `tel:${number}` : undefined;

@@ -1,4 +1,5 @@
 /** The form of the person's profile. Name, number and addresses have screens of their own behind their fields. */
+import { formatMobileNumber } from '@/core/phone/digits';
 import { formatPhone } from '@/core/phone/mobileNumber';
 import { asText, getText } from '@/core/util/objects';
 import { addressTypeOf } from '@/forms/catalogue/addressField';
@@ -15,7 +16,7 @@ const ADDRESS: JsonSchema = { type: 'object' };
 
 function shownNumber(value: unknown): string {
   const number = asText(value);
-  return number ? formatPhone({ number: `+${number.replace(/^\+/, '')}` }).formattedValue : '';
+  return number ? formatPhone({ number: formatMobileNumber(number) }).formattedValue : '';
 }
 
 const NAMED_TYPES: ReadonlySet<unknown> = new Set(['home', 'work']);

@@ -2,6 +2,7 @@
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import type { Translate, TranslateFromData } from '@/core/i18n/translate';
 import { formatCurrencyDisplay } from '@/core/money/money';
+import { formatMobileNumber } from '@/core/phone/digits';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { getHumanePeriod } from '@/core/time/humanePeriod';
@@ -72,7 +73,7 @@ function placeLines(
   const name = to?.name;
   const address = to?.short || to?.formatted || to?.street;
   const phone = getText(fulfillment.recipient, 'phone');
-  const contact = phone && formatMobileNumberAdvanced(phone.startsWith('+') ? phone : `+${phone}`, 'AUTO', country);
+  const contact = phone && formatMobileNumberAdvanced(formatMobileNumber(phone), 'AUTO', country);
   const lines = [scheduleOf(fulfillment)];
   switch (type) {
     case FulfillmentType.DELIVER: {

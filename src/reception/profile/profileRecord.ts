@@ -1,4 +1,5 @@
 /** The stored profile that a newcomer's answers make. */
+import { stripMobilePlus } from '@/core/phone/digits';
 import { parsePhoneDetails } from '@/core/phone/mobileNumber';
 import { parseValueToDate, toDateDetail } from '@/core/time/dateValues';
 import { getText, type PlainObject } from '@/core/util/objects';
@@ -8,7 +9,7 @@ import type { NewPerson, PersonService } from '@/settings/person/personService';
 import type { PhoneFacts } from '../service/receptionService';
 
 function phoneEntryOf({ phoneNumber, phoneCountryCode, phoneRegionCode }: PhoneFacts) {
-  const fullNumber = phoneNumber.replace(/^\+/, '');
+  const fullNumber = stripMobilePlus(phoneNumber);
   const read = parsePhoneDetails(fullNumber);
   const countryCode = phoneCountryCode || read.countryCode || '1';
   return {

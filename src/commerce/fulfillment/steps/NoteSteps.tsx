@@ -1,6 +1,7 @@
 /** What is said to whoever prepares the order, and who gets it. */
 import { type ReactNode, useRef } from 'react';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { formatMobileNumber, stripMobilePlus } from '@/core/phone/digits';
 import { asText, type PlainObject } from '@/core/util/objects';
 import { Form } from '@/forms/Form';
 import { OrvikField } from '@/forms/fields/OrvikField';
@@ -81,15 +82,19 @@ export function RecipientStep({ recipient = {}, note = '', onAnswer, ...step }: 
     onAnswer({
       recipient: {
         name: textOf('name'),
-        phone: textOf('phone')?.replace(/^\+/, ''),
+        phone: stripMobilePlus(textOf('phone')) || undefined,
         ...(textOf('email') && { email: textOf('email') }),
       },
       note: textOf('note'),
     });
   };
-  const shownPhone = phone && !phone.startsWith('+') ? `+${phone}` : phone;
   return (
-    <FormStep {...step} onAnswer={onAnswer} defaultValues={{ name, phone: shownPhone, email, note }} onValues={answer}>
+    <FormStep
+      {...step}
+      onAnswer={onAnswer}
+      defaultValues={{ name, phone: formatMobileNumber(phone), email, note }}
+      onValues={answer}
+    >
       <FormSection>
         <OrvikField name="name" type={InputType.TEXT} label="i18n:form.name" required autoCapitalize="words" />
         <OrvikField name="phone" type={InputType.TEL} label="i18n:form.phone" required />
