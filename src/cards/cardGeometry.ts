@@ -19,10 +19,13 @@ export const SKELETON_COUNTS = { BIG: 3, SMALL: 9 } as const;
 /** The frame in which the picture for a card is cut out. */
 export const DEFAULT_CROP_FRAME = { aspectRatio: '16:10', shape: 'rectangle', mode: 'free' } as const;
 
-/** Names of theme sizes, too: between the rows of the wallet, around a card that is edited, its width in onboarding. */
+/** Names of theme sizes, too: above and below a card of the wallet, around a card that is edited, its width in onboarding. */
 export const CARD_LIST_ITEM_MARGIN_KEY = 'sm';
 export const CARD_EDIT_SPACING_KEY = 'md';
 export const PROFILE_SETUP_CARD_SIZE_KEY = 'm160';
+
+/** Above the wallet's first row and below its last. */
+export const CARD_LIST_MARGIN = 10;
 
 export interface Size {
   width: number;
@@ -109,10 +112,10 @@ export const getCardDetailTargetRect = (
   image?: FittedImage,
 ): MorphRect => getCardTargetRect(window.width, getCardDetailPosition(window, topInset, theme), image, true);
 
-/** The first card of the wallet. */
-export const getCardListPosition = (window: Size, topInset: number, { spacing, size }: Measures): Point => ({
-  x: getCardMargin(window, { spacing }),
-  y: Math.floor(topInset + size.headerBar + spacing[CARD_LIST_ITEM_MARGIN_KEY]),
+/** The first card of a wallet without categories. */
+export const getCardListPosition = (window: Size, topInset: number, theme: Measures): Point => ({
+  x: getCardMargin(window, theme),
+  y: getCardDetailTop(topInset, theme) + CARD_LIST_MARGIN + theme.spacing[CARD_LIST_ITEM_MARGIN_KEY],
 });
 
 export const getCardListTargetRect = (

@@ -80,6 +80,19 @@ it('keeps the faces of many cards that look as before, and finds them by their b
   expect([find(' '), find('bean ann'), find('tea')]).toEqual([['a', 'b'], ['a'], []]);
 });
 
+it.each<[string, Partial<Card>, boolean]>([
+  ['is ready', {}, false],
+  ['has expired', { endTime: new Date(0) }, true],
+  ['has to be registered', { flow: { steps: ['register', 'done'], at: 0 } }, true],
+  ['has to be paid for', { flow: { steps: ['payment', 'done'], at: 0 } }, true],
+  ['waits for a yes', { sharer: { name: 'Ben' } }, true],
+])('marks a card that %s as the wallet does', (_what, fields, attention) => {
+  const card = givenCard(database, { id: 'a', ...fields });
+  const masters = new Map([['m1', givenMaster(database, {})]]);
+  const faces = run(() => useCardsRenderData([card], masters, new Map()));
+  expect(faces.current.get('a')?.front.badge?.attention).toBe(attention);
+});
+
 it('counts what waits on one card, and nothing on a card that is not there', () => {
   givenCard(database, { id: 'a' });
   const data = { key: 'bag', badge: { unread: 2, valid: 1 } };

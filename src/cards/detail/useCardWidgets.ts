@@ -3,6 +3,7 @@
  * What only one widget shows, such as a count, that widget follows itself.
  */
 import { useCallback, useEffect, useMemo, useReducer, useRef, useState } from 'react';
+import { buildAppletContext, clearAppletContextCache } from '@/applets/appletContext';
 import { Events } from '@/core/events/catalogue';
 import { type EventSubscription, useEventSubscriptions } from '@/core/events/hooks';
 import { logger } from '@/core/log/logger';
@@ -14,7 +15,6 @@ import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Stored } from '@/platform/database/types';
 import type { BaseWidget } from '@/widgets/baseWidget';
-import { buildWidgetContext } from '@/widgets/widgetContext';
 import { useMissingStores } from './useMissingStores';
 
 const log = logger('useCardWidgets');
@@ -84,11 +84,7 @@ export function useCardWidgets(card: Stored<Card> | null, cardMaster: Stored<Car
     // Of two at once, the one that began before a check-in could end last.
     const load = oneAtATime(async () => {
       try {
-        const [own, master] = await Promise.all([
-          services.cardRepository.findById(cardId),
-          services.cardMasterRepository.findById(masterId),
-        ]);
-        const context = own && master && (await buildWidgetContext(own, master, services));
+        const context = await buildAppletContext(cardId, { fresh: true });
         if (!isShown) return;
         const found = context ? await services.widgetService.getWidgetsForCard(cardId, context) : [];
         if (isShown) setLoaded({ widgets: found, isLoading: false, error: null });
@@ -105,6 +101,7 @@ export function useCardWidgets(card: Stored<Card> | null, cardMaster: Stored<Car
       isShown = false;
       refresh.cancel();
       setLoaded(LOADING);
+      clearAppletContextCache(cardId);
       services.widgetService.destroyWidgetsForCard(cardId);
     };
   }, [cardId, masterId]);

@@ -36,7 +36,10 @@ it('leaves room above a card where the phone keeps none', () => {
   const theme = { spacing: SPACING, size: SIZE };
   expect(getCardDetailTargetRect(PHONE, 0, theme).y).toBe(SPACING.md + SIZE.headerBar);
   expect(getCardDetailTargetRect(PHONE, 47, theme).y).toBe(47 + SIZE.headerBar);
-  expect(getCardListTargetRect(PHONE, 0, theme)).toMatchObject({ x: SPACING.xl, y: SIZE.headerBar + SPACING.sm });
+  expect(getCardListTargetRect(PHONE, 0, theme)).toMatchObject({
+    x: SPACING.xl,
+    y: SPACING.md + SIZE.headerBar + 18,
+  });
   const profile = { x: 115, y: SPACING.md + SPACING.xxl, width: 160, height: 100, borderRadius: 9 };
   expect(getProfileSetupTargetRect(390, 0, theme)).toEqual(profile);
 });

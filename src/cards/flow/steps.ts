@@ -1,6 +1,8 @@
 /** How far a card has come on its way to the person: a brand's own cards are registered, paid for, shared. */
+
+import { findAwaited } from '@/cards/presentation/cardStep';
 import { type BarcodeType, DEFAULT_BARCODE_TYPE, resolveBarcodeType } from '@/core/barcodes/barcodeTypes';
-import { type Card, type CardFlow, isCardExpired, isCardHeld, isCardOffered, stepAt } from '@/data/records/cards/card';
+import { type Card, type CardFlow, isCardExpired, isCardHeld, stepAt } from '@/data/records/cards/card';
 import { type CardMaster, isManagedCard, StepType } from '@/data/records/cards/cardMaster';
 
 type Given<T> = Partial<T> | null | undefined;
@@ -16,9 +18,9 @@ export function cardNeedsRegistration(card: Given<Card>, master: Given<CardMaste
   return getCardFlowSteps(card, master).includes(StepType.REGISTER) && !card.when?.registered;
 }
 
-/** The wallet marks cards that can't be used, or that the person has yet to accept or to register. */
+/** Cards that can't be used, or not before the person has accepted, registered or paid for them. */
 export function computeNeedsAttention(card: Card, master: CardMaster): boolean {
-  if (isCardExpired(card) || !isCardHeld(card) || isCardOffered(card)) return true;
+  if (isCardExpired(card) || !isCardHeld(card) || findAwaited(card)) return true;
   return cardNeedsRegistration(card, master) && stepAt(card.flow ?? {}) !== StepType.DONE;
 }
 

@@ -5,7 +5,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type FlatList, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, FadeOut, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { getCardDetailPosition } from '@/cards/cardGeometry';
+import { CARD_LIST_MARGIN, getCardDetailPosition, getCardDetailTop } from '@/cards/cardGeometry';
 import { CARD_UI_THRESHOLDS } from '@/cards/categories/categories';
 import { useCardViewModePersistence } from '@/cards/presentation/useCardViewModePersistence';
 import { usePinToTop } from '@/cards/presentation/usePinToTop';
@@ -43,7 +43,6 @@ import { isScannerOffered } from './scannerOffer';
 
 /** A row of categories, for a finger. */
 const CHIP_ROW_HEIGHT = 44;
-const LIST_MARGIN = 10;
 /** The last card can be scrolled clear of the search. */
 const SEARCH_SPACE = 100;
 
@@ -54,9 +53,7 @@ export function CardListScreen() {
   const window = useWindowSize();
   const navigation = useNavigation<WalletNavigation>();
   const reattachTick = useReattachOnFocusAndResume();
-  const [chosenMode, setViewMode] = useCardViewModePersistence();
-  // Beside a small card there would be no room for its name.
-  const viewMode = theme.isNarrow ? 'big' : chosenMode;
+  const [viewMode, setViewMode] = useCardViewModePersistence();
   const search = useListSearch();
   const { isSearching } = search;
 
@@ -73,7 +70,7 @@ export function CardListScreen() {
     return () => release('deletion');
   }, [deletingCardId, hold, release]);
 
-  const [headerHeight, setHeaderHeight] = useState((safeArea.top || theme.spacing.md) + theme.size.headerBar);
+  const [headerHeight, setHeaderHeight] = useState(getCardDetailTop(safeArea.top, theme));
   const chipRowHeight = wallet.hasCategories && !isSearching ? CHIP_ROW_HEIGHT * getFontScale() : 0;
   const topInset = headerHeight + chipRowHeight;
 
@@ -154,8 +151,8 @@ export function CardListScreen() {
         ref={list}
         onDeleteAnimationComplete={handleDeleteAnimationComplete}
         insets={{
-          top: topInset + LIST_MARGIN,
-          bottom: isSearching ? SEARCH_SPACE : bottomPadding + safeArea.bottom + LIST_MARGIN,
+          top: topInset + CARD_LIST_MARGIN,
+          bottom: isSearching ? SEARCH_SPACE : bottomPadding + safeArea.bottom + CARD_LIST_MARGIN,
         }}
         footer={hasOnlyOurs ? <FirstCardInvitation onAddCard={addCard} /> : undefined}
         onScroll={scrollHandler}
@@ -171,7 +168,7 @@ export function CardListScreen() {
           pointerEvents="none"
           style={FIXED_POSITION}
         >
-          <SkeletonCardList paddingTop={topInset + LIST_MARGIN} viewMode={viewMode} />
+          <SkeletonCardList paddingTop={topInset + CARD_LIST_MARGIN} viewMode={viewMode} />
         </Animated.View>
       )}
       {isEmpty && !isAwaited && (

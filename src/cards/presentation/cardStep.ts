@@ -1,5 +1,5 @@
 import { appMeetsMinVersion } from '@/core/version/compareVersions';
-import { type Card, CardState, isBeingGiven, stepOf } from '@/data/records/cards/card';
+import { type Card, CardState, isBeingGiven, isCardTaken, stepOf } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 
 const ENDED: ReadonlySet<string> = new Set([CardState.TERMINATED, CardState.REVOKED, CardState.CANCELLED]);
@@ -18,4 +18,14 @@ export function getCardStep(card: CardFacts | null | undefined, master: MasterFa
   const leastVersion = card?.minAppVersion || master?.minAppVersion;
   if (leastVersion && !appMeetsMinVersion(leastVersion)) return StepType.UPDATE;
   return stepOf(card ?? {});
+}
+
+/** What the card still needs of the person before it is of use. */
+export type Awaited = 'yes' | 'form' | 'payment';
+
+export function findAwaited(card: Card): Awaited | undefined {
+  const step = getCardStep(card, null);
+  if (step === StepType.PAYMENT) return 'payment';
+  if (step !== StepType.REGISTER) return undefined;
+  return isCardTaken(card) ? 'form' : 'yes';
 }

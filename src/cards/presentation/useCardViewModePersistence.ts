@@ -3,6 +3,7 @@ import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { useRecords } from '@/data/hooks/recordHooks';
 import type { UserSettings } from '@/data/records/person/userSettings';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 /** How the wallet lists its cards. */
 export type CardViewMode = 'big' | 'small';
@@ -15,14 +16,18 @@ const isViewMode = (text: string | null | undefined): text is CardViewMode => te
 let current: CardViewMode = 'big';
 export const getCurrentViewMode = (): CardViewMode => current;
 
-/** The person's choice, kept with the settings that follow them to their other phones. */
+/**
+ * The person's choice, kept with the settings that follow them to their other phones. Beside a small card a narrow
+ * window would have no room for its name.
+ */
 export function useCardViewModePersistence(
   initialMode: CardViewMode = 'big',
 ): readonly [CardViewMode, (mode: CardViewMode) => void] {
   const settings = useRecords<UserSettings>('UserSettings')[0];
   const settingsId = settings?.id;
   const stored = settings?.card?.view;
-  const [mode, setMode] = useState(isViewMode(stored) ? stored : initialMode);
+  const [chosen, setMode] = useState(isViewMode(stored) ? stored : initialMode);
+  const mode = useTheme().isNarrow ? 'big' : chosen;
 
   // Taken over only when it changes: until a new choice is stored, the old one stands there.
   const [seen, setSeen] = useState(stored);

@@ -4,7 +4,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { useCardMaster } from '@/data/hooks/cardMasters';
-import { useRealmQuery } from '@/data/hooks/live';
+import { useRealmQuery, useRecordTime } from '@/data/hooks/live';
 import { useCurrentPerson } from '@/data/hooks/persons';
 import { type Card, CardQuery } from '@/data/records/cards/card';
 import { type CTALabels, isPaidProgram, resolveCTAPresentment } from './ctaPresentment';
@@ -43,11 +43,11 @@ async function qualify(masterId: string, personId: string, isPaid: boolean): Pro
 export function usePresentment(masterId: string) {
   const master = useCardMaster(masterId);
   const personId = useCurrentPerson()?.id;
+  const now = useRecordTime();
   const cards = useRealmQuery<Card>(
     'Card',
-    (all) =>
-      all.filtered(CardQuery.active, new Date()).filtered('masterId == $0 && personId == $1', masterId, personId ?? ''),
-    [masterId, personId],
+    (all) => all.filtered(CardQuery.active, now).filtered('masterId == $0 && personId == $1', masterId, personId ?? ''),
+    [now, masterId, personId],
   );
   const labels = useLabels();
   const isKnown = master !== null;

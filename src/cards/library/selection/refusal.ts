@@ -6,12 +6,13 @@ import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getPartyServices, hasPartyServices } from '@/core/services';
+import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 
 const log = logger('checkCardQualification');
 
 function showProblem(message: TranslationKey): null {
-  void showSystemDialog({ title: translate('err.title'), message: translate(message) });
+  void showErrorDialog({ message: translate(message) });
   return null;
 }
 

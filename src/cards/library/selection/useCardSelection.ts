@@ -24,7 +24,7 @@ import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { LibraryNavigation } from '../routes';
 import { flyToAddScreen, type TappedTile } from './flyToAddScreen';
-import { showRefusal } from './refusal';
+import { checkCardQualification, showRefusal } from './refusal';
 import type { InteractionGate } from './useInteractionGate';
 
 type SelectionSource = 'featured' | 'category' | 'search';
@@ -47,13 +47,7 @@ async function askQualification(masterId: string, personId: string | undefined):
     void showErrorDialog({ message: translate('err.card_data_missing'), support: { reason: 'card-session', data } });
     return null;
   }
-  try {
-    return await getPartyServices().cardMasterService.getQualified(masterId, personId);
-  } catch (cause) {
-    log.error('navigateToAddCard: getQualified failed', { masterId, personId }, cause);
-    void showErrorDialog({ message: translate('err.card_eligibility_check_failed') });
-    return null;
-  }
+  return checkCardQualification(masterId, personId);
 }
 
 function requestRegistration(cardMaster: CardMaster, personId: string, source: SelectionSource): void {

@@ -1,27 +1,16 @@
 import { getCategoryTagsForCard } from '@/cards/categories/tags';
 import type { CardRenderData, FaceMaster } from '@/cards/face/types';
-import { getCardStep } from '@/cards/presentation/cardStep';
+import { type Awaited, findAwaited } from '@/cards/presentation/cardStep';
 import { getPinTimestamp, PIN_TAG_PREFIX } from '@/cards/presentation/pins';
 import { getCardRenderData } from '@/cards/renderData';
 import { findCardImageSources } from '@/cards/useCardRenderData';
 import { translate } from '@/core/i18n/translate';
 import { getText } from '@/core/util/objects';
-import { type Card, type CardState, isBeingGiven, isCardTaken } from '@/data/records/cards/card';
-import { StepType } from '@/data/records/cards/cardMaster';
+import { type Card, type CardState, isBeingGiven } from '@/data/records/cards/card';
 import type { Tag } from '@/data/records/shared';
 
 /** On its way to somebody else, or theirs already. */
 export type Giving = typeof CardState.TRANSFERRING | typeof CardState.TRANSFERRED;
-
-/** What the card still needs of the person before it is of use. */
-export type Awaited = 'yes' | 'form' | 'payment';
-
-function findAwaited(card: Card): Awaited | undefined {
-  const step = getCardStep(card, null);
-  if (step === StepType.PAYMENT) return 'payment';
-  if (step !== StepType.REGISTER) return undefined;
-  return isCardTaken(card) ? 'form' : 'yes';
-}
 
 /** A card as the wallet lists it: its face, and what the list sorts, searches and filters by. */
 export interface CardListItem extends CardRenderData {

@@ -1,9 +1,10 @@
 import { useMemo, useRef } from 'react';
+import type { Awaited } from '@/cards/presentation/cardStep';
 import { tellApart } from '@/cards/presentation/initials';
 import { useOptimizedCardsBadges } from '@/cards/presentation/useOptimizedCardsBadges';
 import { isOver } from '@/core/time/period';
 import { useBuilt } from '@/core/util/useBuilt';
-import type { Awaited, CardListItem, Giving } from './projection';
+import type { CardListItem, Giving } from './projection';
 
 export interface CardListBadge {
   readonly unread: number;

@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { CardFront } from '@/cards/CardFront';
 import {
+  CARD_LIST_ITEM_MARGIN_KEY,
   getCardBorderRadius,
   getCardContentSize,
   getCardTargetRect,
@@ -17,6 +18,7 @@ import { activateForwardMorph } from '@/shared/ui/morph/orchestrator';
 import { expectFlight } from '@/shared/ui/morph/pressed';
 import { useSharedElementSource } from '@/shared/ui/morph/useSharedElementSource';
 import { useTouchFeedback } from '@/shared/ui/motion/useTouchFeedback';
+import { SPACING } from '@/shared/ui/theme/tokens';
 import type { CardListItem } from '../data/projection';
 import { CardListCardOverlay } from './CardListCardOverlay';
 import { getRowLabel } from './rowLabel';
@@ -24,7 +26,7 @@ import type { CardRowProps } from './rowProps';
 import { useDeletionSlide } from './useDeletionSlide';
 
 /** Above and below the card. */
-export const BIG_CARD_ROW_PADDING_V = 8;
+export const BIG_CARD_ROW_PADDING_V = SPACING[CARD_LIST_ITEM_MARGIN_KEY];
 
 export interface BigCardRowProps extends CardRowProps {
   readonly slot: Size;

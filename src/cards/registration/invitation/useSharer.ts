@@ -1,14 +1,13 @@
-import { useRealmQuery } from '@/data/hooks/live';
+import { useRecordsOfCards } from '@/data/hooks/recordHooks';
 import type { Offer } from '@/data/records/offers/offer';
+import { OfferQuery } from '@/data/records/offers/offerQuery';
 import { OfferKind } from '@/data/records/offers/offerVocabulary';
 import type { Sharer } from '@/data/records/person/sharing';
 import type { InvitationSharer } from './ZarboStage';
 
 /** Who shares the card. Whoever gets something on it joins for its sake, and has to hear of that first. */
 export function useSharer(cardId: string, sharer: Sharer | InvitationSharer | null | undefined) {
-  const offers = useRealmQuery<Offer>('Offer', (all) => all.filtered('cardId == $0 && deletedAt == null', cardId), [
-    cardId,
-  ]);
+  const offers = useRecordsOfCards<Offer>('Offer', [cardId], { condition: OfferQuery.shown });
   if (!sharer?.name) return undefined;
   const gift = offers.find((offer) => offer.sharer?.name);
   const gives = gift && (gift.kind === OfferKind.TICKET ? 'ticket' : 'offer');
