@@ -10,6 +10,7 @@ import {
   PermissionStatusUtils,
 } from '@/core/permissions/vocabulary';
 import { getPartyServices, hasPartyServices } from '@/core/services';
+import { delay } from '@/core/util/timing';
 import { links } from '@/platform/links';
 import { usePermission as usePermissionRecord, usePermissions } from './persons';
 
@@ -21,6 +22,18 @@ interface PermissionRequests {
 }
 
 const log = logger('usePermission');
+/** Two prompts of the system in a row need a pause, or the second is swallowed. */
+const PAUSE_MS = 500;
+
+export async function requestInTurn<Feature>(
+  features: readonly Feature[],
+  request: (feature: Feature) => Promise<unknown> | undefined,
+): Promise<void> {
+  for (const [index, feature] of features.entries()) {
+    if (index > 0) await delay(PAUSE_MS);
+    await request(feature);
+  }
+}
 
 function permissionRequests(): PermissionRequests | undefined {
   const services: { permissionRepository?: PermissionRequests } = hasPartyServices() ? getPartyServices() : {};
@@ -90,11 +103,9 @@ export function useAllPermissions() {
 
   /** One prompt after the other, for every feature that may still be asked for. */
   const requestAll = useCallback(async (): Promise<void> => {
-    for (const { feature, status } of [...permissions]) {
-      if (isFeature(feature) && PermissionStatusUtils.canRequest(status)) {
-        await permissionRequests()?.requestPermission(feature);
-      }
-    }
+    const open = permissions.filter(({ status }) => PermissionStatusUtils.canRequest(status));
+    const features = open.map(({ feature }) => feature).filter(isFeature);
+    await requestInTurn(features, (feature) => permissionRequests()?.requestPermission(feature));
   }, [permissions]);
 
   return {

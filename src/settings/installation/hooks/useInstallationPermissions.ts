@@ -6,8 +6,8 @@ import { useEventSubscriptions } from '@/core/events/hooks';
 import { logger } from '@/core/log/logger';
 import { PermissionFeature, PermissionStatus, PermissionStatusUtils } from '@/core/permissions/vocabulary';
 import { getPartyServices } from '@/core/services';
-import { delay } from '@/core/util/timing';
 import { useLater, useTask } from '@/core/util/useTask';
+import { requestInTurn } from '@/data/hooks/permissions';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { Permission } from '@/data/records/device/permission';
 import { PERMISSION_CONSTANTS, PermissionError } from '../../permissions/permissionRepository';
@@ -18,8 +18,6 @@ const CRITICAL: readonly string[] = [
   PermissionFeature.CAMERA,
   PermissionFeature.NOTIFICATIONS,
 ];
-/** Two prompts of the system in a row need a pause, or the second is swallowed. */
-const PAUSE_MS = 500;
 
 const isGranted = ({ status }: Permission): boolean => PermissionStatusUtils.isGranted(status);
 
@@ -105,10 +103,7 @@ export function useInstallationPermissions() {
       requestCriticalPermissions: () =>
         run('Failed to request critical permissions', async () => {
           const missing = data.criticalPermissions.filter((record) => !isGranted(record));
-          for (const { feature } of missing) {
-            await requestPermission(feature);
-            await delay(PAUSE_MS);
-          }
+          await requestInTurn(missing, ({ feature }) => requestPermission(feature));
           emitSystemEvent(Events.PERMISSIONS_CRITICAL_REQUESTED, { requestedCount: missing.length });
         }),
     };
