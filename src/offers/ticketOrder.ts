@@ -12,10 +12,13 @@ const PAST: readonly string[] = [OfferComputedState.USED, OfferState.REDEEMED, O
 
 const timeOf = (time: Time): number => (time ? time.getTime() : 0) || 0;
 
-/** Those who went in together stand together: the hour of the redemption is part of the event. */
-export function eventKey({ title, when, startTime, endTime }: Offer): string {
-  const hour = when?.redeemed ? new Date(when.redeemed).setMinutes(0, 0, 0) : '';
-  return JSON.stringify([title ?? '', hour, timeOf(startTime), timeOf(endTime)]);
+export const eventOf = ({ title, startTime, endTime }: Offer): string =>
+  JSON.stringify([title ?? '', timeOf(startTime), timeOf(endTime)]);
+
+/** Those who went in together stand together. */
+export function visitOf(ticket: Offer): string {
+  const redeemed = ticket.when?.redeemed;
+  return `${eventOf(ticket)} ${redeemed ? new Date(redeemed).setMinutes(0, 0, 0) : ''}`;
 }
 
 function inOrder(one: Offer, other: Offer): number {
@@ -36,7 +39,7 @@ export function groupTickets<Ticket extends Offer>(tickets: readonly Ticket[], n
   const sorted = groups.flatMap(([state, group]) => {
     const direction = PAST.includes(state) ? -1 : 1;
     const ordered = [...group].sort((one, other) => direction * inOrder(one, other));
-    return [...groupBy(ordered, eventKey).values()].flat();
+    return [...groupBy(ordered, visitOf).values()].flat();
   });
   return { sorted };
 }

@@ -1,5 +1,6 @@
 /** The person's tickets, one by one and by the events that they are for. */
-import { useMemo } from 'react';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { useBuilt } from '@/core/util/useBuilt';
 import type { Offer } from '@/data/records/offers/offer';
 import { OfferKind } from '@/data/records/offers/offerVocabulary';
 import { groupTicketsByDate } from './lists/ticketDates';
@@ -23,10 +24,11 @@ export function useTickets() {
 export function useTicketEvents(given?: readonly Offer[]) {
   const { tickets, loading, error } = useTickets();
   const shown = given ?? tickets;
-  return useMemo(() => {
+  const { currentLanguage } = useTranslation();
+  return useBuilt([shown, loading, error, currentLanguage], () => {
     const now = new Date();
     const { upcoming, past } = groupTicketsByDate(shown, now);
     const groupedEvents = { upcoming: groupTicketEvents(upcoming, now), past: groupTicketEvents(past, now) };
     return { groupedEvents, allEvents: [...groupedEvents.upcoming, ...groupedEvents.past], loading, error };
-  }, [shown, loading, error]);
+  });
 }

@@ -4,7 +4,8 @@ import { getText } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateTicketState } from '@/data/records/offers/offerState';
 import type { OfferDisplayState } from '@/data/records/offers/offerVocabulary';
-import { eventKey } from '../ticketOrder';
+import { offerName, offerPicture } from '../offerNames';
+import { visitOf } from '../ticketOrder';
 
 export interface TicketEvent {
   readonly id: string;
@@ -21,16 +22,16 @@ export interface TicketEvent {
 
 /** In the order of the tickets, each event where its first one was. */
 export function groupTicketEvents(tickets: readonly Offer[], now = new Date()): TicketEvent[] {
-  return [...groupBy(tickets, eventKey).values()].flatMap((ofEvent) => {
+  return [...groupBy(tickets, visitOf).values()].flatMap((ofEvent) => {
     const [first] = ofEvent;
     if (!first) return [];
-    const { title, startTime, endTime, images, venue } = first;
+    const { title, startTime, endTime, venue } = first;
     return {
       id: `${title || 'untitled'}-${startTime?.getTime() ?? 0}`,
-      title: title || 'Untitled Event',
+      title: offerName(first),
       startTime: startTime ?? now,
       endTime,
-      imageUrl: images[0]?.url ?? undefined,
+      imageUrl: offerPicture(first),
       venue: getText(venue, 'shortAddress'),
       tickets: ofEvent,
       primaryStatus: calculateTicketState(first, now),

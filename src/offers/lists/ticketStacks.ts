@@ -4,6 +4,7 @@ import { groupBy } from '@/core/util/groupBy';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateTicketState } from '@/data/records/offers/offerState';
 import { OfferComputedState, type OfferDisplayState, OfferState } from '@/data/records/offers/offerVocabulary';
+import { eventOf } from '../ticketOrder';
 import { type Page, pageOf } from './pages';
 
 export interface TicketPage extends Page {
@@ -25,9 +26,6 @@ const USABLE: readonly OfferDisplayState[] = [
 
 export const isUnused = (ticket: Offer, now = new Date()): boolean =>
   USABLE.includes(calculateTicketState(ticket, now));
-
-const eventOf = ({ title, startTime, endTime }: Offer): string =>
-  JSON.stringify([title ?? '', startTime?.getTime() ?? 0, endTime?.getTime() ?? 0]);
 
 /**
  * In the order of the tickets, each stack where its first one was. The stacks of the events in `spread`

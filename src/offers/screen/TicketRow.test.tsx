@@ -28,13 +28,11 @@ it.each([
 });
 
 it('shows all tickets of an event as one', () => {
-  const tickets = ['a', 'b', 'c'].map((id) =>
-    storedOffer(database, { ...gala, id, ...(id === 'c' && { title: 'Film' }) }),
-  );
-  const [event, film] = groupTicketEvents(tickets);
-  expect([event, film]).toMatchObject([
+  const tickets = ['a', 'b', 'c'].map((id) => storedOffer(database, { ...gala, id, ...(id === 'c' && { title: '' }) }));
+  const [event, other] = groupTicketEvents(tickets);
+  expect([event, other]).toMatchObject([
     { title: 'Gala', ticketCount: 2, primaryStatus: 'upcoming' },
-    { ticketCount: 1 },
+    { title: 'Ticket', ticketCount: 1 },
   ]);
   draw(<TicketListItem event={event} onPress={jest.fn()} />, { database });
   expect([screen.getByText('Gala'), screen.getByLabelText('× 2')]).toHaveLength(2);
