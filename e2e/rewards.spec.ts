@@ -60,10 +60,12 @@ journey('turns a stamp card over to its terms, and back', async (here) => {
   await openStampCards(here, 'mira');
   await tap(page, /^Spend .*Cup and cake/, button(page, 'Terms'));
   await stamps(page, '5 of 8 stamps').waitFor();
-  await tap(page, 'Terms', page.getByText('One stamp for every S$5 spent.'));
+  // The card's own, which is there once it has turned: the screen's leads away.
+  const turnBack = page.getByRole('button', { name: 'Back', exact: true }).nth(1);
+  await tap(page, 'Terms', turnBack);
+  await page.getByText('One stamp for every S$5 spent.').waitFor();
   await checkAccessibility(page);
-  // The card's own, once it has turned: the screen's leads away.
-  await page.getByRole('button', { name: 'Back', exact: true }).nth(1).click();
+  await turnBack.click();
   await button(page, 'Terms').waitFor();
 
   // Whoever has only keys gets to the other levels, too.
