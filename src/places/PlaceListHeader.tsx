@@ -1,14 +1,16 @@
 /** Above a list of places: how many there are, a switch that leaves only the open ones, and a search. */
-import { memo, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { memo, useEffect, useRef, useState } from 'react';
+import { Pressable, StyleSheet } from 'react-native';
 import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { capitalized } from '@/core/util/text';
 import { NavButton } from '@/shared/ui/buttons/NavButton';
 import { SwitchMark } from '@/shared/ui/controls/SwitchMark';
+import { ExpandableHeader } from '@/shared/ui/headers/ExpandableHeader';
 import { Header } from '@/shared/ui/headers/Header';
+import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { SearchBar } from '@/shared/ui/search/SearchBar';
+import type { SearchBarHandle } from '@/shared/ui/search/SearchBar';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { getCategoryLabel } from './placeFacts';
 
@@ -43,29 +45,27 @@ export const PlaceListHeader = memo(function PlaceListHeader({
   onSearchChange,
 }: PlaceListHeaderProps) {
   const { t } = useTranslation();
-  const { spacing } = useTheme();
   const [isSearching, setSearching] = useState(false);
-
-  // A list that is still narrowed down shows by what.
-  if (showSearch && onSearchChange && (isSearching || searchValue)) {
-    const endSearch = () => {
-      onSearchChange('');
-      setSearching(false);
-    };
-    return (
-      <View style={[styles.search, { paddingHorizontal: spacing.xl, paddingBottom: spacing.sm, gap: spacing.sm }]}>
-        <View style={styles.fill}>
-          <SearchBar
-            autoFocus
-            value={searchValue}
-            onChangeText={onSearchChange}
-            placeholder={t('places.search.placeholder')}
-          />
-        </View>
-        <NavButton title={t('buttons.cancel')} onPress={endSearch} />
-      </View>
-    );
-  }
+  const field = useRef<SearchBarHandle>(null);
+  useEffect(() => {
+    if (isSearching) field.current?.focus();
+  }, [isSearching]);
+  const endSearch = () => {
+    onSearchChange?.('');
+    setSearching(false);
+  };
+  const search =
+    showSearch && onSearchChange ? (
+      // A list that is still narrowed down shows by what.
+      <ExpandableHeader isExpanded={isSearching || searchValue !== ''} onCancel={endSearch}>
+        <SearchInputHeaderContent
+          searchInputRef={field}
+          searchValue={searchValue}
+          onSearchChange={onSearchChange}
+          placeholder={t('places.search.placeholder')}
+        />
+      </ExpandableHeader>
+    ) : null;
 
   const buttons = (
     <>
@@ -93,6 +93,7 @@ export const PlaceListHeader = memo(function PlaceListHeader({
       title={title ?? capitalized(getCategoryLabel(2, placeCategory, placePlural))}
       badge={title ? null : totalCount}
       action={buttons}
+      overlay={search}
       onLeave={onPressClose}
     >
       {isSwitchUseful ? <OpenSwitch count={openCount} isOn={openOnly} onPress={onToggleOpenOnly} /> : null}
@@ -125,7 +126,5 @@ function OpenSwitch({ count, isOn, onPress }: OpenSwitchProps) {
 }
 
 const styles = StyleSheet.create({
-  search: { flexDirection: 'row', alignItems: 'center' },
-  fill: { flex: 1 },
   switch: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start' },
 });

@@ -1,6 +1,6 @@
 /** A header's overlay that comes and goes, such as the search of a list, with the way back beside it. */
-import { type ReactNode, useContext, useEffect } from 'react';
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type ReactNode, useContext, useLayoutEffect } from 'react';
+import { Keyboard, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { NavButton } from '@/shared/ui/buttons/NavButton';
@@ -28,16 +28,22 @@ export function ExpandableHeader({
   children,
 }: ExpandableHeaderProps) {
   const { t } = useTranslation();
-  const { colors, spacing } = useTheme();
+  const { colors, spacing, size } = useTheme();
   const { presence, isGone, isThere } = usePresence(isExpanded, {
     duration: animationDuration,
     easing: EASING_SYMMETRIC,
   });
   const cover = useContext(CoverHeaderContext);
-  useEffect(() => {
+  useLayoutEffect(() => {
     cover?.(isThere);
     return () => cover?.(false);
   }, [cover, isThere]);
+
+  const cancel = () => {
+    // A field that only hides would keep it.
+    Keyboard.dismiss();
+    onCancel?.();
+  };
 
   const fade = useAnimatedStyle(() => ({ opacity: presence.value }));
   return (
@@ -48,9 +54,11 @@ export function ExpandableHeader({
         styles.row,
         {
           display: isGone ? 'none' : 'flex',
+          minHeight: size.minHeight,
           gap: spacing.xs,
           paddingHorizontal: spacing.xl,
-          backgroundColor: colors.background.primary,
+          // Only as long as there is something to cover: the edge of a second ground shows in browsers.
+          backgroundColor: cover && isThere ? undefined : colors.background.primary,
         },
         wrapperStyle,
         fade,
@@ -64,7 +72,7 @@ export function ExpandableHeader({
           color="primary"
           titleStyle={styles.cancel}
           style={styles.whole}
-          onPress={onCancel}
+          onPress={cancel}
         />
       ) : null}
     </Animated.View>
