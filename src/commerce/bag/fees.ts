@@ -20,7 +20,7 @@ const numberOf = ({ year, month, day }: { year: number; month: number; day: numb
 export function resolveFeeConfig(config: FeeConfig | null | undefined, now: Date, timeZone?: string): Fee | undefined {
   if (!config) return undefined;
   if (config.type != null || config.value != null) return config;
-  const local = timeZone ? convertToTimezone(now, timeZone) : now;
+  const local = convertToTimezone(now, timeZone);
   const today = numberOf({ year: local.getFullYear(), month: local.getMonth() + 1, day: local.getDate() });
   const ofDay = config.schedule?.find(({ from, to }) => numberOf(from) <= today && today <= numberOf(to));
   if (ofDay) return ofDay.fee;

@@ -48,7 +48,7 @@ const positionText = (position: readonly Position[] = []): string =>
 /** As the clock at the place shows it, by which it was chosen. */
 function scheduleOf({ scheduled, destination, ...own }: BagFulfillment): string | undefined {
   const zone = destination?.timeZone;
-  const there = (moment: Date): Date => (zone ? convertToTimezone(moment, zone) : moment);
+  const there = (moment: Date): Date => convertToTimezone(moment, zone);
   const [start, end] = [scheduled?.minTime ?? own.minTime, scheduled?.maxTime ?? own.maxTime].map((time) =>
     time ? there(new Date(time)) : undefined,
   );

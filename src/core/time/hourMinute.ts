@@ -52,10 +52,7 @@ export function calculateHhmm(text: string, hours: number, minutes: number): str
 }
 
 /** Minutes between two times, in either order. */
-export function hhmmDiff(a: string, b: string): number {
-  const [first, second] = [a, b].map(hhmmToHourMin).map(({ hour, min }) => hour * 60 + min);
-  return Math.abs((first ?? 0) - (second ?? 0));
-}
+export const hhmmDiff = (a: string, b: string): number => Math.abs(parseTimeToMinutes(a) - parseTimeToMinutes(b));
 
 export const parseDuration = (totalMinutes: number): { hours: number; minutes: number; totalMinutes: number } => ({
   hours: Math.floor(totalMinutes / 60),

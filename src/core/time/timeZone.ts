@@ -27,15 +27,15 @@ export const readClock = (date: Date, zone?: GivenZone): DateTime =>
   (zone && onClockOf(date, zone)) || formatDateTime(date);
 
 /** A date whose local fields are what the zone's clock shows. */
-export function convertToTimezone(date: Date, zone: string): Date {
-  const at = onClockOf(date, zone);
+export function convertToTimezone(date: Date, zone?: GivenZone): Date {
+  const at = zone && onClockOf(date, zone);
   if (!at) return date;
   return new Date(at.year(), at.month(), at.date(), at.hour(), at.minute(), at.second(), at.millisecond());
 }
 
 /** The moment at which the zone's clock shows the local fields of the date. */
-export const reinterpretWallClockAsTz = (date: Date, zone: string): Date =>
-  onClockOf(date, zone, true)?.toDate() ?? date;
+export const reinterpretWallClockAsTz = (date: Date, zone?: GivenZone): Date =>
+  (zone && onClockOf(date, zone, true)?.toDate()) || date;
 
 /** 0 is Sunday. */
 export const getDayOfWeekInTz = (date: Date, zone?: GivenZone): number => readClock(date, zone).day();

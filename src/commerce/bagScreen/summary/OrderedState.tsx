@@ -41,8 +41,7 @@ function readyAt({ fulfillment, policy }: Bag, orderedAt: Date): Date | undefine
   const minutes = getField(rules, 'leadTime', 'number');
   if (!minutes) return undefined;
   const ready = new Date(Math.ceil((orderedAt.getTime() + minutes * MINUTE) / ROUND) * ROUND);
-  const zone = fulfillment.destination?.timeZone;
-  return zone ? convertToTimezone(ready, zone) : ready;
+  return convertToTimezone(ready, fulfillment.destination?.timeZone);
 }
 
 export function OrderedState({ bag, orderedAt, onOpenReceipt, onDone }: OrderedStateProps) {

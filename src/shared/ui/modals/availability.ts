@@ -1,4 +1,3 @@
-import { formatDateTime } from '@/core/time/formatDateTime';
 import { normalizeTimeInput } from '@/core/time/hourMinute';
 import { readTime } from '@/core/time/readTime';
 import { toYYYYMMDDInTz } from '@/core/time/timeZone';
@@ -28,8 +27,7 @@ const CALENDAR_DAY = /^\d{4}-\d{2}-\d{2}$/;
 
 function toCalendarDay(date: DatedSchedule['date'], timeZone?: string): string {
   if (typeof date === 'string' && CALENDAR_DAY.test(date)) return date;
-  const moment = new Date(readTime(date));
-  return timeZone ? toYYYYMMDDInTz(moment, timeZone) : formatDateTime(moment).format('YYYY-MM-DD');
+  return toYYYYMMDDInTz(new Date(readTime(date)), timeZone);
 }
 
 const at = (time: string): TimeOfDay => ({ day: 0, time: Number(normalizeTimeInput(time)) });

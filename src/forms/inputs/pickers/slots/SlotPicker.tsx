@@ -108,7 +108,7 @@ interface SlotCalendarProps {
 
 /** The calendar lives on the phone's clock, so it is given days that read there as those of the place. */
 function SlotCalendar({ available, day, timeZone, disabled, onChange }: SlotCalendarProps) {
-  const shown = (date: Date): Date => (timeZone ? convertToTimezone(date, timeZone) : date);
+  const shown = (date: Date): Date => convertToTimezone(date, timeZone);
   const enabledDates = useBuilt([available, timeZone], () => available.map(shown));
   return (
     <DatePicker
@@ -120,7 +120,7 @@ function SlotCalendar({ available, day, timeZone, disabled, onChange }: SlotCale
       disableMonthPicker
       disableYearPicker
       disabled={disabled}
-      onChange={(date) => onChange(timeZone ? reinterpretWallClockAsTz(date, timeZone) : date)}
+      onChange={(date) => onChange(reinterpretWallClockAsTz(date, timeZone))}
     />
   );
 }
