@@ -4,7 +4,7 @@ import { until } from '@/core/testing/until';
 import { getText } from '@/core/util/objects';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { CardModel } from '@/data/records/cards/card';
-import { selectProfileError } from '@/data/store/slices/personUI';
+import { selectProfileValidationErrors } from '@/data/store/slices/personUI';
 import { store } from '@/data/store/store';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { getSyncEngine } from '@/remote/sync/models/models';
@@ -130,9 +130,9 @@ it('changes single parts, with the cards or without them, and keeps what went wr
   await updateCardDisplayNames(app.id, 'Kenji Arai', 'Ken');
   expect(await names()).not.toContain('Kenji Arai');
   await expect(updateProfile({ familyName: '!!' })).rejects.toThrow(/Family name/);
-  expect(selectProfileError(store.getState())).toEqual(expect.any(String));
+  expect(selectProfileValidationErrors(store.getState())).toEqual({ general: expect.any(String) });
   await updateProfile({ gender: 'f' });
-  expect(selectProfileError(store.getState())).toBeNull();
+  expect(selectProfileValidationErrors(store.getState())).toEqual({});
 });
 
 it('lets one picture wait for its upload, and takes it up again after a start', async () => {

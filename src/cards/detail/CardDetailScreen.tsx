@@ -22,7 +22,7 @@ import { useReattachOnFocusAndResume } from '@/shared/ui/motion/useReattach';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CardDetailBody } from './CardDetailBody';
-import { isManualLandscapeLocked, isToolbarVisible, showWidgetArea } from './machine/state';
+import { isManualLandscapeLocked, isToolbarVisible, showBottomWidgets, showWidgetArea } from './machine/state';
 import { useCardDetailMachine } from './machine/useCardDetailMachine';
 import { CardStage, type CardStageHandle } from './stage/CardStage';
 import { DesignChoice, useDesignChoiceReach } from './stage/DesignChoice';
@@ -151,7 +151,7 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
         {rotation.orientationAngle !== 0 && (
           <RotationLock turn={rotation.orientationAngle} isLocked={state.attrs.manualLock} onToggle={toggleLock} />
         )}
-        {hasLanded && (
+        {showBottomWidgets(state) && (
           <CardDetailToolbar
             isVisible={isToolbarVisible(state)}
             widgets={bottomWidgets}

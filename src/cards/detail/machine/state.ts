@@ -100,7 +100,7 @@ export const showWidgetArea = ({ attrs }: CardDetailState): boolean => attrs.ori
 
 export const isToolbarVisible = (state: CardDetailState): boolean => showWidgetArea(state) && state.attrs.widgetsReady;
 
-export const showBottomWidgets = ({ morph }: CardDetailState): boolean => morph.kind !== 'entering';
+export const showBottomWidgets = ({ morph }: CardDetailState): boolean => morph.hasLanded;
 
 export const canFlip = ({ morph }: CardDetailState, step: StepType, isInFront: boolean): boolean =>
   morph.kind === 'idle' && isInFront && hasBack(step);

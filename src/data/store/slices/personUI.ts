@@ -96,8 +96,6 @@ export const selectProfileIsEditing = (state: WithPersonUI) => selectProfileUI(s
 export const selectProfileActiveTab = (state: WithPersonUI) => selectProfileUI(state).activeTab;
 export const selectProfileHasUnsavedChanges = (state: WithPersonUI) => selectProfileUI(state).hasUnsavedChanges;
 export const selectProfileValidationErrors = (state: WithPersonUI) => selectProfileUI(state).validationErrors;
-/** What went wrong with the whole profile, in the words that people read. */
-export const selectProfileError = (state: WithPersonUI) => selectProfileValidationErrors(state).general ?? null;
 export const selectHasPersonFilters = createSelector([selectPersonFilters], isFilled);
 export const selectHasProfileValidationErrors = createSelector([selectProfileValidationErrors], isFilled);
 export const selectCanSaveProfile = createSelector(
