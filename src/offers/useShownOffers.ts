@@ -1,8 +1,8 @@
 /** The offers and tickets that the person can see, newest first, as they are now. */
 import { useMemo, useState } from 'react';
 import { getPartyServices } from '@/core/services';
+import { useHeldCardIds } from '@/data/hooks/cards';
 import { useRealmQuery, useRecordTime } from '@/data/hooks/live';
-import { type Card, CardQuery } from '@/data/records/cards/card';
 import { type Offer, OfferSchema } from '@/data/records/offers/offer';
 import { isOfferShown } from '@/data/records/offers/offerQuery';
 import type { Stored } from '@/platform/database/types';
@@ -43,14 +43,14 @@ export function useShownOffers(shown: ShownOffers = {}): readonly Stored<Offer>[
     [condition, cardId, ids.join(), kinds.join(), also.join()],
     WATCHED,
   );
-  const cards = useRealmQuery<Card>('Card', (all) => all.filtered(CardQuery.held), [], ['deletedAt', 'hiddenAt']);
+  const cardIds = useHeldCardIds();
   /** What is withdrawn while the person looks at it doesn't vanish before their eyes. */
   const [met] = useState(() => new Set<string>());
   return useMemo(() => {
-    const held = new Set(cards.map(({ id }) => id));
+    const held = new Set(cardIds);
     for (const offer of offers) if (isOfferShown(offer, now)) met.add(offer.id);
     return offers.filter((offer) => met.has(offer.id) && (!offer.cardId || held.has(offer.cardId)));
-  }, [offers, cards, met, now]);
+  }, [offers, cardIds, met, now]);
 }
 
 /** Fails with the reason why the offer can't be used. */

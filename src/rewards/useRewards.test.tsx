@@ -4,6 +4,7 @@ import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { RealmProvider } from '@/data/hooks/live';
+import { CardModel } from '@/data/records/cards/card';
 import { OfferModel } from '@/data/records/offers/offer';
 import { type Reward, RewardModel } from '@/data/records/rewards/reward';
 import { openTestDatabase } from '@/data/testing/testDatabase';
@@ -50,6 +51,16 @@ it('keeps a stamp card in sight that its brand takes back, and collects no more 
   expect(list.current.activeRewards).toHaveLength(1);
   act(() => void database.write(() => RewardModel.update(database, stored, { when: { withdrawn: new Date() } })));
   expect([list.current.activeRewards.length, one.current.reward?.isActive]).toEqual([0, false]);
+});
+
+it('lists no stamp cards of a card that the person has hidden', () => {
+  database.write(() => {
+    for (const id of ['held', 'hidden']) {
+      CardModel.create(database, { ...usual, id, hiddenAt: id === 'hidden' ? new Date() : null });
+      RewardModel.create(database, { ...usual, id, cardId: id, state: 'active', levels: [{ stamps: [{}] }] });
+    }
+  });
+  expect(follow(useRewards).current.rewards.map(({ id }) => id)).toEqual(['held']);
 });
 
 it('tells how it stands with vouchers', () => {

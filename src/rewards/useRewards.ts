@@ -3,6 +3,7 @@
 import { useMemo, useState } from 'react';
 import { getPartyServices } from '@/core/services';
 import { useTimePassing } from '@/core/time/useTimePassing';
+import { onCards, useHeldCardIds } from '@/data/hooks/cards';
 import { useRealmQuery, useRecordTime, whereIn } from '@/data/hooks/live';
 import type { Offer } from '@/data/records/offers/offer';
 import { OfferState } from '@/data/records/offers/offerVocabulary';
@@ -27,7 +28,11 @@ export function useRewards() {
   const [readAt, setReadAt] = useState(0);
   const recordTime = useRecordTime().getTime();
   const now = useMemo(() => new Date(Math.max(readAt, recordTime)), [readAt, recordTime]);
-  const rewards = useRealmQuery<Reward>('Reward', (all) => shownRewards(all, now), [now]);
+  const cardIds = useHeldCardIds();
+  const rewards = useRealmQuery<Reward>('Reward', (all) => shownRewards(all, now).filtered(onCards(), cardIds), [
+    now,
+    cardIds,
+  ]);
   const activeRewards = useMemo(() => rewards.filter((reward) => isRewardEarning(reward, now)), [rewards, now]);
   const refreshRewards = async (): Promise<void> => setReadAt(Date.now());
   return { ...READ, rewards, activeRewards, refreshRewards, collectStamp, markAsViewed };

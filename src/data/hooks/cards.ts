@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { type Card, CardQuery } from '@/data/records/cards/card';
 import type { Results, Stored } from '@/platform/database/types';
 import { type Query, useRealmQuery } from './live';
@@ -15,4 +16,12 @@ export function useCards(query?: string): Results<Card> {
 export function useEffectiveCards(part?: Query<Card>): Results<Card> {
   const effective: Query<Card> = (all) => all.filtered(CardQuery.effective).sorted('createdAt', true);
   return useRealmQuery<Card>('Card', (all) => (part ? part(effective(all)) : effective(all)), [part]);
+}
+
+/** On one of these cards, or on none: what lies on any other card than those held is out of the person's reach. */
+export const onCards = (argument = 0): string => `(cardId == null || cardId IN $${argument})`;
+
+export function useHeldCardIds(): readonly string[] {
+  const cards = useRealmQuery<Card>('Card', (all) => all.filtered(CardQuery.held), [], ['deletedAt', 'hiddenAt']);
+  return useMemo(() => cards.map(({ id }) => id), [cards]);
 }

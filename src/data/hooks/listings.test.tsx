@@ -26,6 +26,8 @@ const RECORDS: Readonly<Record<string, readonly object[]>> = {
     { id: 'd', state: 'redeemed', when: { redeemed: day(-1) }, redemption: { remain: 0 } },
     { id: 'e', state: 'active', endTime: day(-1) },
     { id: 'x', state: 'active', deletedAt: day(-1) },
+    // On a hidden card.
+    { id: 'y', state: 'active', cardId: 'x' },
   ],
   Person: [
     { id: 'a', fullName: 'Mei Tan', phoneList: [{ fullNumber: '659', valid: true }], createdAt: day(-1) },
@@ -78,7 +80,7 @@ const QUESTIONS: ReadonlyArray<
   [hooks.useRecentCards, [], 'a'],
   [hooks.useSearchCards, ['t'], 'ab'],
   [hooks.useCardsByBrand, ['leaf'], 'acd'],
-  [hooks.useOffers, [], 'abcdex'],
+  [hooks.useOffers, [], 'abcdexy'],
   [hooks.useOfferInstancesByCard, ['a'], 'abde'],
   [hooks.useActiveOffers, [], 'ab'],
   [hooks.useActiveOfferCount, [], 2],

@@ -15,6 +15,7 @@ import type { Person } from '@/data/records/person/person';
 import { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import type { Database, Results, Stored } from '@/platform/database/types';
 import { useCardMasters } from './cardMasters';
+import { onCards, useHeldCardIds } from './cards';
 import { useRealm, useRealmCount, useRealmQuery, useRecordTime, whereIn } from './live';
 import { useInstances, useRecord, useRecords } from './recordHooks';
 import { useRewardsByCard } from './rewards';
@@ -23,7 +24,9 @@ const DAY_MS = 86_400_000;
 /** How far "soon" and "recent" reach unless somebody says otherwise. */
 const A_MONTH = 30;
 
-function useListing<T>(type: string, query: string, ...given: ReadonlyArray<string | number>): Results<T> {
+type Given = ReadonlyArray<string | number | readonly string[]>;
+
+function useListing<T>(type: string, query: string, ...given: Given): Results<T> {
   const now = useRecordTime();
   return useRealmQuery<T>(type, (all) => all.filtered(query, now, ...given).sorted('createdAt', true), [
     query,
@@ -32,7 +35,7 @@ function useListing<T>(type: string, query: string, ...given: ReadonlyArray<stri
   ]);
 }
 
-const useCount = (type: string, query: string, ...given: readonly string[]) =>
+const useCount = (type: string, query: string, ...given: Given) =>
   useRealmCount(type, query, useRecordTime(), ...given);
 
 /** So many days from now, or before it. */
@@ -66,31 +69,36 @@ export function useCardsByBrand(brandKey: string) {
 
 // Offers
 
+const onHeldCards = (query: string, given: Given): string => `(${query}) && ${onCards(given.length + 1)}`;
+const useOfferListing = (query: string, ...given: Given) =>
+  useListing<Offer>('Offer', onHeldCards(query, given), ...given, useHeldCardIds());
+const useOfferCount = (query: string, ...given: Given) =>
+  useCount('Offer', onHeldCards(query, given), ...given, useHeldCardIds());
+
 /** Also those that people can't see yet. */
 const IN_STATE = 'deletedAt == null && visible != false && state == $1';
-const useOffersOfCard = (cardId: string) => useListing<Offer>('Offer', `${OfferQuery.shown} && cardId == $1`, cardId);
+const useOffersOfCard = (cardId: string) => useOfferListing(`${OfferQuery.shown} && cardId == $1`, cardId);
 export const useOfferInstancesByCard = (cardId: string): OfferInstance[] =>
   useInstances(useOffersOfCard(cardId), OfferInstance);
 export const useOffers = (query?: string) => useRecords<Offer>('Offer', query);
-export const useActiveOffers = () => useListing<Offer>('Offer', OfferQuery.open);
-export const useActiveOfferCount = () => useCount('Offer', OfferQuery.open);
-export const useAvailableOffers = () => useListing<Offer>('Offer', OfferQuery.usable);
-export const useAvailableOfferCount = () => useCount('Offer', OfferQuery.usable);
+export const useActiveOffers = () => useOfferListing(OfferQuery.open);
+export const useActiveOfferCount = () => useOfferCount(OfferQuery.open);
+export const useAvailableOffers = () => useOfferListing(OfferQuery.usable);
+export const useAvailableOfferCount = () => useOfferCount(OfferQuery.usable);
 export const usePendingOffers = () => useOffersByStatus(OfferState.PENDING);
-export const usePendingOfferCount = () => useCount('Offer', IN_STATE, OfferState.PENDING);
-export const useClaimedOffers = () => useListing<Offer>('Offer', `${OfferQuery.shown} && when.redeemed != null`);
-export const useExpiredOffers = () => useListing<Offer>('Offer', `${OfferQuery.shown} && endTime < $0`);
+export const usePendingOfferCount = () => useOfferCount(IN_STATE, OfferState.PENDING);
+export const useClaimedOffers = () => useOfferListing(`${OfferQuery.shown} && when.redeemed != null`);
+export const useExpiredOffers = () => useOfferListing(`${OfferQuery.shown} && endTime < $0`);
 export const useExpiringOffers = (days = A_MONTH) =>
-  useListing<Offer>('Offer', `${OfferQuery.open} && endTime <= $1`, useDay(days));
+  useOfferListing(`${OfferQuery.open} && endTime <= $1`, useDay(days));
 export const useRecentOffers = (days = A_MONTH) =>
-  useListing<Offer>('Offer', `${OfferQuery.shown} && createdAt >= $1`, useDay(-days));
-export const useOffersByBrand = (brand: string) =>
-  useListing<Offer>('Offer', `${OfferQuery.shown} && brand == $1`, brand);
+  useOfferListing(`${OfferQuery.shown} && createdAt >= $1`, useDay(-days));
+export const useOffersByBrand = (brand: string) => useOfferListing(`${OfferQuery.shown} && brand == $1`, brand);
 export const useOffersByPerson = (personId: string) =>
-  useListing<Offer>('Offer', `${OfferQuery.shown} && personId == $1`, personId);
-export const useOffersByStatus = (state: OfferState) => useListing<Offer>('Offer', IN_STATE, state);
+  useOfferListing(`${OfferQuery.shown} && personId == $1`, personId);
+export const useOffersByStatus = (state: OfferState) => useOfferListing(IN_STATE, state);
 export const useSearchOffers = (text: string) =>
-  useListing<Offer>('Offer', `${OfferQuery.shown} && ${containing('title', 'name', 'brand', 'description')}`, text);
+  useOfferListing(`${OfferQuery.shown} && ${containing('title', 'name', 'brand', 'description')}`, text);
 
 // Persons
 
