@@ -48,25 +48,17 @@ export const files: Files = {
   move: (from, to) => FileSystem.moveAsync({ from: toUri(from), to: toUri(to) }),
   copy: (from, to) => FileSystem.copyAsync({ from: toUri(from), to: toUri(to) }),
   delete: (path) => FileSystem.deleteAsync(toUri(path), { idempotent: true }),
-  download: async ({ url, path, headers, signal, background, onProgress }) => {
+  download: async ({ url, path, background }) => {
     const { BACKGROUND, FOREGROUND } = FileSystem.FileSystemSessionType;
-    const transfer = FileSystem.createDownloadResumable(
-      url,
-      toUri(path),
-      { headers, sessionType: background ? BACKGROUND : FOREGROUND },
-      ({ totalBytesWritten, totalBytesExpectedToWrite }) =>
-        onProgress?.(totalBytesWritten, totalBytesExpectedToWrite > 0 ? totalBytesExpectedToWrite : undefined),
-    );
-    const cancel = () => void transfer.cancelAsync();
-    signal?.addEventListener('abort', cancel);
+    const sessionType = background ? BACKGROUND : FOREGROUND;
+    const transfer = FileSystem.createDownloadResumable(url, toUri(path), { sessionType });
     try {
-      const result = signal?.aborted ? undefined : await transfer.downloadAsync();
+      const result = await transfer.downloadAsync();
       if (!result) throw new Error('Download cancelled');
       return { statusCode: result.status, bytesWritten: await sizeOf(path) };
     } finally {
-      signal?.removeEventListener('abort', cancel);
       // Ends the library's own listening for progress, which outlives the transfer.
-      cancel();
+      void transfer.cancelAsync();
     }
   },
   toUri,

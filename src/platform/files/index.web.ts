@@ -111,12 +111,11 @@ export const files: Files = {
     await loaded;
     await change([...entries.keys()].filter(isWithin(clean(path))).map((gone) => [gone, undefined]));
   },
-  download: async ({ url, path, headers, signal, onProgress }) => {
+  download: async ({ url, path }) => {
     if (isOffline()) throw new Error('No network');
-    const response = await fetch(url, { headers, signal });
+    const response = await fetch(url);
     const content = await response.blob();
     await change([[clean(path), content]]);
-    onProgress?.(content.size, content.size);
     return { statusCode: response.status, bytesWritten: content.size };
   },
   toUri: (path) => {

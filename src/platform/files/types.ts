@@ -2,12 +2,9 @@ interface DownloadRequest {
   url: string;
   /** Absolute path of the target; its folder must exist. */
   path: string;
-  headers?: Record<string, string>;
-  signal?: AbortSignal;
   /** Lets the system go on with the transfer while the app is in the background. */
   background?: boolean;
   discretionary?: boolean;
-  onProgress?: (writtenBytes: number, totalBytes: number | undefined) => void;
 }
 
 interface DownloadOutcome {

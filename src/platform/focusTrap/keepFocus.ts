@@ -30,7 +30,7 @@ const canFocus = (view: HTMLElement): boolean => isThere(view) && view.checkVisi
 const leadsOn = (view: HTMLElement): boolean => isStop(view) || focusStops(view).length > 0;
 
 /** The view itself: a screen reader begins with it, and the keyboard with the first thing in it. */
-export function focusView(view: HTMLElement): void {
+function focusView(view: HTMLElement): void {
   if (view.tabIndex < 0) {
     view.tabIndex = -1;
     view.style.outline = 'none';

@@ -13,7 +13,6 @@ export const localeFacts: LocaleFacts = {
   timeZone: () => calendar()?.timeZone ?? 'UTC',
   usesMetricSystem: () => first()?.measurementSystem !== 'us',
   uses24HourClock: () => calendar()?.uses24hourClock ?? true,
-  temperatureUnit: () => first()?.temperatureUnit ?? 'celsius',
   calendar: () => calendarName(calendar()?.calendar ?? undefined),
   numberFormat: () => ({
     decimalSeparator: first()?.decimalSeparator ?? '.',

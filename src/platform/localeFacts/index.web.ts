@@ -8,9 +8,8 @@ export type LocaleAnswers = { -readonly [Question in keyof LocaleFacts]?: Return
 
 let given: LocaleAnswers = {};
 
-/** Countries that measure in feet, and those that measure heat in Fahrenheit. */
+/** Countries that measure in feet. */
 const IMPERIAL = ['US', 'LR', 'MM'];
-const FAHRENHEIT = ['US', 'LR', 'BS', 'BZ', 'KY', 'PW', 'FM', 'MH'];
 
 const languageTags = (): string[] => given.languageTags ?? (inBrowser ? [...navigator.languages] : ['en-US']);
 const firstTag = (): string => languageTags()[0] ?? 'en-US';
@@ -32,7 +31,6 @@ export const localeFacts: LocaleFacts = {
   uses24HourClock: () =>
     given.uses24HourClock ??
     new Intl.DateTimeFormat(firstTag(), { hour: 'numeric' }).resolvedOptions().hourCycle?.startsWith('h2') === true,
-  temperatureUnit: () => given.temperatureUnit ?? (FAHRENHEIT.includes(country()) ? 'fahrenheit' : 'celsius'),
   calendar: () => given.calendar ?? calendarName(Intl.DateTimeFormat(firstTag()).resolvedOptions().calendar),
   numberFormat: () => given.numberFormat ?? readNumberFormat(),
 };

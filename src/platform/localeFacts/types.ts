@@ -7,7 +7,6 @@ export interface LocaleFacts {
   timeZone(): string;
   usesMetricSystem(): boolean;
   uses24HourClock(): boolean;
-  temperatureUnit(): 'celsius' | 'fahrenheit';
   calendar(): string;
   numberFormat(): { decimalSeparator: string; groupingSeparator: string };
 }

@@ -129,9 +129,7 @@ export function WebView({
       // The library's own sheets would cover the page.
       renderLoading={drawNothing}
       renderError={drawNothing}
-      onNavigationStateChange={({ url, loading, canGoBack, canGoForward }) =>
-        onState?.({ url, isLoading: loading, canGoBack, canGoForward })
-      }
+      onNavigationStateChange={({ url, canGoBack }) => onState?.({ url, canGoBack })}
       onMessage={({ nativeEvent: { data, url } }) => {
         const scroll = data.startsWith(SIZE) ? parseScroll(data.slice(SIZE.length)) : null;
         const ofFile = shown.current.startsWith('file:') ? shown.current : '';

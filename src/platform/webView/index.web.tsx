@@ -24,9 +24,8 @@ function usePage(props: WebViewProps) {
   const request = useRef(new AbortController());
   const [page, setPage] = useState<Page | null>(null);
 
-  const tellState = useCallback((url: string, isLoading: boolean) => {
-    const { entries, at } = history.current;
-    latest.current.onState?.({ url, isLoading, canGoBack: at > 0, canGoForward: at < entries.length - 1 });
+  const tellState = useCallback((url: string) => {
+    latest.current.onState?.({ url, canGoBack: history.current.at > 0 });
   }, []);
 
   const stop = useCallback(() => {
@@ -41,7 +40,7 @@ function usePage(props: WebViewProps) {
       request.current = new AbortController();
       const { url } = destination;
       latest.current.onLoadStart?.(url);
-      tellState(url, true);
+      tellState(url);
       try {
         const { refusesErrorPages } = latest.current;
         const loaded = await fetchPage(destination, request.current.signal, refusesErrorPages);
@@ -56,7 +55,7 @@ function usePage(props: WebViewProps) {
         if (run !== history.current.run) return;
         const description = cause instanceof Error ? cause.message : String(cause);
         latest.current.onError?.({ url, code: -1, description });
-        tellState(url, false);
+        tellState(url);
       }
     },
     [tellState, stop],
@@ -167,7 +166,7 @@ export function WebView(props: WebViewProps) {
           ...(page.html === null ? { src: page.url } : { srcDoc: page.html }),
           onLoad: () => {
             latest.current.onLoad?.(page.url, page.isErrorPage);
-            tellState(page.url, false);
+            tellState(page.url);
           },
           style: StyleSheet.flatten([StyleSheet.absoluteFill, styles.frame]),
         })}

@@ -9,9 +9,7 @@ export interface PageFailure {
 
 export interface PageState {
   url: string;
-  isLoading: boolean;
   canGoBack: boolean;
-  canGoForward: boolean;
 }
 
 export interface PageScroll {
