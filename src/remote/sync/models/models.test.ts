@@ -153,6 +153,9 @@ describe('after the synchronisation', () => {
   it('of a person, their phone tells where they live', async () => {
     await sync('Person');
     expect(getCountry()).toBe('DE');
+    put({ id: MIA, _model: 'person', phoneList: [{ id: 'p', fullNumber: '+6591234567' }] });
+    await sync('Person');
+    expect(getCountry()).toBe('SG');
     setResidenceCountry(null);
   });
 

@@ -5,6 +5,7 @@
 import { countryOfPhoneNumber } from '@/core/countries/phoneCountry';
 import { setResidenceCountry } from '@/core/locale/locale';
 import { logger } from '@/core/log/logger';
+import { formatMobileNumber } from '@/core/phone/digits';
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import { getSyncConfig } from '@/core/settings/baseSettings';
 import { cacheStorage } from '@/core/storage/stores';
@@ -131,7 +132,8 @@ function storePersonParts(database: Database, person: Row, modifiedAt: Date): vo
 export async function adoptResidence(): Promise<void> {
   const [phone] = getRealmInstance().objects<Person>('Person')[0]?.phoneList ?? [];
   if (!phone) return;
-  const country = phone.regionCode || (phone.fullNumber && (await countryOfPhoneNumber(`+${phone.fullNumber}`)));
+  const country =
+    phone.regionCode || (phone.fullNumber && (await countryOfPhoneNumber(formatMobileNumber(phone.fullNumber))));
   if (country) setResidenceCountry(country);
 }
 
