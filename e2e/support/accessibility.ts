@@ -66,6 +66,12 @@ async function findNamelessScreens(page: Page): Promise<string[]> {
   return nameless.map((text) => `nothing says what this screen is: ${text}`);
 }
 
+/** The page's title is the first that is read, and all that a browser's tab shows. A start that fails has no screen yet. */
+const findUntitledPage = async (page: Page): Promise<string[]> =>
+  (await page.title()) === 'Orvik' && (await page.locator('[role="group"][tabindex="-1"]').count()) > 0
+    ? ['the page has no title of its own']
+    : [];
+
 /** Where people choose how many, the sum changes while they are elsewhere on the screen. */
 async function findSilentSums(page: Page): Promise<string[]> {
   const silent = await page.evaluate(() => {
@@ -91,6 +97,7 @@ const findFaults = async (page: Page, more: readonly string[]): Promise<string[]
   ...(await findHiddenStops(page)),
   ...(await findDeafChoices(page)),
   ...(await findNamelessScreens(page)),
+  ...(await findUntitledPage(page)),
   ...(await findSilentSums(page)),
 ];
 

@@ -144,8 +144,8 @@ export class OpenOrders {
   }
 
   /**
-   * Sends an order that nobody pays here, or that was paid for before. Resolves when the server has accepted it and everything that follows is
-   * done, whatever became of the first answer: then there is no reply.
+   * Sends an order that nobody pays here, or that was paid for before. Resolves when the server has accepted it and
+   * everything that follows is done, whatever became of the first answer: then there is no reply.
    */
   async submit<Reply>(note: OrderNote, work: () => Promise<Reply>): Promise<Reply | undefined> {
     if (!NetworkMonitor.isNetworkAvailable()) throw new AppError({ code: NETWORK.NETWORK_OFFLINE });

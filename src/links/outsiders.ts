@@ -65,5 +65,9 @@ export function admit({ asker, ...request }: NavigationRequest, screens: Screens
   const given: PlainObject = { ...(url && { url }), ...request.params };
   const isInside = request.route && request.screen && given.screen === undefined;
   const params = read(route, isInside ? { screen: request.screen, params: given } : given, asker, screens);
-  return { ...(params ? { route, params } : { route: 'NotAvailable' }), directNav, flowType };
+  return {
+    ...(params ? { route, params } : { route: 'NotAvailable', params: { isRefused: true } }),
+    directNav,
+    flowType,
+  };
 }

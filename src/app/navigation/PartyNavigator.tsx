@@ -29,6 +29,7 @@ import { createRouterService } from '@/links/routerService';
 import { backButton } from '@/platform/backButton';
 import { SSOWebViewOverlay } from '@/shared/signOn/SSOWebViewOverlay';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import { UNTITLED } from '@/shared/ui/navigation/ScreenInPlace';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { type RouteName, routes } from '../party/areas/list';
 import { DeepLinkArrival } from './deepLinkArrival';
@@ -73,7 +74,6 @@ export function PartyNavigator({ onNavigationReady, initialState }: PartyNavigat
     <NavigationContainer
       ref={container}
       theme={theme}
-      // Each screen gives the page the name of its heading.
       documentTitle={UNTITLED}
       initialState={initialState}
       onReady={handleReady}
@@ -87,8 +87,6 @@ export function PartyNavigator({ onNavigationReady, initialState }: PartyNavigat
     </NavigationContainer>
   );
 }
-
-const UNTITLED = { enabled: false };
 
 /** For screens without a way back of their own: React Navigation hears a phone's button, but no keyboard. */
 function useWayBack(container: Container): void {

@@ -43,9 +43,9 @@ export const objectsIn = (value: unknown): PlainObject[] => (Array.isArray(value
 export const textsIn = (value: unknown): string[] =>
   Array.isArray(value) ? value.filter((item): item is string => typeof item === 'string' && item !== '') : [];
 
-/** False for what an empty field of a form can hold. */
 export const isGiven = <T>(value: T): value is NonNullable<T> => value !== undefined && value !== null;
 
+/** False for what an empty field of a form can hold. */
 export const isFilled = (value: unknown): boolean => value !== undefined && value !== null && value !== '';
 
 export function isEmptyObj(value: unknown): boolean {

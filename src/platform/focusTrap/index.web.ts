@@ -75,6 +75,8 @@ function isFocusLost(view: HTMLElement): boolean {
   return activeElement.closest('[inert]') !== null || !activeElement.checkVisibility();
 }
 
+/** Only with a role a name is read. */
+const SCREEN_ROLE = 'group';
 /** Several changes in a row are looked at once: that makes the browser lay out the page. */
 const BEFORE_NAMING_MS = 100;
 
@@ -83,8 +85,13 @@ function nameScreen(area: HTMLElement): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const name = () => {
     timer = undefined;
+    const ground = area.closest('[inert]');
+    // The front screen of one navigator can lie below a screen of another. Below a sheet it still gives the page its name.
+    if (ground?.getAttribute('role') === SCREEN_ROLE) return;
     const headings = Array.from(area.querySelectorAll('h1, h2'));
-    const heading = headings.find((one) => one.textContent && !one.closest('[inert]') && one.checkVisibility());
+    const heading = headings.find(
+      (one) => one.textContent && one.closest('[inert]') === ground && one.checkVisibility(),
+    );
     // A brand's page has its heading in its frame.
     const text = heading?.textContent || area.querySelector('iframe')?.title;
     if (text) area.setAttribute('aria-label', text);
@@ -93,8 +100,7 @@ function nameScreen(area: HTMLElement): () => void {
   const nameSoon = () => {
     timer ??= setTimeout(name, BEFORE_NAMING_MS);
   };
-  // Only with a role a name is read.
-  area.setAttribute('role', 'group');
+  area.setAttribute('role', SCREEN_ROLE);
   nameSoon();
   const observer = new MutationObserver(nameSoon);
   observer.observe(area, { childList: true, characterData: true, attributeFilter: ['title'], subtree: true });

@@ -2,8 +2,7 @@
 import { DefaultTheme, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
 import { useState } from 'react';
-import { ErrorBoundary } from '@/shared/ui/errors/ErrorBoundary';
-import { DOCUMENT_TITLE } from '@/shared/ui/navigation/documentTitle';
+import { keepScreensFocus, UNTITLED } from '@/shared/ui/navigation/ScreenInPlace';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import { AMBER } from '../AmberScreen';
 import { useOnboardingHost } from '../host';
@@ -36,11 +35,8 @@ export function ReceptionNavigator({ firstRoute, onReady }: ReceptionNavigatorPr
   const { ValueProposition, ProfileSetup } = useOnboardingHost();
   const [initialState] = useState(() => stackOf(firstRoute));
   return (
-    <NavigationContainer theme={GROUND} documentTitle={DOCUMENT_TITLE} initialState={initialState} onReady={onReady}>
-      <Stack.Navigator
-        screenOptions={OPTIONS}
-        screenLayout={({ children }) => <ErrorBoundary>{children}</ErrorBoundary>}
-      >
+    <NavigationContainer theme={GROUND} documentTitle={UNTITLED} initialState={initialState} onReady={onReady}>
+      <Stack.Navigator screenOptions={OPTIONS} screenLayout={keepScreensFocus}>
         <Stack.Screen name="Start" component={StartScreen} options={{ animation: 'none' }} />
         <Stack.Screen name="PhoneVerification" component={PhoneVerificationScreen} />
         <Stack.Screen name="ValueProposition" component={ValueProposition} />

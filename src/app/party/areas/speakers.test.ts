@@ -333,7 +333,7 @@ describe('no screen of the app speaks or keeps for somebody else', () => {
     options: { hideTabBar: true },
   };
   const library = (screen: string, params: object) => ({ screen: 'Library', params: { screen, params } });
-  const NOWHERE: Place = { name: 'NotAvailable', params: {} };
+  const NOWHERE: Place = { name: 'NotAvailable', params: { isRefused: true } };
 
   /** What the app itself says of the way doesn't count. */
   const places = () =>

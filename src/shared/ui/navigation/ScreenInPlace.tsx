@@ -10,6 +10,9 @@ import { hiddenScreens } from '@/platform/stackTransitions';
 import { ScreenBoundary } from '@/shared/ui/errors/ScreenBoundary';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 
+/** The `documentTitle` of the navigators around them: each screen gives the page the name of its heading. */
+export const UNTITLED = { enabled: false };
+
 interface ScreenProps {
   readonly routeKey: string;
   readonly children: ReactNode;

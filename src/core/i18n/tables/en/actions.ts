@@ -26,6 +26,10 @@ export const actions = {
     title: 'Not available yet',
     message: "Orvik can't do this yet. It will come with an update.",
   },
+  notFromOutside: {
+    title: "This can't be opened",
+    message: "Codes, links and brands' pages can't lead to this part of Orvik.",
+  },
   failures: {
     input: 'Please check your input and try again',
     context: 'Unable to load required information. Please try again.',

@@ -28,6 +28,10 @@ export const actions: Texts<'actions'> = {
     title: 'Belum tersedia',
     message: 'Orvik belum bisa melakukan ini. Fitur ini hadir lewat pembaruan.',
   },
+  notFromOutside: {
+    title: 'Tidak dapat dibuka',
+    message: 'Kode, tautan, dan halaman merek tidak dapat membuka bagian Orvik ini.',
+  },
   failures: {
     input: 'Periksa data yang Anda isi, lalu coba lagi',
     context: 'Informasi yang diperlukan tidak dapat dimuat. Silakan coba lagi.',

@@ -28,6 +28,10 @@ export const actions: Texts<'actions'> = {
     title: 'まだご利用いただけません',
     message: 'この機能はまだOrvikでお使いいただけません。今後のアップデートで追加されます。',
   },
+  notFromOutside: {
+    title: '開けません',
+    message: 'コード、リンク、ブランドのページからは、Orvikのこの画面を開けません。',
+  },
   failures: {
     input: '入力内容をご確認のうえ、もう一度お試しください',
     context: '必要な情報を読み込めませんでした。もう一度お試しください。',

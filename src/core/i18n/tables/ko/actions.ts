@@ -28,6 +28,10 @@ export const actions: Texts<'actions'> = {
     title: '아직 사용할 수 없어요',
     message: 'Orvik에서 아직 지원하지 않는 기능이에요. 업데이트로 곧 찾아올게요.',
   },
+  notFromOutside: {
+    title: '열 수 없어요',
+    message: '코드, 링크, 브랜드 페이지에서는 Orvik의 이 화면을 열 수 없어요.',
+  },
   failures: {
     input: '입력한 내용을 확인하고 다시 시도해 주세요',
     context: '필요한 정보를 불러오지 못했어요. 다시 시도해 주세요.',

@@ -28,6 +28,10 @@ export const actions: Texts<'actions'> = {
     title: 'Belum tersedia',
     message: 'Orvik belum boleh melakukan ini. Ia akan hadir dalam kemas kini.',
   },
+  notFromOutside: {
+    title: 'Tidak dapat dibuka',
+    message: 'Kod, pautan dan halaman jenama tidak boleh membuka bahagian Orvik ini.',
+  },
   failures: {
     input: 'Sila semak maklumat anda dan cuba lagi',
     context: 'Maklumat yang diperlukan tidak dapat dimuatkan. Sila cuba lagi.',

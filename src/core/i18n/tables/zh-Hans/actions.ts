@@ -28,6 +28,10 @@ export const actions: Texts<'actions'> = {
     title: '暂未开放',
     message: 'Orvik 目前还不支持此功能，后续更新将会加入。',
   },
+  notFromOutside: {
+    title: '无法打开',
+    message: '二维码、链接和品牌页面无法打开 Orvik 的这个页面。',
+  },
   failures: {
     input: '请检查您填写的内容后重试',
     context: '无法加载所需信息，请重试。',

@@ -28,6 +28,10 @@ export const actions: Texts<'actions'> = {
     title: '暫未提供',
     message: 'Orvik 暫時未支援此功能，稍後的更新將會加入。',
   },
+  notFromOutside: {
+    title: '無法開啟',
+    message: '二維碼、連結和品牌網頁不能開啟 Orvik 的這個畫面。',
+  },
   failures: {
     input: '請檢查你填寫的內容後再試一次',
     context: '無法載入所需資料，請再試一次。',

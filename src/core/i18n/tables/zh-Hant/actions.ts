@@ -28,6 +28,10 @@ export const actions: Texts<'actions'> = {
     title: '尚未開放',
     message: 'Orvik 目前還不支援這項功能，之後的更新會加入。',
   },
+  notFromOutside: {
+    title: '無法開啟',
+    message: 'QR Code、連結和品牌網頁無法開啟 Orvik 的這個畫面。',
+  },
   failures: {
     input: '請檢查你填寫的內容後再試一次',
     context: '無法載入所需資訊，請再試一次。',
