@@ -10,6 +10,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import type { Message } from '@/data/records/message';
+import { coverWidthIn } from '@/messages/coverWidth';
 import { MessageCoverCard } from '@/messages/MessageCoverCard';
 import type { Stored } from '@/platform/database/types';
 import { useWindowSize } from '@/platform/windowSize';
@@ -26,8 +27,6 @@ import { useFeedSight } from './discover/useFeedSight';
 
 const EMITTER = 'DiscoverScreen';
 const log = logger(EMITTER);
-/** Wider covers would be higher than a phone that lies on its side. */
-const WIDEST = 480;
 const FIRST_CONTENT_MS = 2000;
 const BELOW_HEADER = 20;
 
@@ -56,7 +55,7 @@ export function DiscoverScreen() {
 
   const headerHeight = (top || spacing.md) + size.headerBar;
   const chipsHeight = topics.length > 0 ? fontSize.body1 + spacing.xxl : 0;
-  const width = Math.min(window.width - 2 * spacing.md, WIDEST);
+  const width = coverWidthIn(window.width);
   return (
     <View style={[styles.fill, { backgroundColor: colors.background.primary }]}>
       <Animated.View pointerEvents="box-none" style={[FIXED_TOP_POSITION, styles.header, chrome.header]}>

@@ -26,7 +26,7 @@ import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { OVER_CONTENT } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { coverWidthIn } from './cover/coverLook';
+import { coverWidthIn } from './coverWidth';
 import { Entrance } from './list/Entrance';
 import { prepareMessage, preparePictures, readCover } from './list/reading';
 import { useListedMessages } from './list/useListedMessages';

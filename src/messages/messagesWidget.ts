@@ -9,7 +9,7 @@ import { getWindowSize } from '@/platform/windowSize';
 import { shownKinds } from '@/widgets/kinds';
 import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
 import type { WidgetBadge } from '@/widgets/types';
-import { coverWidthIn } from './cover/coverLook';
+import { coverWidthIn } from './coverWidth';
 import { messageHTMLCache } from './pageCache';
 
 /** As many covers as a phone shows at once, and one more. */

@@ -2,15 +2,9 @@
 import { getField, getText } from '@/core/util/objects';
 import type { Message } from '@/data/records/message';
 import type { ColorMode } from '@/shared/ui/theme/colors';
-import { SPACING } from '@/shared/ui/theme/tokens';
 import { readPageSource } from '../pages/pageSource';
 
 const LEAST_HEIGHT = 200;
-/** Wider covers would be higher than a phone that lies on its side. */
-const WIDEST = 480;
-
-/** In the list, beside which a little of the ground is seen. */
-export const coverWidthIn = (windowWidth: number): number => Math.min(windowWidth - 2 * SPACING.lg, WIDEST);
 
 interface CoverLook {
   readonly height: number;

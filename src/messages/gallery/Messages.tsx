@@ -8,6 +8,7 @@ import { MessageModel } from '@/data/records/message';
 import { useWindowSize } from '@/platform/windowSize';
 import { Section } from '@/shared/ui/gallery/parts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { coverWidthIn } from '../coverWidth';
 import { MessageCoverCard } from '../MessageCoverCard';
 
 const HOUR = 3_600_000;
@@ -44,7 +45,7 @@ const MESSAGES: Readonly<Record<string, Row>> = {
 export default function Messages() {
   const database = useRealm();
   const { spacing } = useTheme();
-  const width = Math.min(useWindowSize().width - 2 * spacing.lg, 480);
+  const width = coverWidthIn(useWindowSize().width);
   const [isReady, setReady] = useState(false);
   useEffect(() => {
     setPartyServices({ messageRepository: { setLiked: async () => undefined } } as unknown as PartyServices);

@@ -12,7 +12,7 @@ import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { coverWidthIn } from '../cover/coverLook';
+import { coverWidthIn } from '../coverWidth';
 import { MessageCoverCard } from '../MessageCoverCard';
 
 interface CoverAloneProps {

@@ -106,12 +106,10 @@ export function RowList({ ref, sections, rowHeight, rowGap, initialId, paddingTo
         offset.current = nativeEvent.contentOffset.y;
       }}
       showsVerticalScrollIndicator={false}
-      contentContainerStyle={{ paddingTop, paddingBottom: bottom + spacing.lg, paddingHorizontal: spacing.lg }}
+      contentContainerStyle={{ paddingTop, paddingBottom: bottom + spacing.lg, paddingHorizontal: spacing.xl }}
       renderItem={({ item: { title, id, height: itemHeight } }) =>
         title ? (
-          <View
-            style={[styles.heading, { height: itemHeight, paddingBottom: spacing.sm, paddingHorizontal: spacing.sm }]}
-          >
+          <View style={[styles.heading, { height: itemHeight, paddingBottom: spacing.sm }]}>
             <OrvikText size="caption1" weight="bold" color="secondary" accessibilityRole="header" numberOfLines={1}>
               {title}
             </OrvikText>

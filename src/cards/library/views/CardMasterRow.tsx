@@ -55,7 +55,7 @@ export const CardMasterRow = memo(function CardMasterRow({ masterId, onPress }: 
         touch.handlePressIn();
       }}
       onPressOut={touch.handlePressOut}
-      style={{ paddingHorizontal: spacing.lg, paddingVertical: spacing.sm, minHeight: size.minHeight }}
+      style={{ paddingHorizontal: spacing.xl, paddingVertical: spacing.sm, minHeight: size.minHeight }}
     >
       <Animated.View style={[styles.line, { gap: spacing.md }, touch.animatedStyle]}>
         <View style={slot}>

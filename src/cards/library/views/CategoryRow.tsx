@@ -42,7 +42,7 @@ export const CategoryRow = memo(function CategoryRow({
         accessibilityHint={t('cardLibrary.seeAll')}
         disabled={isHeaderDisabled}
         onPress={() => onSeeAllPress(category)}
-        style={[styles.header, { minHeight: size.minHeight, paddingHorizontal: spacing.lg, gap: spacing.sm }]}
+        style={[styles.header, { minHeight: size.minHeight, paddingHorizontal: spacing.xl, gap: spacing.sm }]}
       >
         <OrvikText weight="bold" numberOfLines={1} style={styles.title}>
           {category.title}
@@ -63,7 +63,7 @@ export const CategoryRow = memo(function CategoryRow({
         scrollEnabled={isScrollEnabled}
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
-        contentContainerStyle={{ paddingHorizontal: spacing.lg, gap: spacing.md }}
+        contentContainerStyle={{ paddingHorizontal: spacing.xl, gap: spacing.md }}
       >
         {results.slice(0, MOST_SHOWN).map((card) => (
           <MorphCard

@@ -9,7 +9,7 @@ export function CustomCardInvitation({ onPress }: { readonly onPress: () => void
   const { t } = useTranslation();
   const { spacing, fontSize } = useTheme();
   return (
-    <View style={[styles.column, { gap: spacing.lg, marginVertical: spacing.xl, paddingHorizontal: spacing.lg }]}>
+    <View style={[styles.column, { gap: spacing.lg, marginVertical: spacing.xl, paddingHorizontal: spacing.xl }]}>
       <OrvikText size="body2" color="secondary" style={styles.question}>
         {t('card.cantFind')}
       </OrvikText>

@@ -77,7 +77,7 @@ function CategoryShapes({ row }: { readonly row: number }) {
   const { spacing, size, fontSize } = useTheme();
   const slot = getTileSize(useWindowSize().width);
   return (
-    <View style={{ paddingLeft: spacing.lg }}>
+    <View style={{ paddingLeft: spacing.xl }}>
       <Breathing delay={row * TILE_STAGGER_MS}>
         <View style={[styles.header, { height: size.minHeight }]}>
           <Bar width={size.m80} height={fontSize.body1} />

@@ -46,7 +46,7 @@ export function SearchResults({ query, categoryTags, onAddCustomCard, topInset, 
             <OrvikText
               size="caption1"
               color="tertiary"
-              style={{ paddingHorizontal: spacing.lg, paddingVertical: spacing.xs }}
+              style={{ paddingHorizontal: spacing.xl, paddingVertical: spacing.xs }}
             >
               {t('cardLibrary.search.resultsCount', { count: total })}
             </OrvikText>

@@ -10,8 +10,8 @@ export function getFeaturedCardMetrics(windowWidth: number, { spacing }: Pick<Th
   const centerInset = (windowWidth - width) / 2;
   return {
     slot: { width, height: Math.floor(width / CARD_ASPECT_RATIO) },
-    leftPadding: spacing.lg,
-    rightPadding: Math.max(centerInset, spacing.lg),
+    leftPadding: spacing.xl,
+    rightPadding: Math.max(centerInset, spacing.xl),
     gap: spacing.md,
     centerInset,
   };

@@ -56,7 +56,7 @@ export function AnimatedSearchBar({
       style={[
         FIXED_TOP_POSITION,
         styles.bar,
-        { paddingHorizontal: spacing.lg, paddingVertical: spacing.sm },
+        { paddingHorizontal: spacing.xl, paddingVertical: spacing.sm },
         containerStyle,
       ]}
     >
