@@ -3,7 +3,7 @@
  * first. The picture gives them of its room, and what finds none all the same scrolls under a fog, so that no line
  * is cut through.
  */
-import type { ReactNode, Ref } from 'react';
+import { type ReactNode, type Ref, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { useAnimatedScrollHandler } from '@/platform/scrolling';
@@ -15,7 +15,7 @@ interface PosterFaceProps {
   readonly ref?: Ref<Animated.ScrollView>;
   /** Follows the scrolling, for what moves with it. */
   readonly offset: SharedValue<number>;
-  /** Of the picture: what it has at most, and what the words leave it at least. */
+  /** Of the picture: what it has at most, unless its heading needs more, and what the words leave it at least. */
   readonly heights: { readonly most: number; readonly least: number };
   /** The colour of what the words stand on. */
   readonly paper: string;
@@ -32,6 +32,7 @@ export function PosterFace({ ref, offset, heights, paper, picture, heading, onTu
   const { spacing } = useTheme();
   const { most, least } = heights;
   const room = useSharedValue(most);
+  const [headingHeight, setHeadingHeight] = useState(0);
   const onScroll = useAnimatedScrollHandler({
     onScroll: ({ contentOffset }) => {
       'worklet';
@@ -56,9 +57,11 @@ export function PosterFace({ ref, offset, heights, paper, picture, heading, onTu
             onLayout={({ nativeEvent }) => {
               room.value = nativeEvent.layout.height;
             }}
-            style={[styles.window, { minHeight: least, maxHeight: most }]}
+            style={[styles.window, { minHeight: least, maxHeight: Math.max(most, headingHeight) }]}
           >
-            {heading}
+            {heading && (
+              <View onLayout={({ nativeEvent }) => setHeadingHeight(nativeEvent.layout.height)}>{heading}</View>
+            )}
           </View>
           <View style={[styles.content, { backgroundColor: paper, paddingBottom: spacing.lg }]}>{children}</View>
         </Pressable>

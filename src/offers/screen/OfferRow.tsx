@@ -121,7 +121,7 @@ function Row({
       right={count > 1 ? <OrvikBadge content={count} color="secondary" size="lg" /> : undefined}
       onPress={onPress}
       chevronIcon={{ style: { marginRight: -spacing.xs } }}
-      style={[styles.row, { marginHorizontal: spacing.sm, borderColor: colors.border.secondary }]}
+      style={[styles.row, { borderColor: colors.border.secondary }]}
     />
   );
 }
@@ -129,7 +129,7 @@ function Row({
 /** What it is worth, to be read at arm's length; a sign where the brand names no figure. */
 function WorthTile({ offer, isOver }: { readonly offer: Offer; readonly isOver: boolean }) {
   const { t } = useTranslation();
-  const { colors, borderRadius, spacing } = useTheme();
+  const { colors, borderRadius, spacing, size, isNarrow } = useTheme();
   const worth = isFree(offer) ? t('offer.front.free') : worthOf(offer);
   const { brand, elevated } = colors.background;
   const { fill, onFill } = isOver
@@ -137,7 +137,11 @@ function WorthTile({ offer, isOver }: { readonly offer: Offer; readonly isOver: 
     : toReadablePair(brand, getContrastColor(brand));
   return (
     <View
-      style={[styles.tile, { borderRadius: borderRadius.sm, paddingHorizontal: spacing.xs, backgroundColor: fill }]}
+      style={[
+        styles.tile,
+        { borderRadius: borderRadius.sm, paddingHorizontal: spacing.xs, backgroundColor: fill },
+        isNarrow && { width: size.m48 },
+      ]}
     >
       {worth ? (
         <OrvikText

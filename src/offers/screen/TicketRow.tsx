@@ -112,7 +112,7 @@ interface RowProps extends Pick<TicketListItemProps, 'event' | 'onPress'> {
 
 function Row({ ticket, event, onPress }: RowProps) {
   const { t } = useTranslation();
-  const { colors, spacing } = useTheme();
+  const { colors, spacing, isNarrow } = useTheme();
   const now = useRecordTime();
   const state = event?.primaryStatus ?? calculateTicketState(ticket, now);
   const isOver = isInactiveState(state);
@@ -123,11 +123,18 @@ function Row({ ticket, event, onPress }: RowProps) {
     <PressableRow outline={standing?.isLive ? colors.primary.main : undefined} onPress={onPress}>
       <DateBadge date={ticket.startTime ?? ticket.createdAt ?? now} isOver={isOver} />
       <View style={styles.words}>
-        <OrvikText size="body1" weight="bold" color={isOver ? 'secondary' : undefined} numberOfLines={2}>
+        <OrvikText
+          size="body1"
+          weight="bold"
+          color={isOver ? 'secondary' : undefined}
+          numberOfLines={2}
+          adjustsFontSizeToFit={isNarrow}
+          minimumFontScale={0.7}
+        >
           {offerName(ticket)}
         </OrvikText>
         {details ? (
-          <OrvikText size="caption1" color="secondary" numberOfLines={2}>
+          <OrvikText size="caption1" color="secondary" numberOfLines={isNarrow ? 3 : 2}>
             {details}
           </OrvikText>
         ) : null}
@@ -146,14 +153,20 @@ function Row({ ticket, event, onPress }: RowProps) {
 }
 
 function DateBadge({ date, isOver }: { readonly date: Date; readonly isOver: boolean }) {
-  const { colors, borderRadius, spacing } = useTheme();
+  const { colors, borderRadius, spacing, size, isNarrow } = useTheme();
   const { brand } = colors.background;
   const { fill, onFill } = isOver
     ? { fill: colors.background.tertiary, onFill: colors.text.secondary }
     : toReadablePair(brand, getContrastColor(brand));
   const at = formatDateTime(date);
   return (
-    <View style={[styles.badge, { borderRadius: borderRadius.sm, backgroundColor: colors.background.elevated }]}>
+    <View
+      style={[
+        styles.badge,
+        { borderRadius: borderRadius.sm, backgroundColor: colors.background.elevated },
+        isNarrow && { width: size.m44 },
+      ]}
+    >
       <View style={[styles.month, { backgroundColor: fill, paddingVertical: spacing.xxs }]}>
         <OrvikText size="caption2" weight="bold" color={onFill}>
           {at.format('MMM').toUpperCase()}

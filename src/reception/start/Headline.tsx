@@ -23,7 +23,7 @@ const LOGO_SIZE = 88;
 const [AMPLE, TIGHT] = [540, 350];
 const LEAST_SCALE = 0.45;
 /** Smaller than that the smaller line can't be read, and goes. */
-const LEGIBLE = [0.6, 0.8];
+const LEGIBLE = 0.7;
 
 const ENTRANCE = { damping: 18, mass: 0.8, stiffness: 100 };
 const BELOW = 60;
@@ -48,7 +48,7 @@ export function Headline() {
   const scale = useDerivedValue(() => interpolate(height - keyboard.value, [TIGHT, AMPLE], [LEAST_SCALE, 1], 'clamp'));
   const room = useAnimatedStyle(() => (fullHeight > 0 ? { height: fullHeight * scale.value } : {}));
   const shrunk = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
-  const legible = useAnimatedStyle(() => ({ opacity: interpolate(scale.value, LEGIBLE, [0, 1], 'clamp') }));
+  const legible = useAnimatedStyle(() => ({ opacity: scale.value < LEGIBLE ? 0 : 1 }));
   return (
     <Animated.View style={room}>
       <Animated.View

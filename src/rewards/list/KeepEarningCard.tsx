@@ -44,7 +44,7 @@ export function KeepEarningCard(props: KeepEarningCardProps) {
   const { item, currency, brandColor, isOnly, onPress } = props;
   const { reward, levelIndex } = item;
   const { t } = useTranslation();
-  const { colors, spacing } = useTheme();
+  const { colors, spacing, isNarrow } = useTheme();
   const { instance } = reward;
   const level = instance.levels[levelIndex];
   if (!level) return null;
@@ -57,8 +57,8 @@ export function KeepEarningCard(props: KeepEarningCardProps) {
   return (
     <Panel outline={applyOpacity(accent, 0.9)} onPress={() => onPress(reward, levelIndex)}>
       <Eyebrow reward={reward} missing={missing} hasWorth={worth !== undefined} currency={currency} />
-      <View style={[styles.row, { gap: spacing.md }]}>
-        <View style={styles.fill}>
+      <View style={[!isNarrow && styles.row, { gap: spacing.md }]}>
+        <View style={!isNarrow && styles.fill}>
           <OrvikText
             size="display1"
             weight="800"

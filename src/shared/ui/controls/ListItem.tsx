@@ -178,7 +178,7 @@ function Main({ main, title, subtitle, titleProps, subtitleProps, mainContainerS
             <OrvikText
               size="caption2"
               color="secondary"
-              numberOfLines={2}
+              numberOfLines={isNarrow ? 3 : 2}
               {...subtitleProps}
               style={[{ marginTop: spacing.xxs }, subtitleProps?.style]}
             >
@@ -199,7 +199,7 @@ function Right({
   rightContainerStyle,
   isPressable,
 }: ListItemLook & { readonly isPressable: boolean }) {
-  const { spacing } = useTheme();
+  const { spacing, isNarrow } = useTheme();
   const content =
     right !== undefined ? (
       right
@@ -217,7 +217,7 @@ function Right({
         {value}
       </OrvikText>
     ) : null;
-  const hasChevron = isPressable && chevronIcon !== null;
+  const hasChevron = isPressable && chevronIcon !== null && !isNarrow;
   if (!content && !hasChevron) return null;
   return (
     <View style={[styles.right, rightContainerStyle]}>
