@@ -35,7 +35,6 @@ export function PaymentStatusIcon({ result, suppressSuccessSound = false }: Paym
       size="sm"
       result={result && result === 'success'}
       color={info.main}
-      successColor={info.text}
       emptyColor="transparent"
       spinDuration={800}
       spinGap={25}
