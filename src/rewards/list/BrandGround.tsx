@@ -16,7 +16,9 @@ interface BrandGroundProps {
   readonly entrance?: AnimatedStyle<ViewStyle>;
 }
 
-const STOPS = [0, 0.4, 0.6, 0.95] as const;
+/** How much of the screen's colour lies over the picture, and where: the title at the top is read on any picture. */
+const VEIL = [0.5, 0.5, 0.2, 0.5, 0.8, 1];
+const STOPS = [0, 0.15, 0.3, 0.4, 0.6, 0.95] as const;
 
 export function BrandGround({ pictureUrl, color, height, offset, entrance }: BrandGroundProps) {
   // Pulled down it grows, in place of leaving a gap.
@@ -35,7 +37,7 @@ export function BrandGround({ pictureUrl, color, height, offset, entrance }: Bra
         </Animated.View>
       ) : null}
       <LinearGradient
-        colors={[applyOpacity(color, 0), applyOpacity(color, 0.5), applyOpacity(color, 0.8), color]}
+        colors={VEIL.map((opacity) => applyOpacity(color, opacity)) as [string, string, ...string[]]}
         locations={STOPS}
         style={FIXED_POSITION}
       />
