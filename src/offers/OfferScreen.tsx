@@ -20,8 +20,8 @@ import { indexOfPage } from './lists/pages';
 import { CardsScreen, type ListProps } from './screen/CardsScreen';
 import { OFFER_ROW_HEIGHT, OfferRow } from './screen/OfferRow';
 import { RowList } from './screen/RowList';
+import { useAskedOffers, useOpeningWish } from './screen/useAskedOffers';
 import { usePages } from './screen/usePages';
-import { useOpeningWish, useRecords } from './screen/useRecords';
 
 interface OfferScreenParams {
   readonly cardId?: string;
@@ -78,7 +78,7 @@ export function OfferScreen() {
   const navigation = useNavigation();
   const { cardId, offerId, ids, kinds, widgetKey, isList, pending } = readParams(useRoute().params);
   const forget = () => navigation.setParams({ pendingRedemption: undefined } as never);
-  const { records, reach } = useRecords({ cardId, ids, kinds }, offerId);
+  const { records, reach } = useAskedOffers({ cardId, ids, kinds }, offerId);
   const offers = useMemo(() => records.filter(({ kind }) => kind !== OfferKind.TICKET), [records]);
   const byId = useMemo(() => new Map(offers.map((offer) => [offer.id, offer])), [offers]);
   const now = useMoment(offers);

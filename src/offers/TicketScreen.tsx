@@ -16,8 +16,8 @@ import { isUnused, pageOfNext, stackTickets } from './lists/ticketStacks';
 import { CardsScreen } from './screen/CardsScreen';
 import { RowList } from './screen/RowList';
 import { TICKET_ROW_HEIGHT, TicketRow } from './screen/TicketRow';
+import { useAskedOffers, useOpeningWish } from './screen/useAskedOffers';
 import { usePages } from './screen/usePages';
-import { useOpeningWish, useRecords } from './screen/useRecords';
 import { TicketCard } from './TicketCard';
 import { useTicketEta } from './useVenue';
 
@@ -58,7 +58,7 @@ export function TicketScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();
   const { cardId, ticketId, ids } = readParams(useRoute().params);
-  const { records, reach } = useRecords({ cardId, ids, kinds: KINDS }, ticketId);
+  const { records, reach } = useAskedOffers({ cardId, ids, kinds: KINDS }, ticketId);
   // Seats in the order in which they were issued.
   const tickets = useMemo(() => records.filter(({ kind }) => kind === OfferKind.TICKET).reverse(), [records]);
   const byId = useMemo(() => new Map(tickets.map((ticket) => [ticket.id, ticket])), [tickets]);

@@ -6,14 +6,14 @@ import { refreshNfcStatus } from '@/settings/capabilities/nfcStatus';
 import { addItems, configItems, openBag, removeItems, updateItems } from '../bag/bagActions';
 import { buildAppletConstants } from '../constants/appletConstants';
 import {
+  describeDate,
+  describeTime,
   readBag,
   readCard,
   readCardMaster,
-  readDate,
   readPersonContext,
   readShift,
   readSpot,
-  readTime,
 } from './contextActions';
 import { deleteData, readData, saveData } from './dataActions';
 import type { PageScope } from './pageScope';
@@ -80,8 +80,8 @@ export const BRIDGE_ANSWERS: Readonly<Record<AppletBridgeAction, Answer>> = {
   [AppletBridgeAction.WINDOW_RELOAD]: (_params, { view }) => view?.reload(),
   [AppletBridgeAction.CONTEXT_CARD]: async (_params, scope) => ({ card: await readCard(scope) }),
   [AppletBridgeAction.CONTEXT_CARDMASTER]: async (_params, scope) => ({ cardMaster: await readCardMaster(scope) }),
-  [AppletBridgeAction.CONTEXT_TIME]: () => ({ time: readTime() }),
-  [AppletBridgeAction.CONTEXT_DATE]: () => ({ date: readDate() }),
+  [AppletBridgeAction.CONTEXT_TIME]: () => ({ time: describeTime() }),
+  [AppletBridgeAction.CONTEXT_DATE]: () => ({ date: describeDate() }),
   [AppletBridgeAction.CONTEXT_SPOT]: (_params, scope) => ({ spot: readSpot(scope) }),
   [AppletBridgeAction.CONTEXT_SHIFT]: (_params, scope) => ({ shift: readShift(scope) }),
   [AppletBridgeAction.CONTEXT_BAG]: async (_params, scope) => ({ bag: await readBag(scope) }),

@@ -29,11 +29,11 @@ export async function readCardMaster(scope: PageScope): Promise<PlainObject | nu
   return { ...master, ...(brand && { brand: { ...brand, style: brand.style ?? { light: {}, dark: {} } } }) };
 }
 
-export function readTime(now = new Date()) {
+export function describeTime(now = new Date()) {
   return { ...describeMoment(now).time, second: now.getSeconds() };
 }
 
-export function readDate(now = new Date()) {
+export function describeDate(now = new Date()) {
   // Pages have always got the day in UTC here, beside the local one in the other fields.
   return { ...describeMoment(now).date, fullDate: now.toISOString().slice(0, 10) };
 }

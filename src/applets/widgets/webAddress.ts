@@ -6,7 +6,7 @@ import { matchesCondition } from '@/core/util/conditions';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { isRemoteUrl } from '@/core/util/url';
 import type { WidgetContext } from '@/widgets/types';
-import { readDate, readSpot, readTime } from '../bridge/contextActions';
+import { describeDate, describeTime, readSpot } from '../bridge/contextActions';
 
 const log = logger('WebWidget');
 
@@ -21,7 +21,10 @@ export function withVariant(param: PlainObject, context: WidgetContext, now = ne
   if (!Array.isArray(param.routes)) return withValidity(param, card.endTime, now);
   const spot = readSpot({ context }) ?? { isCheckedIn: false };
   try {
-    return { ...param, ...findRoute(param.routes, { time: readTime(now), date: readDate(now), spot, card, person }) };
+    return {
+      ...param,
+      ...findRoute(param.routes, { time: describeTime(now), date: describeDate(now), spot, card, person }),
+    };
   } catch (cause) {
     log.warn('The variants of a page cannot be read', {}, cause);
     return param;

@@ -5,7 +5,7 @@
 
 import { logger } from '@/core/log/logger';
 import { isThenable } from '@/core/util/objects';
-import type { Events } from './catalogue';
+import type { EventName, Events } from './catalogue';
 
 const log = logger('EventBus');
 
@@ -42,7 +42,6 @@ export interface EventPayloads {
   [Events.APP_ERROR]: { feature: string; reason: string };
 }
 
-export type EventName = (typeof Events)[keyof typeof Events];
 /** Every event may say where it came from. */
 export type Published<Event extends string> = Event extends keyof EventPayloads
   ? EventPayloads[Event] & { readonly source?: unknown }

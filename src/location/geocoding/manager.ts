@@ -5,6 +5,7 @@
 
 import { detectAddressScript } from '@/core/addresses/addresses';
 import type { AppError } from '@/core/errors/appError';
+import { messageOr } from '@/core/errors/caught';
 import { LOCATION } from '@/core/errors/codes';
 import { COUNTRY_PRIMARY_LANGUAGE } from '@/core/i18n/languages';
 import { logger } from '@/core/log/logger';
@@ -14,7 +15,6 @@ import type { PlainObject } from '@/core/util/objects';
 import { locationError } from '../errors';
 import { type GeocodingAnswer, GeocodingRemoteAdapter, type GeocodingRequest } from '../providers/geocodingAdapter';
 import { createProviderRegistryManager, type ProviderRegistryManager } from '../providers/registry/registryManager';
-import { messageOf } from '../providers/requests';
 import type { Position } from '../types';
 import { getProviderPriority } from './priorities';
 import type {
@@ -155,12 +155,12 @@ export class GeocodingManager {
         empty.push(result);
       } catch (cause) {
         lastFailure = cause;
-        log.warn(`Geocoding failed with ${name} provider: ${messageOf(cause)}`);
+        log.warn(`Geocoding failed with ${name} provider: ${messageOr(cause)}`);
       }
     }
     const [known] = empty.slice(-1);
     if (known !== undefined) return known;
-    log.error(`All geocoding providers failed (${names.join(', ')}): ${messageOf(lastFailure)}`);
+    log.error(`All geocoding providers failed (${names.join(', ')}): ${messageOr(lastFailure)}`);
     throw failure('Unable to retrieve address details. Please try again.');
   }
 

@@ -5,12 +5,12 @@
  * log is what the backend gets.
  */
 
+import { messageOr } from '@/core/errors/caught';
 import { Provider } from '@/core/providers/vocabulary';
 import type { PlainObject } from '@/core/util/objects';
 import type { RemoteProviderConfig } from './errors';
 import type { ProviderRequest } from './http';
 import { BaseRemoteProvider, type RemoteProviderCapabilities } from './remoteProvider';
-import { messageOf } from './requests';
 import type { ProviderUtilities } from './utilities';
 
 interface AnalyticsConfig {
@@ -84,7 +84,7 @@ export class AnalyticsRemoteAdapter extends BaseRemoteProvider<AnalyticsRequest,
       return await this.measure(`analytics_${request?.type}`, () => this.carryOut(request));
     } catch (cause) {
       this.log.error('Analytics request failed', { type: request?.type }, cause);
-      return { success: false, error: messageOf(cause) };
+      return { success: false, error: messageOr(cause) };
     }
   }
 

@@ -1,4 +1,5 @@
 /** Puts a geocoder into the remote registry: its failures become answers, so that the next one can be asked. */
+import { messageOr } from '@/core/errors/caught';
 import type { BaseGeocodingProvider } from '../geocoding/services/base';
 import type {
   AddressSuggestion,
@@ -13,7 +14,6 @@ import type {
 import type { Position } from '../types';
 import type { ProviderRequest } from './http';
 import { BaseRemoteProvider, type RemoteProviderCapabilities } from './remoteProvider';
-import { messageOf } from './requests';
 import type { ProviderUtilities } from './utilities';
 
 export interface GeocodingRequest {
@@ -65,7 +65,7 @@ export class GeocodingRemoteAdapter extends BaseRemoteProvider<GeocodingRequest,
       return { success: true, ...(await this.measure(operation.name, () => operation.run(request))) };
     } catch (cause) {
       this.log.warn(operation.warning, { type: request.type }, cause);
-      return { success: false, error: messageOf(cause) };
+      return { success: false, error: messageOr(cause) };
     }
   }
 

@@ -2,6 +2,7 @@
  * Sends the JSON requests of remote providers. Not the client of the product's backend: no tokens,
  * no other hosts to turn to, and the limits are each provider's own.
  */
+import { messageOr } from '@/core/errors/caught';
 import { logger } from '@/core/log/logger';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { clock } from '@/platform/clock';
@@ -9,7 +10,7 @@ import type { HttpReply } from '@/platform/http/types';
 import { RateLimiter } from '@/remote/api/rateLimiter';
 import type { RemoteProviderConfig } from './errors';
 import type { Monitoring } from './monitoring';
-import { HttpStatusError, isTimeout, messageOf, type QueryValue, request, tryRepeatedly, withQuery } from './requests';
+import { HttpStatusError, isTimeout, type QueryValue, request, tryRepeatedly, withQuery } from './requests';
 
 export interface ProviderRequest {
   url: string;
@@ -90,7 +91,7 @@ export class HttpClient {
       record(true, undefined, { status: response.status });
       return response;
     } catch (cause) {
-      record(false, messageOf(cause));
+      record(false, messageOr(cause));
       throw cause;
     }
   }

@@ -2,13 +2,14 @@
  * The base of the providers in the remote registry: a checked configuration, the shared utilities,
  * and a way to send requests through their client.
  */
+import { messageOr } from '@/core/errors/caught';
 import { type Logger, logger } from '@/core/log/logger';
 import { ProviderCategory } from '@/core/providers/vocabulary';
 import { clock } from '@/platform/clock';
 import type { RemoteProviderConfig } from './errors';
 import type { ProviderRequest } from './http';
 import type { LivingProvider } from './registry/shelf';
-import { messageOf, type QueryValue, resolveUrl } from './requests';
+import { type QueryValue, resolveUrl } from './requests';
 import type { ProviderUtilities } from './utilities';
 
 export interface RemoteProviderCapabilities {
@@ -110,7 +111,7 @@ export abstract class BaseRemoteProvider<Data, Result> implements LivingProvider
       record(true);
       return answer;
     } catch (cause) {
-      record(false, messageOf(cause));
+      record(false, messageOr(cause));
       throw cause;
     }
   }

@@ -1,5 +1,4 @@
 /** What all kinds of providers need to ask a web service: one request, and the rule for trying again. */
-import { isError } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { sendHttp } from '@/platform/http';
 import { HttpFailure, type HttpReply, type HttpRequest } from '@/platform/http/types';
@@ -60,6 +59,3 @@ export function withQuery(url: string, pairs: Query): string {
 /** A path of a service, by the usual rules for links. */
 export const resolveUrl = (baseUrl: string, path: string, query: Readonly<Record<string, QueryValue>> = {}): string =>
   withQuery(new URL(path, baseUrl).href, Object.entries(query));
-
-/** What went wrong, for callers who show or log it. */
-export const messageOf = (failure: unknown): string => (isError(failure) && failure.message) || 'Unknown error';

@@ -39,7 +39,7 @@ import type { CommandResult } from '../../types';
 import { ActionObject, isValidObjectActionPair, RemoteAction } from '../../vocabulary';
 import { describeFailure } from './failure';
 import { enterOwnServer } from './ownServers';
-import { endpointKeyOf, findPlaceFault, headersOf, hostOf, joinPath, refuseData, withQuery } from './target';
+import { endpointKeyOf, findPlaceFault, headersOf, hostUnder, joinPath, refuseData, withQuery } from './target';
 
 interface Services extends CommandServices {
   remoteService: Pick<PartyServices['remoteService'], 'callRaw' | 'connect' | 'send' | 'close' | 'clean'>;
@@ -131,7 +131,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     const hostKey = textIn(data, 'hostKey');
     const sockets = getField(settingsService.getAPIs(), 'websocket', 'object') ?? {};
     const address = hostKey
-      ? joinPath(hostOf(sockets, hostKey), textIn(data, 'endpoint') ?? '')
+      ? joinPath(hostUnder(sockets, hostKey), textIn(data, 'endpoint') ?? '')
       : textIn(data, 'url') ||
         refuseData(
           'remote.connect requires either url (direct) or hostKey (+ optional endpoint, scoped to websocket hosts)',
@@ -200,7 +200,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     const [hostKey, endpoint] = [textIn(data, 'hostKey'), textIn(data, 'endpoint')];
     if (hostKey && endpoint) {
       const hosts = getField(this.services.settingsService.getAPIs(), 'host', 'object') ?? {};
-      return joinPath(hostOf(hosts, hostKey), endpoint);
+      return joinPath(hostUnder(hosts, hostKey), endpoint);
     }
     const url = textIn(data, 'url');
     // What is no whole address would lead to the product's own host.

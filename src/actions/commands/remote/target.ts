@@ -14,7 +14,7 @@ export const refuseData = (message: string): never => {
 };
 
 /** An address of a group of hosts, by the group's key. */
-export function hostOf(hosts: PlainObject, key: string): string {
+export function hostUnder(hosts: PlainObject, key: string): string {
   const host = Object.hasOwn(hosts, key) ? getText(hosts, key) : undefined;
   if (host) return host;
   const known = Object.keys(hosts).filter((name) => getText(hosts, name));

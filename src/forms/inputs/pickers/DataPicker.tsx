@@ -1,8 +1,8 @@
 /** One of any records, on a wheel; tells which fields of theirs are shown. */
 import { useMemo } from 'react';
 import type { StyleProp, TextStyle, ViewStyle } from 'react-native';
-import { getText, isObject } from '@/core/util/objects';
-import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
+import { isObject } from '@/core/util/objects';
+import { iconOf } from '../select/iconOf';
 import { Wheel, type WheelItem, WheelRow } from './Wheel';
 
 interface DataPickerProps {
@@ -16,11 +16,6 @@ interface DataPickerProps {
   readonly name?: string;
   readonly style?: { readonly container?: StyleProp<ViewStyle>; readonly headerText?: StyleProp<TextStyle> };
   readonly onSpinningChange?: (isSpinning: boolean) => void;
-}
-
-export function iconOf(icon: unknown): IconDescription | undefined {
-  const name = getText(icon, 'name');
-  return name && isObject(icon) ? { ...icon, name } : undefined;
 }
 
 export function DataPicker({

@@ -4,13 +4,15 @@
  * The names run against intuition: `geocodePosition` finds the address of a position,
  * `reverseGeocode` the positions of an address.
  */
+
 import { AppError } from '@/core/errors/appError';
+import { messageOr } from '@/core/errors/caught';
 import { LOCATION } from '@/core/errors/codes';
 import { errorOf } from '@/core/errors/thrownValue';
 import { logger } from '@/core/log/logger';
 import { DEFAULT_RETRIES, DEFAULT_TIMEOUTS, Provider, RemoteProviderSubcategory } from '@/core/providers/vocabulary';
 import { locationError } from '@/location/errors';
-import { HttpStatusError, messageOf, request, tryRepeatedly } from '@/location/providers/requests';
+import { HttpStatusError, request, tryRepeatedly } from '@/location/providers/requests';
 import { type Position, TransportMode } from '@/location/types';
 import type { HttpReply } from '@/platform/http/types';
 import {
@@ -140,7 +142,7 @@ export abstract class BaseGeocodingProvider {
       return await tryRepeatedly(maxRetries, () => request({ method: 'GET', url, headers, timeout }), isRefusal);
     } catch (cause) {
       if (isRefusal(cause)) throw this.refusalOf(cause.reply);
-      const message = `Geocoding request failed after ${maxRetries} attempts: ${messageOf(cause)}`;
+      const message = `Geocoding request failed after ${maxRetries} attempts: ${messageOr(cause)}`;
       throw locationError(LOCATION.LOCATION_NETWORK_ERROR, message, cause);
     }
   }

@@ -2,20 +2,14 @@
  * The base of the providers of one purpose that a manager tries one after the other.
  * They send their own requests; those of the app's registries, in `../registry`, share one client.
  */
+
 import { AppError, Source } from '@/core/errors/appError';
+import { messageOr } from '@/core/errors/caught';
 import { NETWORK, PROVIDER } from '@/core/errors/codes';
 import { type Logger, logger } from '@/core/log/logger';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { HttpReply, HttpRequest } from '@/platform/http/types';
-import {
-  HttpStatusError,
-  isTimeout,
-  messageOf,
-  type QueryValue,
-  request,
-  resolveUrl,
-  tryRepeatedly,
-} from '../requests';
+import { HttpStatusError, isTimeout, type QueryValue, request, resolveUrl, tryRepeatedly } from '../requests';
 
 export const ProviderPurpose = {
   GEOCODING: 'geocoding',
@@ -129,7 +123,7 @@ export abstract class BaseProvider<Config extends ProviderConfig = ProviderConfi
     try {
       return await tryRepeatedly(tries, send, isFinal);
     } catch (cause) {
-      const message = messageOf(cause);
+      const message = messageOr(cause);
       if (isRefusal(cause)) throw this.createError(NETWORK.REQUEST_INVALID, message, cause);
       if (isTimeout(cause)) {
         throw this.createError(PROVIDER.PROVIDER_TIMEOUT, `Request timed out after ${limit}ms`, cause);

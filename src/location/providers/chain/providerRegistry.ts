@@ -2,13 +2,14 @@
  * A registry for the providers of one purpose: it checks what is registered, knows
  * who serves which region, and remembers how each provider was doing.
  */
+
 import { AppError, Source } from '@/core/errors/appError';
+import { messageOr } from '@/core/errors/caught';
 import { PROVIDER } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import type { PlainObject } from '@/core/util/objects';
 import { clock } from '@/platform/clock';
 import { type LivingProvider, type ProviderMaker, ProviderShelf } from '../registry/shelf';
-import { messageOf } from '../requests';
 import { ProviderStatus } from './baseProvider';
 
 export interface ProviderDescriptor<Provider extends LivingProvider = LivingProvider> extends ProviderMaker<Provider> {
@@ -72,7 +73,7 @@ export class ProviderRegistry<Provider extends LivingProvider = LivingProvider> 
     try {
       return this.obtain(name, config);
     } catch (cause) {
-      const message = `Failed to create provider ${name}: ${messageOf(cause)}`;
+      const message = `Failed to create provider ${name}: ${messageOr(cause)}`;
       throw registryError(PROVIDER.PROVIDER_UNAVAILABLE, message, name, cause);
     }
   }
@@ -148,7 +149,7 @@ export class ProviderRegistry<Provider extends LivingProvider = LivingProvider> 
       const status = (await provider.isAvailable()) ? ProviderStatus.AVAILABLE : ProviderStatus.UNAVAILABLE;
       return { status, responseTime: clock.monotonic() - startedAt };
     } catch (cause) {
-      const message = `Health check failed: ${messageOf(cause)}`;
+      const message = `Health check failed: ${messageOr(cause)}`;
       const error = registryError(PROVIDER.PROVIDER_UNAVAILABLE, message, name, cause);
       return { status: ProviderStatus.ERROR, responseTime: clock.monotonic() - startedAt, error };
     }

@@ -1,9 +1,10 @@
 /** The registries of remote and of native providers. */
+
 import { OS } from '@/core/device/deviceFacts';
+import { messageOr } from '@/core/errors/caught';
 import { logger } from '@/core/log/logger';
 import { NativeProviderSubcategory, ProviderCategory, RemoteProviderSubcategory } from '@/core/providers/vocabulary';
 import type { PlainObject } from '@/core/util/objects';
-import { messageOf } from '../requests';
 import { type LivingProvider, namesOf, type ProviderMaker, ProviderShelf } from './shelf';
 
 export interface ProviderRegistration extends ProviderMaker<LivingProvider> {
@@ -113,7 +114,7 @@ class CategoryRegistry extends ProviderShelf<LivingProvider, ProviderRegistratio
       return { name, isAvailable, subcategory, ...(supportedPlatforms && { supportedPlatforms }) };
     } catch (cause) {
       this.log.warn(`Health check failed for ${this.label} provider`, { name }, cause);
-      return { name, isAvailable: false, error: messageOf(cause) };
+      return { name, isAvailable: false, error: messageOr(cause) };
     }
   }
 }

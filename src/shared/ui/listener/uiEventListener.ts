@@ -3,14 +3,8 @@
  * that services and actions need to know nothing of the screen. Each request carries its own
  * callbacks for the answer. Both modes start it; the end of either stops it.
  */
-import {
-  type EventHandler,
-  type EventName,
-  globalEventEmitter,
-  offSystemEvent,
-  onSystemEvent,
-} from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
+import { type EventHandler, globalEventEmitter, offSystemEvent, onSystemEvent } from '@/core/events/bus';
+import { type EventName, Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { playHaptic } from '@/platform/haptics';
 import type { HapticPattern } from '@/platform/haptics/types';

@@ -4,7 +4,7 @@ import { indexOfPage, type Page } from '../lists/pages';
 import { type ShownOffers, useShownOffers } from '../useShownOffers';
 
 /** What a screen was opened with, and what is asked for later: of another kind, or newer than the screen. */
-export function useRecords(shown: ShownOffers, asked: string | undefined) {
+export function useAskedOffers(shown: ShownOffers, asked: string | undefined) {
   const [also, setAlso] = useState<readonly string[]>([]);
   const records = useShownOffers({ ...shown, also });
   const reach = (id: string): void => setAlso((known) => (known.includes(id) ? known : [...known, id]));
