@@ -1,11 +1,14 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { getBalanceText } from '@/cards/face/balance';
 import { createCardRepositoryService } from '@/cards/records/cardRepository';
 import { globalEventEmitter, OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
+import { initializeLocale } from '@/core/locale/locale';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { CardModel } from '@/data/records/cards/card';
 import { openTestDatabase } from '@/data/testing/testDatabase';
+import { standIns } from '@/platform/standIns';
 import { draw } from '@/shared/ui/testing/draw';
 import { BalanceEditor } from './BalanceEditor';
 
@@ -34,4 +37,14 @@ it('saves what the person has set, in the currency of the card', async () => {
   release();
   expect(card.storedValue).toMatchObject({ balance: 1.5, currency: { code: 'SGD', symbol: null, precision: 2 } });
   expect([...card._delta]).toEqual(['storedValue']);
+});
+
+it('writes the balance as the card does whose region and language differ', async () => {
+  standIns.setLocale({ languageTags: ['de-DE'] });
+  await initializeLocale();
+  draw(
+    <BalanceEditor cardId="c1" currentBalance={12.5} currencyCode="EUR" onClose={jest.fn()} safeAreaBottomInset={0} />,
+  );
+  const onCard = getBalanceText({ balance: 12.5, balanceCurrency: 'EUR' }, 'de-DE');
+  expect(screen.getByRole('button', { name: `Enter value, Balance, ${onCard}` })).toBeVisible();
 });

@@ -4,7 +4,6 @@ import { Keyboard, StyleSheet } from 'react-native';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { getLanguage } from '@/core/locale/locale';
 import { getPrecision, roundToCurrency } from '@/core/money/money';
 import { getPartyServices } from '@/core/services';
 import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
@@ -60,7 +59,7 @@ export function BalanceEditor({ cardId, currentBalance, currencyCode, symbol, on
         min={0}
         max={most}
         name={t('widgets.balance')}
-        {...{ currency: currencyCode, locale: getLanguage(), symbol, precision }}
+        {...{ currency: currencyCode, symbol, precision }}
         size="lg"
         style={styles.stepper}
         valueStyle={styles.amount}

@@ -3,7 +3,7 @@
  * currency; a brand may bring a symbol and decimals of its own.
  */
 import { formattingErrorTracker } from '@/core/i18n/trackers';
-import { getLanguage } from '@/core/locale/locale';
+import { getRegionalLocale } from '@/core/locale/locale';
 import { roundToDecimal } from '@/core/util/numbers';
 
 export type Currency = string | { readonly code: string; readonly symbol?: string; readonly precision?: number };
@@ -46,7 +46,7 @@ function formatterFor(locale: string, options: Intl.NumberFormatOptions): Intl.N
 
 export function formatNumber(
   value: number,
-  locale: string = getLanguage(),
+  locale: string = getRegionalLocale(),
   options: Intl.NumberFormatOptions = {},
 ): string {
   return formatterFor(locale, options).format(value);
@@ -82,7 +82,7 @@ export function requireCurrency(code: string | null | undefined, caller: string)
   return code;
 }
 
-function notationOf({ currency, locale = getLanguage(), precision, ...own }: CurrencyConfig): Notation {
+function notationOf({ currency, locale = getRegionalLocale(), precision, ...own }: CurrencyConfig): Notation {
   const symbol = own.symbol || OWN_SIGNS[currency];
   const options = { style: 'currency', currency, minimumFractionDigits: 0, maximumFractionDigits: 0 } as const;
   const [before = '', after = ''] = formatterFor(locale, options).format(1).split('1');
@@ -97,7 +97,7 @@ const digits = (precision: number) => ({ minimumFractionDigits: precision, maxim
 export function formatCurrencyDisplay(
   amount: number,
   currency: Currency,
-  locale: string = getLanguage(),
+  locale: string = getRegionalLocale(),
   { format, ...options }: { precision?: number; symbol?: string; format?: string } = {},
 ): string {
   const { code, ...own } = typeof currency === 'string' ? { code: currency } : currency;
