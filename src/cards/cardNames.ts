@@ -9,7 +9,8 @@ import type { FaceCard, FaceMaster } from './face/types';
 /** What cards are called until somebody names their holder. Stored on all phones of the person, so never translated. */
 export const NEW_CARD_NAME = 'New Card';
 
-const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
+/** A name of blanks alone would leave the card without one. */
+const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
 const firstText = (...values: unknown[]): string => values.find(isText) ?? '';
 
 type BrandNames = Partial<Pick<CardMasterBrand, 'long' | 'short'>> | null;
@@ -56,7 +57,7 @@ export const getSpokenNames = (card: {
 
 /** Whose card it is. */
 export function getHolderName({ displayName }: Partial<FaceCard>): string {
-  return displayName && displayName !== NEW_CARD_NAME ? displayName : '';
+  return isText(displayName) && displayName !== NEW_CARD_NAME ? displayName : '';
 }
 
 /** A card that is called like its brand is so once. */

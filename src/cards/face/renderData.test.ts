@@ -44,6 +44,11 @@ describe('names', () => {
     expect(faceOf(pictured, master).front.showCardName).toBe(false);
   });
 
+  it('take one of blanks alone for none', () => {
+    const blank = { masterId: CUSTOM_CARD, displayName: ' ', formData: { cardName: '  ' } };
+    expect(faceOf(blank, { id: CUSTOM_CARD, name: 'Own' })).toMatchObject({ cardName: 'Own', userDisplayName: '' });
+  });
+
   it('take the stored placeholder for nobody, and say it in the language of the app', () => {
     expect(faceOf({ displayName: 'Anna' }).userDisplayName).toBe('Anna');
     expect(faceOf({ displayName: 'New Card' }, { name: '' })).toMatchObject({
