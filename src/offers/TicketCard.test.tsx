@@ -157,3 +157,14 @@ it('lets nobody in from elsewhere', async () => {
   await see(() => expect(onBusy).toHaveBeenLastCalledWith(false));
   expect(redeemOffer).not.toHaveBeenCalled();
 });
+
+it.each([
+  ['a reminder while there is time for one', 2 * hour, [60], 'You will be reminded 60 minutes before.'],
+  ['none when the event begins sooner', hour / 2, [], ''],
+])('writes an event into the calendar with %s', async (_case, ahead, alarms, message) => {
+  standIns.setPermission('calendar', 'granted');
+  show({ startTime: at(ahead) });
+  await press('Add to calendar');
+  await see(() => expect(alerts()).toEqual([message]));
+  expect(standIns.calendarEvents()).toMatchObject([{ alarms }]);
+});

@@ -3,6 +3,7 @@ import { addCalendarEvent, openCalendarAt } from '@/core/device/calendarEvents';
 import { toAppError } from '@/core/errors/appError';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
+import { isAhead } from '@/core/time/period';
 import { getText } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
 import { links } from '@/platform/links';
@@ -22,7 +23,7 @@ function eventTitle(ticket: Offer): string {
   return title && brand && !isNamed ? `${brand}: ${title}` : title || brand;
 }
 
-/** Puts a ticket's event into the phone's calendar, with a reminder an hour before. */
+/** Puts a ticket's event into the phone's calendar, with a reminder an hour before where there is still time for one. */
 export function useTicketCalendar(ticket: Offer): () => Promise<void> {
   const { t } = useTranslation();
   const isRunning = useRef(false);
@@ -39,16 +40,18 @@ export function useTicketCalendar(ticket: Offer): () => Promise<void> {
     if (answer !== 'granted' && answer !== 'limited') return explain();
     const { startTime, endTime } = ticket;
     const start = startTime ?? new Date();
+    // Who adds an event that begins sooner, or has begun, hears nothing more of it.
+    const isReminded = isAhead(start.getTime() - MINUTES_BEFORE * 60_000);
     const event = await addCalendarEvent(eventTitle(ticket), {
       startDate: start.toISOString(),
       endDate: (endTime ?? start).toISOString(),
-      alarms: [{ relativeOffset: -MINUTES_BEFORE }],
+      alarms: isReminded ? [{ relativeOffset: -MINUTES_BEFORE }] : [],
       location: getText(ticket.venue, 'shortAddress') ?? '',
       notes: ticketNotes(ticket),
     });
     if (!event) throw new Error('The calendar does not know the event');
     const buttons = [{ title: t('buttons.ok') }, { title: t('buttons.view') }];
-    const message = t('reminders.calendar.minutes', { time: MINUTES_BEFORE });
+    const message = isReminded ? t('reminders.calendar.minutes', { time: MINUTES_BEFORE }) : undefined;
     if ((await showSystemDialog({ title: t('reminders.calendar.added'), message, buttons })) === 1) {
       await openCalendarAt(start);
     }
