@@ -62,6 +62,15 @@ it('takes no code but the brand’s own for one that lets an offer be used', asy
   expect(await scanned(codes().bar.value)).toMatchObject({ sync: [{ state: 'redeemed' }] });
 });
 
+it('lets an offer that came early be used from its time on', async () => {
+  const [early] = offersOf('lina', 'Happy hour');
+  if (!early) throw new Error('Nothing came early');
+  const use = () => send(`offers/${early.id}/redeem`, { at: Date.now(), count: 1 });
+  expect(await use()).toHaveProperty('error');
+  backend.records.put({ ...early, startTime: new Date(Date.now() - 1000).toISOString() }, personId('lina'));
+  expect(await use()).toMatchObject({ sync: [{ state: 'redeemed' }] });
+});
+
 it('issues, uses up and withdraws offers at the till', async () => {
   await till({ till: 'issue', brand: 'morrowbean', title: 'A cup on us' });
   expect(offersOf('lina', 'A cup on us')).toMatchObject([{ state: 'active' }]);

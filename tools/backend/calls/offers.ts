@@ -90,7 +90,10 @@ function refusalOf({ deletedAt, state, endTime, redemption }: Row, at: string, c
 function ownOffer(call: Call, peer: Peer): Row {
   const stored = peer.records.find('offer', call.requiredText('id'));
   if (stored?.owner !== call.requirePerson().personId) throw new ApiFailure(404, 'offer_not_found');
-  return stored.row;
+  const { row } = stored;
+  // Nobody writes into an offer that waited for its time when that has come.
+  const hasBegun = row.state === 'pending' && Date.parse(String(row.startTime)) <= Date.now();
+  return hasBegun ? { ...row, state: 'active' } : row;
 }
 
 /** What a shop has to allow, it allows by a code or a tag of its own, and these begin with its name. */
