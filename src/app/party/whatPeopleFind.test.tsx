@@ -51,7 +51,8 @@ const RECORDS = 40;
 const PROGRAMS = {
   all: [{ kind: 'offer' }, { kind: 'ticket' }, { kind: 'message' }, { kind: 'receipt' }, { kind: 'reward' }],
   some: [{ kind: 'offer', param: { kinds: ['voucher'] } }, { kind: 'receipt' }, { kind: 'message', visible: false }],
-  none: [{ kind: 'bag' }],
+  // Nobody can read for which versions of the app the second one is.
+  none: [{ kind: 'bag' }, { kind: 'reward', maxAppVersion: 'soon' }],
 };
 const at = new Date(NOW - HOUR);
 const CARDS: Readonly<Record<string, Partial<Card>>> = {

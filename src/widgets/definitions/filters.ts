@@ -36,12 +36,23 @@ function isPresenceRight(wanted: boolean | undefined, spot: Spot | undefined, { 
   return wanted === undefined || wanted === isPresent;
 }
 
+/** A condition that can't be read hides its widget, and no other. */
+function holds({ key }: WidgetDefinition, condition: () => boolean): boolean {
+  try {
+    return condition();
+  } catch (cause) {
+    log.error('Unreadable condition of a widget', { key }, cause);
+    return false;
+  }
+}
+
 /** Whether the widget is one of the card's at all, whatever the hour and wherever the person is. */
-export function isOfCard({ maxAppVersion, regions, steps }: WidgetDefinition, card: Card, country: string): boolean {
+export function isOfCard(definition: WidgetDefinition, card: Card, country: string): boolean {
+  const { maxAppVersion, regions, steps } = definition;
   return (
-    (!maxAppVersion || appIsBelowMaxVersion(maxAppVersion)) &&
     (regions.length === 0 || regions.includes(country)) &&
-    (steps.length > 0 ? steps : [StepType.DONE]).includes(stepOf(card))
+    (steps.length > 0 ? steps : [StepType.DONE]).includes(stepOf(card)) &&
+    holds(definition, () => !maxAppVersion || appIsBelowMaxVersion(maxAppVersion))
   );
 }
 
@@ -57,12 +68,5 @@ const RULES: readonly Rule[] = [
   ({ requires: { clockIn } }, context) => isPresenceRight(clockIn, context.shift, context),
 ];
 
-/** A condition that can't be read hides its widget, and no other. */
-export function isActive(definition: WidgetDefinition, context: WidgetContext, country: string): boolean {
-  try {
-    return RULES.every((rule) => rule(definition, context, country));
-  } catch (cause) {
-    log.error('Unreadable condition of a widget', { key: definition.key }, cause);
-    return false;
-  }
-}
+export const isActive = (definition: WidgetDefinition, context: WidgetContext, country: string): boolean =>
+  holds(definition, () => RULES.every((rule) => rule(definition, context, country)));
