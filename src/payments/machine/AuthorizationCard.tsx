@@ -56,7 +56,7 @@ export function AuthorizationCard({ hold, view }: AuthorizationCardProps) {
               disabled={phase !== 'choice' || (settingUp !== undefined && settingUp !== method.key)}
               isBusy={settingUp === method.key}
               onPress={() => hold.choose(method)}
-              onAdjust={() => undefined}
+              adjustBy={() => undefined}
             />
           </View>
         ))}

@@ -35,7 +35,9 @@ export function MethodList({ payment, view }: MethodListProps) {
         disabled={isAsking || !isOfUse || (settingUp !== undefined && settingUp !== key)}
         isBusy={settingUp === key}
         onPress={() => (isChosen && isPart(method) ? payment.drop(key) : payment.choose(method))}
-        onAdjust={(delta) => payment.adjust(key, delta)}
+        adjustBy={(delta) =>
+          isAsking || choice.adjust(key, delta) === choice ? undefined : () => payment.adjust(key, delta)
+        }
       />
     );
     if (!isPart(method)) return drawn;

@@ -30,7 +30,8 @@ interface MethodRowProps {
   readonly disabled: boolean;
   readonly isBusy: boolean;
   readonly onPress: () => void;
-  readonly onAdjust: (delta: number) => void;
+  /** What makes it pay so much more, or less; nothing where it can't. */
+  readonly adjustBy: (delta: number) => (() => void) | undefined;
 }
 
 /** What there is on it, and until when. A voucher's worth stands beside its name. */
@@ -53,7 +54,7 @@ export function MethodRow({
   disabled,
   isBusy,
   onPress,
-  onAdjust,
+  adjustBy,
 }: MethodRowProps) {
   const { t, locale } = useTranslation();
   const { spacing, size, borderRadius } = useTheme();
@@ -69,6 +70,7 @@ export function MethodRow({
   const share = paid === undefined ? undefined : format(paid);
   const isAdjusted = isChosen && !isAlone && isAdjustable(method);
   const { increment } = constraintsOf(method);
+  const [payLess, payMore] = isAdjusted ? [adjustBy(-increment), adjustBy(increment)] : [];
   const isOneOfMany = !isAlone && isPart(method);
   return (
     <View style={[styles.row, styles.wrapping, { paddingRight: spacing.lg }, disabled && styles.faint]}>
@@ -138,8 +140,10 @@ export function MethodRow({
           style={styles.stepper}
           valueStyle={styles.adjusted}
           step={increment}
-          onDecrement={() => onAdjust(-increment)}
-          onIncrement={() => onAdjust(increment)}
+          onDecrement={() => payLess?.()}
+          onIncrement={() => payMore?.()}
+          decrementDisabled={!payLess}
+          incrementDisabled={!payMore}
         />
       ) : null}
     </View>
