@@ -28,6 +28,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Turn } from '../cardBody/TurningCard';
 import { OFFER_ASPECT_RATIO } from '../cardMeasures';
+import { isUrgent } from '../ending';
 import { useGiving } from '../giving/gift';
 import { offerName, offerPicture } from '../offerNames';
 import { PosterFace } from '../PosterFace';
@@ -49,7 +50,6 @@ interface OfferFrontProps {
   readonly renderFooter: (scrollRef: React.RefObject<ScrollView | null>) => ReactNode;
 }
 
-const DAY_MS = 86_400_000;
 const WHITE = '#FFFFFF';
 const PILL = 'rgba(0, 0, 0, 0.75)';
 
@@ -148,7 +148,7 @@ function useTerm({ startTime, endTime }: Offer, now: Date): { readonly text: str
     return { text: t('offer.time.startsOn', { date: formatDateTime(startTime).format('lyx') }), isSoon: false };
   }
   if (!endTime || isOver(endTime, now)) return null;
-  const isSoon = endTime.getTime() - now.getTime() < 2 * DAY_MS;
+  const isSoon = isUrgent({ endTime }, now);
   const text = isSoon
     ? t('offer.time.expiringIn', { date: formatDateTime(endTime).fromNow() })
     : t('offer.time.expiresOn', { date: formatDateTime(endTime).format('lyx') });

@@ -2,9 +2,7 @@ import { useMemo } from 'react';
 import { readTime } from '@/core/time/readTime';
 import { useTimePassing } from '@/core/time/useTimePassing';
 import type { Offer } from '@/data/records/offers/offer';
-
-/** What ends within these is "ending soon". */
-const SOON_MS = 72 * 3_600_000;
+import { endingMoments } from '../ending';
 
 /** For so long a code can be shown again whose reader has failed. */
 const AGAIN_MS = 15 * 60_000;
@@ -21,10 +19,9 @@ export function isJustUsed(offer: Pick<Offer, 'when'>, now: Date): boolean {
 }
 
 function momentsOf(offer: Timed): Array<Date | null> {
-  const { activeTime, startTime, endTime, checkin } = offer;
-  const soon = endTime && new Date(endTime.getTime() - SOON_MS);
+  const { activeTime, startTime, checkin } = offer;
   const doors = [checkin?.startTime, checkin?.endTime].flatMap((time) => (time ? new Date(readTime(time)) : []));
-  return [activeTime, startTime, endTime, soon, againUntil(offer), ...doors];
+  return [activeTime, startTime, ...endingMoments(offer), againUntil(offer), ...doors];
 }
 
 /** The time as far as the offers care: it moves on when one of them begins, ends or opens its doors. */

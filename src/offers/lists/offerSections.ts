@@ -5,6 +5,7 @@ import { isOver as isPast } from '@/core/time/period';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateOfferState } from '@/data/records/offers/offerState';
 import { isInactiveState, OfferComputedState, OfferKind, OfferState } from '@/data/records/offers/offerVocabulary';
+import { isEndingSoon } from '../ending';
 
 const SECTIONS = ['expiringSoon', 'new', 'active', 'transferring', 'redeemed', 'expired'] as const;
 type SectionStatus = (typeof SECTIONS)[number];
@@ -22,8 +23,6 @@ export interface OfferSection<Item = Offer> {
   readonly status: SectionStatus;
   readonly items: readonly Item[];
 }
-
-const SOON_MS = 72 * 3_600_000;
 
 type Order = (one: Offer, other: Offer) => number;
 
@@ -56,8 +55,7 @@ function sectionOf(offer: Offer, now: Date): SectionStatus {
     return state === OfferState.CANCELLED || state === OfferComputedState.EXPIRED ? 'expired' : 'redeemed';
   }
   if (offer.state === OfferState.TRANSFERRING) return 'transferring';
-  const left = offer.endTime ? offer.endTime.getTime() - now.getTime() : 0;
-  if (left > 0 && left <= SOON_MS) return 'expiringSoon';
+  if (isEndingSoon(offer, now)) return 'expiringSoon';
   return offer.when?.viewed ? 'active' : 'new';
 }
 

@@ -16,6 +16,7 @@ import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getContrastColor, toReadablePair } from '@/shared/ui/theme/colors';
 import { BrandTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { isUrgent } from '../ending';
 import { useRecipient } from '../giving/gift';
 import { offerName } from '../offerNames';
 import { useOffer } from '../useOffers';
@@ -32,7 +33,6 @@ interface StatusLine {
   readonly color: string;
 }
 
-const SOON_MS = 2 * 86_400_000;
 const day = (time: Date): string => formatDateTime(time).format('lyx');
 const fromNow = (time: Date): string => formatDateTime(time).fromNow();
 
@@ -49,8 +49,7 @@ function statusLine(
   switch (state) {
     case OfferState.ACTIVE: {
       if (!endTime || isPast(endTime, now)) return undefined;
-      const isSoon = endTime.getTime() - now.getTime() < SOON_MS;
-      return isSoon
+      return isUrgent(offer, now)
         ? { text: translate('offer.time.expiringIn', { date: fromNow(endTime) }), color: 'error' }
         : quiet(translate('offer.time.expiresOn', { date: day(endTime) }));
     }
