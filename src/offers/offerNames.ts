@@ -11,8 +11,4 @@ export const offerName = (offer: Offer): string =>
   namedAs(offer) ||
   (offer.kind === OfferKind.TICKET ? translate('widgets.ticket', { count: 1 }) : translate('offer.fallbackTitle'));
 
-/** Some brands print words on it, and have one for each language. */
-export const offerPicture = (offer: Offer): string | undefined =>
-  translateEntity<Offer['images']>(offer, 'images')?.[0]?.url || offer.images[0]?.url || undefined;
-
 export const termsOf = (offer: Offer): string => translateEntity(offer, 'terms') ?? '';

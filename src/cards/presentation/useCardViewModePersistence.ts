@@ -3,14 +3,16 @@ import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { useRecords } from '@/data/hooks/recordHooks';
 import type { UserSettings } from '@/data/records/person/userSettings';
+import { USER_SETTINGS_CONSTANTS } from '@/settings/user/userSettingsRepository';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
+const VIEWS = Object.values(USER_SETTINGS_CONSTANTS.CARD_VIEWS);
 /** How the wallet lists its cards. */
-export type CardViewMode = 'big' | 'small';
+export type CardViewMode = (typeof VIEWS)[number];
 
 const log = logger('useCardViewModePersistence');
 
-const isViewMode = (text: string | null | undefined): text is CardViewMode => text === 'big' || text === 'small';
+const isViewMode = (text: string | null | undefined): text is CardViewMode => VIEWS.some((view) => view === text);
 
 /** As the wallet shows it now, for whoever is no component. */
 let current: CardViewMode = 'big';

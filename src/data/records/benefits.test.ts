@@ -10,7 +10,7 @@ import {
   MessageModel,
 } from './message';
 import { OfferInstance, OfferModel } from './offers/offer';
-import { selectMessagePreviewImageUrl, selectRewardSpotlightHeroImageUrl } from './pictures';
+import { selectMessagePreviewImageUrl, selectOfferListImageUrl, selectRewardSpotlightHeroImageUrl } from './pictures';
 import { RewardModel } from './rewards/reward';
 import { RewardInstance } from './rewards/rewardInstance';
 
@@ -194,6 +194,13 @@ it.each<[string, Pictured, string | undefined]>([
   const levels = [{ completedAt: past }, { ...level, images: pictures(images) }];
   const globalize = { default: 'en', t: { en: { levels: { 1: { images: pictures(translated) } } } } };
   expect(selectRewardSpotlightHeroImageUrl(reward({ levels, globalize }).instance)).toBe(url);
+});
+
+it('shows the picture of an offer in the language of the person', () => {
+  const images = [{ url: 'any.png' }];
+  const globalize = { default: 'en', t: JSON.stringify({ en: { images: [{ url: 'en.png' }] } }) };
+  const pictures = [{ images, globalize }, { images }, {}].map((data) => selectOfferListImageUrl(offer(data).instance));
+  expect(pictures).toEqual(['en.png', 'any.png', undefined]);
 });
 
 it('shows the preview of a message unless it is a video', () => {

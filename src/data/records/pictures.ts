@@ -1,6 +1,6 @@
 /** The picture that stands for an offer, a message or a reward in lists and searches. */
 import { isVideoUrl } from '@/core/files/fileTypes';
-import { resolveGlobalize, resolveNestedField } from '@/core/i18n/translateEntity';
+import { resolveGlobalize, resolveNestedField, translateEntity } from '@/core/i18n/translateEntity';
 import type { Stored } from '@/platform/database/types';
 import type { Message } from './message';
 import type { Offer } from './offers/offer';
@@ -8,8 +8,9 @@ import type { Reward } from './rewards/reward';
 import { RewardInstance } from './rewards/rewardInstance';
 import type { Image } from './shared';
 
-export const selectOfferListImageUrl = ({ images }: Pick<Offer, 'images'>): string | undefined =>
-  images[0]?.url || undefined;
+/** Some brands print words on it, and have one for each language. */
+export const selectOfferListImageUrl = (offer: Offer): string | undefined =>
+  translateEntity<Offer['images']>(offer, 'images')?.[0]?.url || offer.images[0]?.url || undefined;
 
 export function selectMessagePreviewImageUrl(message: Pick<Message, 'preview'>): string | undefined {
   const preview = message.preview?.trim();

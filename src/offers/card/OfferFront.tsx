@@ -19,6 +19,7 @@ import {
   OfferState,
   RedemptionChannelType,
 } from '@/data/records/offers/offerVocabulary';
+import { selectOfferListImageUrl } from '@/data/records/pictures';
 import { Divider } from '@/shared/ui/controls/Divider';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
@@ -30,7 +31,7 @@ import type { Turn } from '../cardBody/TurningCard';
 import { OFFER_ASPECT_RATIO } from '../cardMeasures';
 import { isUrgent } from '../ending';
 import { useGiving } from '../giving/gift';
-import { offerName, offerPicture } from '../offerNames';
+import { offerName } from '../offerNames';
 import { PosterFace } from '../PosterFace';
 import { useShop } from '../screen/useShop';
 import { TearLine } from '../TearLine';
@@ -73,7 +74,7 @@ export function OfferFront({ offer, config, now, width, height, stackCount, onTu
           <>
             <Animated.View style={[styles.face, motion.fade]}>
               <CachedImage
-                source={{ uri: offerPicture(offer) }}
+                source={{ uri: selectOfferListImageUrl(offer) }}
                 placeholder={IMAGES.OFFER_REWARD_DEFAULT}
                 cacheProfile="web"
                 transition="fade"

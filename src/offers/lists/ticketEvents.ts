@@ -4,7 +4,8 @@ import { getText } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateTicketState } from '@/data/records/offers/offerState';
 import type { OfferDisplayState } from '@/data/records/offers/offerVocabulary';
-import { offerName, offerPicture } from '../offerNames';
+import { selectOfferListImageUrl } from '@/data/records/pictures';
+import { offerName } from '../offerNames';
 import { visitOf } from '../ticketOrder';
 
 export interface TicketEvent {
@@ -31,7 +32,7 @@ export function groupTicketEvents(tickets: readonly Offer[], now = new Date()): 
       title: offerName(first),
       startTime: startTime ?? now,
       endTime,
-      imageUrl: offerPicture(first),
+      imageUrl: selectOfferListImageUrl(first),
       venue: getText(venue, 'shortAddress'),
       tickets: ofEvent,
       primaryStatus: calculateTicketState(first, now),

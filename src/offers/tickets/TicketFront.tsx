@@ -9,6 +9,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { getText } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
+import { selectOfferListImageUrl } from '@/data/records/pictures';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
@@ -22,7 +23,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { FontSizeKey } from '@/shared/ui/theme/tokens';
 import type { Turn } from '../cardBody/TurningCard';
 import { OFFER_BORDER_RADIUS_KEY } from '../cardMeasures';
-import { offerName, offerPicture } from '../offerNames';
+import { offerName } from '../offerNames';
 import { PosterFace } from '../PosterFace';
 import { placeIdOf } from '../redemption/places';
 import { ticketFields } from './ticketFields';
@@ -89,7 +90,7 @@ export function TicketFront(props: TicketFrontProps) {
           picture={
             <Animated.View style={[styles.picture, entrance.heroStyle]}>
               <CachedImage
-                source={{ uri: offerPicture(ticket) }}
+                source={{ uri: selectOfferListImageUrl(ticket) }}
                 placeholder={IMAGES.OFFER_REWARD_DEFAULT}
                 cacheProfile="web"
                 style={styles.picture}
