@@ -87,6 +87,7 @@ journey(
     await addCard(here);
     await page.getByRole('checkbox', { name: /Pixelyard/ }).click();
     await page.getByRole('radio', { name: /4242, S\$4.00/, checked: true }).waitFor();
+    await button(page, 'Delete, Pixelyard').waitFor({ state: 'attached' });
     await checkAccessibility(page);
     await page.evaluate(() => orvikDevice?.playPayments({ answer: 'decline' }));
     await button(page, 'Pay S$40.50').click();

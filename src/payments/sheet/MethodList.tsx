@@ -7,6 +7,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { PaymentMethod } from '../methods';
 import { isPart } from '../selection/choice';
+import { getKnownName } from '../selection/displayLabel';
 import { MethodRow } from './MethodRow';
 import type { Payment, PaymentView } from './payment';
 
@@ -43,7 +44,7 @@ export function MethodList({ payment, view }: MethodListProps) {
     if (!isPart(method)) return drawn;
     return (
       <SwipeableRow
-        name={method.name}
+        name={getKnownName(method)}
         isInPlace={!isChosen || isAsking}
         // The row stays, to be chosen anew.
         collapseOnDelete={false}
