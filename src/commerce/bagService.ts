@@ -180,9 +180,12 @@ export class BagService extends PricedBags implements SharedBagService {
     }
   }
 
-  /** The person has closed the payment sheet while the payment goes on. Who wants the bag then ends it. */
+  /** The person has closed the sheet while the payment or the order goes on. Who wants the bag then ends it. */
   leaveCheckout(checkoutId: string): void {
     this.locks.leave(checkoutId);
+    const { openOrders } = this.services;
+    const sent = openOrders.findByCheckout(checkoutId);
+    if (sent) openOrders.leave(sent.orderId);
   }
 
   /** Nothing was sent, or the server has refused it. */

@@ -122,6 +122,25 @@ describe('an order that nobody pays here', () => {
     expect(shop.bags.isLocked(shop.cardId)).toBe(false);
   });
 
+  it.each([
+    ['after', 'Your order is in'],
+    ['before', "The order didn't go through. Please try again."],
+  ] as const)('tells whoever has left it how it ends: the line broke %s the work', async (when, message) => {
+    const { backend, bags, cardId, openOrders } = shop;
+    backend.faults.add({ call: 'Cards.order', times: 2, fault: { kind: 'drop', when } });
+    backend.faults.add({ call: 'Card.orderStatus', fault: { kind: 'drop', when: 'before' } });
+    const { checkoutId, payload } = await prepare();
+    const end = bags.executeCheckout(checkoutId).catch((cause: unknown) => cause);
+    await until(() => backend.received('Card.orderStatus').length > 0);
+    bags.leaveCheckout(checkoutId);
+    expect([bags.isLocked(cardId, BAG), bags.findOpenPayment(cardId, BAG)]).toEqual([true, undefined]);
+    const settled = openOrders.untilSettled(payload.order.id);
+    backend.faults.clear();
+    await Promise.all([end, settled]);
+    expect(shop.heard(Events.UI_TOAST_SHOW)).toMatchObject([{ data: { message } }]);
+    expect(bags.isLocked(cardId, BAG)).toBe(false);
+  });
+
   it('says what the person can mend, and keeps the bag', async () => {
     const details = { items: [{ sku: 'shoyu', quantity: 1 }] };
     const fault = { kind: 'status', status: 409, code: 'item_no_stock', details } as const;

@@ -5,8 +5,10 @@
  */
 import { AppError, toAppError } from '@/core/errors/appError';
 import { ACTION, NETWORK } from '@/core/errors/codes';
+import { errMessage } from '@/core/errors/userMessage';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { type PaymentState, paymentStateOf } from '@/core/money/paymentState';
 import { getField, getText, isObject, objectsIn, type PlainObject, parseJson } from '@/core/util/objects';
@@ -41,7 +43,7 @@ export interface OrderNote {
   readonly payment?: PaymentName;
   /** ISO text. */
   readonly sentAt: string;
-  /** Offers that the phone uses up once the order stands. Those of a paid order the server uses up. */
+  /** Offers that the phone uses up once the order stands. Those of an order that is paid here the server uses up. */
   readonly offerIds?: readonly string[];
   /** The person pays in another app, and may come back by its link. */
   readonly correlationId?: string;
@@ -60,6 +62,9 @@ const PAYABLE_MS = 30 * 60_000;
 const LONGEST_PAUSE_MS = 8000;
 
 const log = logger('OpenOrders');
+
+/** Whether the person pays for it here. Much of what costs something is paid at the counter. */
+export const isPayment = ({ total, offerIds }: OrderNote): boolean => total > 0 && !offerIds;
 
 /** An order without a payment stands as soon as the server knows it. */
 function endOf(reply: unknown): Verdict {
@@ -94,10 +99,13 @@ export class OpenOrders {
   private readonly followers = new Map<string, Finish>();
   /** Those that somebody sends or pays right now. They find out themselves. */
   private readonly underWay = new Map<string, Promise<unknown>>();
+  /** Those of them that nobody looks at any more. */
+  private readonly left = new Set<string>();
   /** What became of the others, for whoever asks after somebody else has heard it. */
   private readonly ends = new Map<string, Verdict>();
   /** Those that were found unpaid while nobody wanted anything of them. */
   private readonly foundUnpaid = new Set<string>();
+  private readonly waiting = new Set<{ readonly orderId: string; readonly resolve: () => void }>();
   private readonly bought = new Map<string, readonly PlainObject[]>();
   private readonly ended = new AbortController();
   private readonly releases: ReadonlyArray<() => void>;
@@ -140,29 +148,49 @@ export class OpenOrders {
       return await sending;
     } finally {
       this.underWay.delete(orderId);
+      this.left.delete(orderId);
     }
   }
 
   /**
    * Sends an order that nobody pays here, or that was paid for before. Resolves when the server has accepted it and
-   * everything that follows is done, whatever became of the first answer: then there is no reply.
+   * everything that follows is done, whatever became of the first answer: then there is no reply. Who has a sheet that
+   * can be left waits for the end, however long it takes.
    */
-  async submit<Reply>(note: OrderNote, work: () => Promise<Reply>): Promise<Reply | undefined> {
+  async submit<Reply>(
+    note: OrderNote,
+    work: () => Promise<Reply>,
+    { patienceMs = PATIENCE_MS } = {},
+  ): Promise<Reply | undefined> {
     if (!NetworkMonitor.isNetworkAvailable()) throw new AppError({ code: NETWORK.NETWORK_OFFLINE });
     const { orderId } = note;
-    const reply = await this.send(note, async () => {
+    return this.send(note, async () => {
+      let reply: Reply | undefined;
       try {
-        return await work();
+        reply = await work();
       } catch (cause) {
         if (isVerdict(cause)) this.refuse(orderId, cause);
-        else if ((await this.verdictOn(orderId)) === 'accepted') return undefined;
+        else if ((await this.verdictOn(orderId, patienceMs)) === 'accepted') return undefined;
         throw cause;
       }
+      // Money that is still to be confirmed is asked about, and goes back when nobody does.
+      if (note.isPlainPayment && endOf(reply) === 'open') this.amend(orderId, { correlationId: orderId });
+      else await this.accept(orderId);
+      return reply;
     });
-    // Money that is still to be confirmed is asked about, and goes back when nobody does.
-    if (note.isPlainPayment && endOf(reply) === 'open') this.amend(orderId, { correlationId: orderId });
-    else await this.accept(orderId);
-    return reply;
+  }
+
+  /** The person has closed the sheet of an order that is on its way. */
+  leave(orderId: string): void {
+    if (this.underWay.has(orderId)) this.left.add(orderId);
+  }
+
+  /** Resolves once its end is known, whoever has heard of it. */
+  untilSettled(orderId: string): Promise<void> {
+    return new Promise((resolve) => {
+      if (this.find(orderId)) this.waiting.add({ orderId, resolve });
+      else resolve();
+    });
   }
 
   amend(orderId: string, changes: Partial<OrderNote>): void {
@@ -199,6 +227,7 @@ export class OpenOrders {
       this.ends.set(orderId, 'accepted');
       const finish = this.followers.get(note.checkoutId ?? '') ?? this.watch.onAccepted;
       await finish(note);
+      this.tell(note, translate('bag.orderSent'), 'success');
       this.forget(orderId);
     });
   }
@@ -208,7 +237,16 @@ export class OpenOrders {
     const note = this.find(orderId);
     if (note) this.ends.set(orderId, 'cancelled');
     this.forget(orderId);
-    if (note) this.watch.onRefused(note, cause);
+    if (!note) return;
+    this.tell(note, cause ? errMessage(cause) : translate('bag.checkoutFailed'), 'error');
+    this.watch.onRefused(note, cause);
+  }
+
+  /** Of a payment a sheet tells, also after a restart. The others end in silence when nobody looks at them. */
+  private tell({ orderId, offerIds }: OrderNote, message: string, type: 'success' | 'error'): void {
+    const isSeen = this.underWay.has(orderId) && !this.left.has(orderId);
+    if (!offerIds || isSeen || this.ended.signal.aborted) return;
+    this.watch.eventEmitter.emit(Events.UI_TOAST_SHOW, { message, type }, 'OpenOrders');
   }
 
   /**
@@ -250,8 +288,8 @@ export class OpenOrders {
     }
   }
 
-  private async verdictOn(orderId: string): Promise<Verdict> {
-    const verdict = await this.settleWithin(orderId, PATIENCE_MS).catch(() => 'open' as const);
+  private async verdictOn(orderId: string, patienceMs: number): Promise<Verdict> {
+    const verdict = await this.settleWithin(orderId, patienceMs).catch(() => 'open' as const);
     if (verdict !== 'open') return verdict;
     throw new AppError({ code: ACTION.ACTION_PROCESSING, message: 'Nobody knows yet what became of the order' });
   }
@@ -311,6 +349,11 @@ export class OpenOrders {
 
   private forget(orderId: string): void {
     this.write(this.read().filter((note) => note.orderId !== orderId));
+    for (const one of this.waiting) {
+      if (one.orderId !== orderId) continue;
+      this.waiting.delete(one);
+      one.resolve();
+    }
   }
 
   /** Another person's are none of this one's business. */

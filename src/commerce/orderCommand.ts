@@ -61,7 +61,7 @@ interface OrderServices extends CommandServices {
     OrderService,
     'updateOrderStatusForCard' | 'markOrderAsPaid' | 'submitOrder' | 'keepOrder'
   >;
-  readonly openOrders: Pick<OpenOrders, 'submit'>;
+  readonly openOrders: Pick<OpenOrders, 'submit' | 'leave'>;
   readonly offerRepository: { findValidDiscountOffers(cardId: string): Promise<readonly Offer[]> };
   readonly placeListService: { getPlacesForCard(cardId: string): Promise<readonly Place[]> };
   readonly paymentService: Pick<PaymentService, 'getAvailableMethods'>;
@@ -349,19 +349,21 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
     const personId = personService.getPerson()?.id ?? payload.personId;
     const { id: orderId, masterId, totalPrice: total, currency, discounts, items } = payload.order;
     const offerIds = discounts.map(({ offerId }) => offerId);
+    const isShown = isOnPage(command.context?.asker);
+    const patience = isShown ? undefined : { patienceMs: Number.POSITIVE_INFINITY };
     const order = async (): Promise<void> => {
       const note = { orderId, masterId, personId, total, currency, offerIds, sentAt: new Date().toISOString() };
-      await openOrders.submit(note, () => orderService.submitOrder(payload));
+      await openOrders.submit(note, () => orderService.submitOrder(payload), patience);
       // It stands, whatever becomes of the card's own list.
       await orderService
         .keepOrder(payload.order.cardId ?? '', payload.order)
         .catch((cause: unknown) => log.warn('An order is missing on its card', { orderId }, cause));
     };
-    if (isOnPage(command.context?.asker)) {
+    if (isShown) {
       await order();
       return 'success';
     }
-    return showOrderSheet({
+    const outcome = await showOrderSheet({
       ...{ totalPrice: total, currency: { code: currency, precision: precisionOf(currency) }, brandName },
       content: items.map(({ quantity, title }) => `${quantity} × ${title}`).join('\n'),
       isZeroTotal: total === 0,
@@ -370,6 +372,8 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
           throw new Error(errMessage(cause), { cause });
         }),
     });
+    if (outcome === 'left') openOrders.leave(orderId);
+    return outcome;
   }
 }
 

@@ -1,8 +1,6 @@
 /** A payment that its person has left open: here they see it, go on with it or end it. */
 import { useState } from 'react';
 import { View } from 'react-native';
-import { Events } from '@/core/events/catalogue';
-import { useEventSubscription } from '@/core/events/hooks';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { requireNetwork } from '@/remote/network/requireNetwork';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -13,7 +11,6 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { PaymentResultContent } from './PaymentResultContent';
 
 interface OpenPayment {
-  readonly orderId: string;
   readonly payee?: string;
   readonly total: number;
   readonly currency: string;
@@ -21,15 +18,16 @@ interface OpenPayment {
   readonly showPage?: () => void;
   /** Settles once the server has said what became of it. */
   readonly end: () => Promise<unknown>;
+  /** Resolves when it has ended by itself. */
+  readonly settled: Promise<unknown>;
 }
 
-type ContentProps = OpenPayment & Pick<GivenToContent, 'onClose' | 'safeAreaBottomInset'>;
+type ContentProps = Omit<OpenPayment, 'settled'> & Pick<GivenToContent, 'onClose' | 'safeAreaBottomInset'>;
 
-function Content({ orderId, payee, total, currency, showPage, end, onClose, safeAreaBottomInset }: ContentProps) {
+function Content({ payee, total, currency, showPage, end, onClose, safeAreaBottomInset }: ContentProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const [isEnding, setEnding] = useState(false);
-  useEventSubscription(Events.PAYMENT_RECOVERY_COMPLETED, ({ pending }) => pending.orderId === orderId && onClose());
   const endIt = async () => {
     if (!requireNetwork()) return;
     setEnding(true);
@@ -56,7 +54,7 @@ function Content({ orderId, payee, total, currency, showPage, end, onClose, safe
 }
 
 /** Resolves once it has closed. */
-export function showOpenPayment(payment: OpenPayment): Promise<void> {
+export function showOpenPayment({ settled, ...payment }: OpenPayment): Promise<void> {
   return new Promise((resolve, reject) => {
     ModalManager.showBottomSheet({
       component: Content,
@@ -64,6 +62,6 @@ export function showOpenPayment(payment: OpenPayment): Promise<void> {
       contentScroll: false,
       hideHandle: true,
       onClose: resolve,
-    }).catch(reject);
+    }).then((id) => settled.then(() => ModalManager.hideBottomSheet(id)), reject);
   });
 }

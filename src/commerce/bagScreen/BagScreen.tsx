@@ -124,9 +124,11 @@ export function BagScreen(props: BagScreenProps) {
 
   const openPayment = isBusy ? undefined : bags.findOpenPayment(cardId, bag.name);
   const seePayment = async (payment: OrderNote) => {
+    const { openOrders, pendingPayments } = getPartyServices();
     await showOpenPayment({
       ...payment,
-      showPage: getPartyServices().pendingPayments.findPage(payment.orderId),
+      showPage: pendingPayments.findPage(payment.orderId),
+      settled: openOrders.untilSettled(payment.orderId),
       end: () => bags.endPayment(cardId, bag.name).catch((cause: unknown) => tellOfFailure(cause, onClose)),
     });
     refresh();

@@ -8,7 +8,6 @@ import { messageOr } from '@/core/errors/caught';
 import { COMMERCE, Service } from '@/core/errors/codes';
 import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { isOver } from '@/core/time/period';
 import { generateShortId } from '@/core/util/ids';
@@ -206,10 +205,6 @@ export class CheckoutOrchestrator {
     this.publish(Events.CHECKOUT_COMPLETED, facts);
     const told = { id: bagName, name: bagName, currency, totalTax, totalPrice: finalAmount };
     this.publish(Events.BAG_CHECKOUT, { cardId, bag: told, orderId });
-    // Of a payment a sheet tells, also after a restart. Without one the person finds an empty bag.
-    if (!session && note.offerIds) {
-      this.publish(Events.UI_TOAST_SHOW, { message: translate('bag.orderSent'), type: 'success' });
-    }
   }
 
   private async execute(session: Session, payments: readonly SelectedPayment[]): Promise<CheckoutResult> {
@@ -218,7 +213,9 @@ export class CheckoutOrchestrator {
     session.transactionId = `txn_${generateShortId()}`;
     try {
       this.validate(session);
-      if (session.decision.skipPayment) await openOrders.submit(note, () => this.send(session));
+      // Nobody can leave a checkout that has no sheet.
+      const patience = session.isUndisturbed ? undefined : { patienceMs: Number.POSITIVE_INFINITY };
+      if (session.decision.skipPayment) await openOrders.submit(note, () => this.send(session), patience);
       else session.paymentResult = await this.pay(session, payments);
     } catch (cause) {
       // As long as nobody knows what became of the order, its offers stay held for it.

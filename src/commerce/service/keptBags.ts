@@ -13,7 +13,7 @@ import type { Bag } from '../bag';
 import type { BagAddon, BagItem, BagPersistence, BagReceipt, BagRecord, StockMarks } from '../bagRecord';
 import type { CheckoutSources } from '../checkout/orchestrator';
 import type { FulfillmentChoice } from '../fulfillmentChoice';
-import type { OrderNote } from '../openOrders';
+import { isPayment, type OrderNote } from '../openOrders';
 import { isOrdered } from '../orderedBags';
 import type { PolicyEngine } from '../policyEngine';
 import { BagDataService, type BagDataSources } from '../storage/bagDataService';
@@ -147,7 +147,7 @@ export abstract class KeptBags extends BaseService {
 
   /** That the person has left, to be finished elsewhere or ended. */
   findOpenPayment(cardId: string, bagName: string): OrderNote | undefined {
-    return this.services.openOrders.findByBag(cardId, bagName).find(({ total }) => total > 0);
+    return this.services.openOrders.findByBag(cardId, bagName).find(isPayment);
   }
 
   /** Unless it is paid already: then the bag is empty. Fails as long as nobody can say. */

@@ -4,7 +4,7 @@ import { COMMERCE } from '@/core/errors/codes';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
-import type { OpenOrders } from '../openOrders';
+import { isPayment, type OpenOrders } from '../openOrders';
 
 interface Lock {
   readonly cardId: string;
@@ -29,9 +29,9 @@ export class BagLocks {
    * payment open hears that it can't be finished any more.
    */
   async requireFree(cardId: string, bagName: string): Promise<void> {
-    for (const { orderId, total } of this.isHeld(cardId, bagName) ? [] : this.openOrders.findByBag(cardId, bagName)) {
-      const verdict = await this.openOrders.settle(orderId, { isWanted: true }).catch(() => 'open' as const);
-      if (verdict !== 'cancelled' || total === 0) continue;
+    for (const note of this.isHeld(cardId, bagName) ? [] : this.openOrders.findByBag(cardId, bagName)) {
+      const verdict = await this.openOrders.settle(note.orderId, { isWanted: true }).catch(() => 'open' as const);
+      if (verdict !== 'cancelled' || !isPayment(note)) continue;
       emitSystemEvent(Events.UI_TOAST_SHOW, { message: translate('bag.paymentCancelled'), type: 'info' });
     }
     this.refuse(cardId, bagName);

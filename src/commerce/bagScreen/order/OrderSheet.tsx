@@ -6,6 +6,7 @@ import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { formatCurrencyDisplay } from '@/core/money/money';
+import { useLongWait } from '@/core/util/useLongWait';
 import { lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { useSpoken } from '@/platform/spoken';
@@ -23,8 +24,12 @@ const HOLD = 'order-process';
 /** The tick is drawn and seen. */
 const SUCCESS_SHOWN_MS = 2000;
 
+/** Who waits for longer can leave. */
+const PATIENCE_MS = 10_000;
+
 type Phase = 'asking' | 'sending' | 'done' | 'failed';
-export type OrderOutcome = 'success' | 'failed' | 'cancelled';
+/** "left": it is on its way, and the person is told how it ends. */
+export type OrderOutcome = 'success' | 'failed' | 'cancelled' | 'left';
 
 interface OrderRequest {
   readonly totalPrice: number;
@@ -60,13 +65,14 @@ function OrderSheet({ totalPrice, currency, brandName, content, ...request }: Or
   const { spacing } = useTheme();
   const [phase, setPhase] = useState<Phase>('asking');
   const [failure, setFailure] = useState('');
+  const isSlow = useLongWait(phase === 'sending', PATIENCE_MS);
   useHold();
 
   const leave = useCallback(() => {
     if (phase === 'asking') onOutcome('cancelled');
     else if (phase === 'failed') onOutcome('failed');
-    // An order that is on its way can't be left.
-  }, [phase, onOutcome]);
+    else if (isSlow) onOutcome('left');
+  }, [phase, isSlow, onOutcome]);
   useEffect(() => {
     back.current = leave;
   }, [back, leave]);
@@ -94,7 +100,12 @@ function OrderSheet({ totalPrice, currency, brandName, content, ...request }: Or
     failed: t('bag.orderFailed'),
   };
   const isAsking = phase === 'asking';
-  const message = phase === 'failed' ? failure : isAsking ? t('bag.submitOrderMessage') : undefined;
+  const messages: Partial<Record<Phase, string>> = {
+    asking: t('bag.submitOrderMessage'),
+    sending: isSlow ? t('payment.stillProcessing') : undefined,
+    failed: failure,
+  };
+  const message = messages[phase];
   useSpoken(isAsking ? undefined : titles[phase]);
   useSpoken(isAsking ? undefined : message);
   const buttons = isAsking ? (
@@ -102,7 +113,7 @@ function OrderSheet({ totalPrice, currency, brandName, content, ...request }: Or
       <OrvikButton size="lg" color="secondary" title={t('buttons.cancel')} onPress={leave} style={styles.button} />
       <OrvikButton size="lg" title={t('buttons.confirm')} onPress={confirm} style={styles.button} />
     </View>
-  ) : phase === 'failed' ? (
+  ) : phase === 'failed' || isSlow ? (
     <OrvikButton size="lg" title={t('buttons.ok')} onPress={leave} />
   ) : null;
   return (

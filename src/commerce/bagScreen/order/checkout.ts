@@ -145,6 +145,7 @@ async function orderForFree(order: Order, bag: Bag, { checkoutId, decision }: Pr
     },
   });
   if (outcome === 'cancelled') await letGo(bags, checkoutId, 'User cancelled order confirmation');
+  if (outcome === 'left') bags.leaveCheckout(checkoutId);
   return { isOrdered: outcome === 'success', soldOut };
 }
 
