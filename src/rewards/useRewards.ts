@@ -3,7 +3,7 @@
 import { useMemo, useState } from 'react';
 import { getPartyServices } from '@/core/services';
 import { useTimePassing } from '@/core/time/useTimePassing';
-import { onCards, useHeldCardIds } from '@/data/hooks/cards';
+import { onHeldCards, useHeldCardIds } from '@/data/hooks/cards';
 import { useRealmQuery, useRecordTime, whereIn } from '@/data/hooks/live';
 import type { Offer } from '@/data/records/offers/offer';
 import { OfferState } from '@/data/records/offers/offerVocabulary';
@@ -29,7 +29,7 @@ export function useRewards() {
   const recordTime = useRecordTime().getTime();
   const now = useMemo(() => new Date(Math.max(readAt, recordTime)), [readAt, recordTime]);
   const cardIds = useHeldCardIds();
-  const rewards = useRealmQuery<Reward>('Reward', (all) => shownRewards(all, now).filtered(onCards(), cardIds), [
+  const rewards = useRealmQuery<Reward>('Reward', (all) => shownRewards(all, now).filtered(onHeldCards(), cardIds), [
     now,
     cardIds,
   ]);

@@ -18,8 +18,8 @@ export function useEffectiveCards(part?: Query<Card>): Results<Card> {
   return useRealmQuery<Card>('Card', (all) => (part ? part(effective(all)) : effective(all)), [part]);
 }
 
-/** On one of these cards, or on none: what lies on any other card than those held is out of the person's reach. */
-export const onCards = (argument = 0): string => `(cardId == null || cardId IN $${argument})`;
+/** On one of these cards, or on none: what lies on a card that the person doesn't hold is out of their reach. */
+export const onHeldCards = (argument = 0): string => `(cardId == null || cardId IN $${argument})`;
 
 export function useHeldCardIds(): readonly string[] {
   const cards = useRealmQuery<Card>('Card', (all) => all.filtered(CardQuery.held), [], ['deletedAt', 'hiddenAt']);

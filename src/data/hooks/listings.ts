@@ -15,7 +15,7 @@ import type { Person } from '@/data/records/person/person';
 import { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import type { Database, Results, Stored } from '@/platform/database/types';
 import { useCardMasters } from './cardMasters';
-import { onCards, useHeldCardIds } from './cards';
+import { onHeldCards, useHeldCardIds } from './cards';
 import { useRealm, useRealmCount, useRealmQuery, useRecordTime, whereIn } from './live';
 import { useInstances, useRecord, useRecords } from './recordHooks';
 import { useRewardsByCard } from './rewards';
@@ -69,11 +69,11 @@ export function useCardsByBrand(brandKey: string) {
 
 // Offers
 
-const onHeldCards = (query: string, given: Given): string => `(${query}) && ${onCards(given.length + 1)}`;
+const ofHeldCards = (query: string, given: Given): string => `(${query}) && ${onHeldCards(given.length + 1)}`;
 const useOfferListing = (query: string, ...given: Given) =>
-  useListing<Offer>('Offer', onHeldCards(query, given), ...given, useHeldCardIds());
+  useListing<Offer>('Offer', ofHeldCards(query, given), ...given, useHeldCardIds());
 const useOfferCount = (query: string, ...given: Given) =>
-  useCount('Offer', onHeldCards(query, given), ...given, useHeldCardIds());
+  useCount('Offer', ofHeldCards(query, given), ...given, useHeldCardIds());
 
 /** Also those that people can't see yet. */
 const IN_STATE = 'deletedAt == null && visible != false && state == $1';

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { onCards, useHeldCardIds } from '@/data/hooks/cards';
+import { onHeldCards, useHeldCardIds } from '@/data/hooks/cards';
 import { useRealmQuery, useRecordTime } from '@/data/hooks/live';
 import { type Message, MessageQuery, ofMessageKinds } from '@/data/records/message';
 
@@ -10,7 +10,7 @@ export function useListedMessages(cardId: string | undefined, kinds: readonly st
   const listed = useRealmQuery<Message>(
     'Message',
     (all) => {
-      const shown = all.filtered(MessageQuery.shown, now).filtered(onCards(), cardIds).sorted('createdAt', true);
+      const shown = all.filtered(MessageQuery.shown, now).filtered(onHeldCards(), cardIds).sorted('createdAt', true);
       const ofCard = cardId ? shown.filtered('cardId == $0', cardId) : shown;
       return kinds.length > 0 ? ofCard.filtered(ofMessageKinds(kinds), kinds) : ofCard;
     },
