@@ -2,11 +2,13 @@
 import { countUnreadOffers } from '@/data/records/badgeCounts';
 import type { Offer } from '@/data/records/offers/offer';
 import { isOfferOpen, OfferQuery } from '@/data/records/offers/offerQuery';
-import { OfferState } from '@/data/records/offers/offerVocabulary';
 import type { Database, Results } from '@/platform/database/types';
 import { shownKinds } from '@/widgets/kinds';
 import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
 import type { WidgetBadge } from '@/widgets/types';
+
+const countOpen = (offers: Results<Offer>, now: number): number =>
+  offers.filter((offer) => isOfferOpen(offer, now)).length;
 
 export class OffersWidget extends RecordsWidget<Offer> {
   protected readonly words: 'widgets.offer' | 'widgets.ticket' = 'widgets.offer';
@@ -25,11 +27,11 @@ export class OffersWidget extends RecordsWidget<Offer> {
   }
 
   protected count(offers: Results<Offer>, now: number): WidgetBadge | null {
-    return badgeOf(countUnreadOffers(offers, now), offers.filter((offer) => isOfferOpen(offer, now)).length);
+    return badgeOf(countUnreadOffers(offers, now), countOpen(offers, now));
   }
 
   protected override describe(offers: Results<Offer>) {
-    return { activeCount: offers.filter(({ state }) => state === OfferState.ACTIVE).length };
+    return { activeCount: countOpen(offers, Date.now()) };
   }
 
   protected open(offerId?: string): void {

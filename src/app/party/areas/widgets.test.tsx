@@ -88,6 +88,15 @@ it('shows and counts offers as they come and are looked at', async () => {
   expect(heard).toMatchObject([{ route: 'OfferDetail', params: { offerId: 'o1', cardId: 'c1', kinds } }]);
 });
 
+it('counts in the words of a brand what is still good for something', async () => {
+  const offers = await build({ kind: 'offer', label: '{{activeCount}} of {{count}}' });
+  const offer = { masterId: 'o', personId: 'anna', cardId: 'c1', kind: 'discount', state: 'active' };
+  const stored = database.write(() => OfferModel.create(database, offer));
+  expect(offers.label).toBe('1 of 1');
+  database.write(() => OfferModel.update(database, stored, { endTime: new Date(0) }));
+  expect(offers.label).toBe('0 of 1');
+});
+
 it('counts messages without a kind as messages, and keeps hidden widgets hidden', async () => {
   const hidden = await build({ kind: 'message', visible: false });
   const messages = await build({ kind: 'message', label: '{{count}} from {{cardMaster.name}}{{nobody}}' });
