@@ -1,4 +1,5 @@
 import { screen } from '@testing-library/react-native';
+import { PlaceModel } from '@/data/records/places/place';
 import type { Database } from '@/platform/database/types';
 import { draw } from '@/shared/ui/testing/draw';
 import { groupTicketEvents } from '../lists/ticketEvents';
@@ -25,6 +26,15 @@ it.each([
   storedOffer(database, { ...gala, ...more });
   draw(<TicketRow id="offer" onPress={jest.fn()} />, { database });
   expect(screen.getByText(text)).toBeTruthy();
+});
+
+it('writes an event’s day and time by the clock of its venue, as the ticket does', () => {
+  const locale = { timeZone: 'Asia/Tokyo', country: 'JP' };
+  database.write(() => PlaceModel.create(database, { id: 'hall', locale }));
+  const [startTime, endTime] = [new Date('2040-05-01T20:00:00Z'), new Date('2040-05-01T22:00:00Z')];
+  storedOffer(database, { ...gala, startTime, endTime, place: { placeId: 'hall' } });
+  draw(<TicketRow id="offer" onPress={jest.fn()} />, { database });
+  expect([screen.getByText('MAY'), screen.getByText('2'), screen.getByText('5am in Japan')]).toHaveLength(3);
 });
 
 it('shows all tickets of an event as one', () => {

@@ -25,6 +25,7 @@ import type { TicketEvent } from '../lists/ticketEvents';
 import { offerName } from '../offerNames';
 import { TicketCountBadge } from '../tickets/TicketCountBadge';
 import { admitsOf, ticketFields } from '../tickets/ticketFields';
+import { useEventTime } from '../tickets/useEventTime';
 import { useOffer } from '../useOffers';
 import { PressableRow } from './PressableRow';
 
@@ -91,19 +92,13 @@ function standingOf(
   return isSameDay(startTime, now) ? { text, tone: 'success', isLive: true } : undefined;
 }
 
-function useDetails(ticket: Offer, isOne: boolean): string {
+function useDetails(ticket: Offer, isOne: boolean, time = ''): string {
   const { t, tFromData } = useTranslation();
   const admits = admitsOf(ticket);
   const seat = ticketFields(ticket)
     .filter(({ key, value }) => isOne && value && key !== 'admit')
     .map(({ label, value }) => `${translateDataLabel(tFromData, 'ticket.fields', label)} ${value}`);
-  return [
-    ticket.startTime ? formatDateTime(ticket.startTime).format('LTN') : '',
-    ...seat,
-    admits > 0 ? t('bag.itemAdmits', { count: admits }) : '',
-  ]
-    .filter(Boolean)
-    .join(' · ');
+  return [time, ...seat, admits > 0 ? t('bag.itemAdmits', { count: admits }) : ''].filter(Boolean).join(' · ');
 }
 
 interface RowProps extends Pick<TicketListItemProps, 'event' | 'onPress'> {
@@ -118,10 +113,11 @@ function Row({ ticket, event, onPress }: RowProps) {
   const isOver = isInactiveState(state);
   const standing = standingOf(ticket, state, now, useRecipient(ticket), t);
   const { ticketCount = 1 } = event ?? {};
-  const details = useDetails(ticket, ticketCount === 1);
+  const begins = useEventTime(ticket, 'LTN');
+  const details = useDetails(ticket, ticketCount === 1, begins?.time);
   return (
     <PressableRow outline={standing?.isLive ? colors.primary.main : undefined} onPress={onPress}>
-      <DateBadge date={ticket.startTime ?? ticket.createdAt ?? now} isOver={isOver} />
+      <DateBadge at={begins?.at ?? formatDateTime(ticket.createdAt ?? now)} isOver={isOver} />
       <View style={styles.words}>
         <OrvikText
           size="body1"
@@ -152,13 +148,17 @@ function Row({ ticket, event, onPress }: RowProps) {
   );
 }
 
-function DateBadge({ date, isOver }: { readonly date: Date; readonly isOver: boolean }) {
+interface DateBadgeProps {
+  readonly at: ReturnType<typeof formatDateTime>;
+  readonly isOver: boolean;
+}
+
+function DateBadge({ at, isOver }: DateBadgeProps) {
   const { colors, borderRadius, spacing, size, isNarrow } = useTheme();
   const { brand } = colors.background;
   const { fill, onFill } = isOver
     ? { fill: colors.background.tertiary, onFill: colors.text.secondary }
     : toReadablePair(brand, getContrastColor(brand));
-  const at = formatDateTime(date);
   return (
     <View
       style={[

@@ -6,7 +6,6 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { useSharedValue } from 'react-native-reanimated';
 import { listTexts, translateDataLabel } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { formatDateTime } from '@/core/time/formatDateTime';
 import { getText } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
 import { selectOfferListImageUrl } from '@/data/records/pictures';
@@ -25,10 +24,9 @@ import type { Turn } from '../cardBody/TurningCard';
 import { OFFER_BORDER_RADIUS_KEY } from '../cardMeasures';
 import { offerName } from '../offerNames';
 import { PosterFace } from '../PosterFace';
-import { placeIdOf } from '../redemption/places';
 import { ticketFields } from './ticketFields';
 import { TICKET_CUTOUT_RADIUS } from './ticketPath';
-import { useVenueZone } from './useVenueZone';
+import { useEventTime } from './useEventTime';
 
 export interface TicketFrontProps {
   readonly ticket: Offer;
@@ -197,30 +195,17 @@ interface DetailsProps {
   readonly entrance: ReturnType<typeof useStaggerEntrance>;
 }
 
-function useWhen(ticket: Offer): { readonly date: string; readonly time: string } | null {
-  const { t } = useTranslation();
-  const zone = useVenueZone(placeIdOf(ticket), ticket.startTime);
-  if (!ticket.startTime) return null;
-  const local = formatDateTime(ticket.startTime);
-  const there = zone ? local.tz(zone.name) : local;
-  const time = there.format('LT');
-  return {
-    date: there.format('ddd, lyx'),
-    time: zone?.place ? t('ticket.front.venueTime', { time, place: zone.place }) : time,
-  };
-}
-
 function Details({ ticket, ink, isLow, entrance }: DetailsProps) {
   const { t, tFromData } = useTranslation();
   const { spacing } = useTheme();
-  const when = useWhen(ticket);
+  const when = useEventTime(ticket);
   const venue = getText(ticket.venue, 'name');
   const { limit, remain } = ticket.redemption ?? {};
   const fields = ticketFields(ticket).filter(({ value }) => value);
   const sections = [
     when ? (
       <Columns key="when">
-        <Item label={t('ticket.front.date')} value={when.date} ink={ink} />
+        <Item label={t('ticket.front.date')} value={when.at.format('ddd, lyx')} ink={ink} />
         <Item label={t('ticket.front.time')} value={when.time} ink={ink} />
       </Columns>
     ) : null,
