@@ -25,6 +25,7 @@ journey('pins a card to the top, and deletes it once that is confirmed', async (
   await signIn(here, 'mira');
   await hasCard(page, 'Umaroku');
   await row(page, 'Umaroku').click({ delay: LONG_PRESS_MS });
+  await page.getByRole('heading', { name: 'Umaroku Regulars', exact: true }).waitFor();
   await page.getByRole('button', { name: 'Pin to top' }).click();
   await isOnTop(page, 'Umaroku');
   await page.reload();

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef } from 'react';
-import { getCardDisplayName, getFullCardName } from '@/cards/cardNames';
+import { getBrandName, getCardDisplayName, getSpokenNames } from '@/cards/cardNames';
 import { feel } from '@/core/events/feel';
 import { translate } from '@/core/i18n/translate';
 import { getPartyServices } from '@/core/services';
@@ -41,8 +41,8 @@ export function usePinToTop(onPinChanged?: PinChanged): (cardId: string) => Prom
           ]
         : [{ label: translate('card.actions.pinToTop'), onPress: pin }];
       const master = database.objectForPrimaryKey<CardMaster>('CardMaster', card.masterId) ?? { id: card.masterId };
-      const cardName = getFullCardName(getCardDisplayName(card, master), master);
-      await showActionSheet({ title: cardName, options });
+      const [brandName, cardName] = [getBrandName(master), getCardDisplayName(card, master)];
+      await showActionSheet({ title: getSpokenNames({ brandName, cardName, userDisplayName: '' }), options });
     },
     [database],
   );
