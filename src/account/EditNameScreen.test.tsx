@@ -10,7 +10,10 @@ const Stack = createNativeStackNavigator();
 const container = createNavigationContainerRef<ParamListBase>();
 const Nothing = () => null;
 
-it('begins with the parts that it is given, and hands back the whole name without its blanks', async () => {
+it.each([
+  [' Lim ', 'Lim'],
+  [' ', ''],
+])('begins with the parts that it is given, and hands back "%s" without its blanks', async (typed, familyName) => {
   await globalI18nManager.init();
   resetGlobalThrottle();
   draw(
@@ -24,9 +27,9 @@ it('begins with the parts that it is given, and hands back the whole name withou
   const onSave = jest.fn();
   const value = { givenName: 'Mira', familyName: 'Tan', alias: 'Mi' };
   act(() => container.navigate('EditName', { value, givenName: 'Myra', nameOrder: 'given', onSave }));
-  fireEvent.changeText(await screen.findByDisplayValue('Tan'), ' Lim ');
+  fireEvent.changeText(await screen.findByDisplayValue('Tan'), typed);
   fireEvent.press(screen.getByRole('button', { name: 'Save' }));
   await waitFor(() => expect(onSave).toHaveBeenCalledTimes(1));
-  expect(onSave).toHaveBeenCalledWith({ givenName: 'Myra', familyName: 'Lim', alias: 'Mi', nameOrder: 'given' });
+  expect(onSave).toHaveBeenCalledWith({ givenName: 'Myra', familyName, alias: 'Mi', nameOrder: 'given' });
   expect(container.getCurrentRoute()?.name).toBe('Before');
 });

@@ -78,7 +78,7 @@ const isBlank = (value: unknown): boolean =>
 
 /** The value as the schema means it; undefined for a field that is left empty. */
 export function toSchemaValue(given: unknown, schema?: JsonSchema): unknown {
-  // First as it is sent: of a field for an address that holds only blanks nothing is left.
+  // First as it is sent: of a name or an address of blanks alone nothing is left.
   const value = typeof given === 'string' ? toSentValue(given, schema) : given;
   if (isBlank(value)) return isNullAnAnswer(schema) ? null : undefined;
   if (value instanceof Date) return Number.isNaN(value.getTime()) ? undefined : value.toISOString();
@@ -93,10 +93,13 @@ export function toSchemaValue(given: unknown, schema?: JsonSchema): unknown {
   return Object.fromEntries(members.filter(([, member]) => member !== undefined));
 }
 
-/** The values as they go out: a number field holds what was typed, and keyboards put a blank behind an address. */
+/** Keyboards put a blank behind the names and addresses that they suggest. */
+const WITHOUT_BLANKS: ReadonlySet<string | undefined> = new Set(['email', 'name']);
+
+/** The values as they go out: a number field holds what was typed. */
 export function toSentValue(value: unknown, schema?: JsonSchema): unknown {
   if (typeof value === 'string') {
-    if (schema?.format === 'email') return value.trim();
+    if (WITHOUT_BLANKS.has(schema?.format)) return value.trim();
     return allows(schema, 'number') || allows(schema, 'integer') ? (readTypedNumber(value) ?? value) : value;
   }
   if (Array.isArray(value)) return value.map((item) => toSentValue(item, schema?.items));
