@@ -17,12 +17,13 @@ import { getCategoryLabel } from './placeFacts';
 interface PlaceListHeaderProps {
   /** In place of what the places are called. */
   readonly title?: string;
-  readonly totalCount: number;
-  readonly openCount: number;
+  readonly totalCount?: number;
+  readonly openCount?: number;
   readonly placeCategory?: string;
   readonly placePlural?: string;
-  readonly openOnly: boolean;
-  readonly onToggleOpenOnly: () => void;
+  readonly openOnly?: boolean;
+  /** Lists that show all places, open or not, have no switch. */
+  readonly onToggleOpenOnly?: () => void;
   readonly onPressAdd?: () => void;
   readonly onPressClose: () => void;
   readonly showSearch?: boolean;
@@ -32,11 +33,11 @@ interface PlaceListHeaderProps {
 
 export const PlaceListHeader = memo(function PlaceListHeader({
   title,
-  totalCount,
-  openCount,
+  totalCount = 0,
+  openCount = 0,
   placeCategory,
   placePlural,
-  openOnly,
+  openOnly = false,
   onToggleOpenOnly,
   onPressAdd,
   onPressClose,
@@ -96,7 +97,9 @@ export const PlaceListHeader = memo(function PlaceListHeader({
       overlay={search}
       onLeave={onPressClose}
     >
-      {isSwitchUseful ? <OpenSwitch count={openCount} isOn={openOnly} onPress={onToggleOpenOnly} /> : null}
+      {isSwitchUseful && onToggleOpenOnly ? (
+        <OpenSwitch count={openCount} isOn={openOnly} onPress={onToggleOpenOnly} />
+      ) : null}
     </Header>
   );
 });

@@ -8,16 +8,15 @@ import { capitalized } from '@/core/util/text';
 import type { Place } from '@/data/records/places/place';
 import type { Position } from '@/location/types';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import { Header } from '@/shared/ui/headers/Header';
 import { EmptySelection, SelectionDataList } from '@/shared/ui/lists/SelectionDataList';
 import { buildSectionedListData } from '@/shared/ui/lists/selectionRows';
 import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import type { GivenToContent } from '@/shared/ui/modals/types';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
-import { SearchBar } from '@/shared/ui/search/SearchBar';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { PlaceListHeader } from '../PlaceListHeader';
 import { PlaceListItem, PlaceSeparator } from '../PlaceListItem';
 import { getCategoryLabel } from '../placeFacts';
 import { formatDuration } from '../travelTexts';
@@ -137,20 +136,15 @@ export function StoreListStep({ places, ...step }: StepProps & { readonly places
     return wanted ? places.filter((place) => texts(place).includes(wanted)) : places;
   }, [places, query]);
   const paddingBottom = getBottomInsetPadding(step.safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]) + spacing.md;
-  const hasSearch = places.length > MOST_WITHOUT_SEARCH;
   return (
     <>
-      <Header
-        kind="sheet"
+      <PlaceListHeader
         title={t('places.selectPlural', { plural: getCategoryLabel(2, step.placeCategory, step.placePlural) })}
-        onLeave={step.onClose}
-      >
-        {hasSearch ? (
-          <View style={{ paddingHorizontal: spacing.xl, paddingVertical: spacing.sm }}>
-            <SearchBar value={query} onChangeText={setQuery} placeholder={t('places.search.placeholder')} />
-          </View>
-        ) : null}
-      </Header>
+        onPressClose={step.onClose}
+        showSearch={places.length > MOST_WITHOUT_SEARCH}
+        searchValue={query}
+        onSearchChange={setQuery}
+      />
       <SelectionDataList
         list={BottomSheetFlatList}
         data={buildSectionedListData([{ key: 'stores', data: shown }])}

@@ -96,10 +96,6 @@ export function StoreStep(props: StoreStepProps) {
       ListHeaderComponent={
         <PlaceListHeader
           title={title}
-          totalCount={all.length}
-          openCount={0}
-          openOnly={false}
-          onToggleOpenOnly={() => undefined}
           onPressClose={onClose}
           showSearch={all.length > MOST_WITHOUT_SEARCH}
           searchValue={filterOptions.searchQuery}
