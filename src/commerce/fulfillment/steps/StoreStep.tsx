@@ -106,7 +106,7 @@ export function StoreStep(props: StoreStepProps) {
         places ? (
           <View style={{ padding: spacing.xl, alignItems: 'center' }}>
             <OrvikText color="secondary" aria-live="polite">
-              {t('places.noStores')}
+              {t(filterOptions.searchQuery ? 'common.noMatch' : 'places.noStores')}
             </OrvikText>
           </View>
         ) : undefined
