@@ -46,10 +46,13 @@ export const PlaceListHeader = memo(function PlaceListHeader({
   onSearchChange,
 }: PlaceListHeaderProps) {
   const { t } = useTranslation();
-  const [isSearching, setSearching] = useState(false);
+  // A list that is still narrowed down shows by what, and is searched on from there.
+  const [isSearching, setSearching] = useState(searchValue !== '');
+  const wasSearching = useRef(isSearching);
   const field = useRef<SearchBarHandle>(null);
   useEffect(() => {
-    if (isSearching) field.current?.focus();
+    if (isSearching && !wasSearching.current) field.current?.focus();
+    wasSearching.current = isSearching;
   }, [isSearching]);
   const endSearch = () => {
     onSearchChange?.('');
@@ -57,8 +60,7 @@ export const PlaceListHeader = memo(function PlaceListHeader({
   };
   const search =
     showSearch && onSearchChange ? (
-      // A list that is still narrowed down shows by what.
-      <ExpandableHeader isExpanded={isSearching || searchValue !== ''} onCancel={endSearch}>
+      <ExpandableHeader isExpanded={isSearching} onCancel={endSearch}>
         <SearchInputHeaderContent
           searchInputRef={field}
           searchValue={searchValue}

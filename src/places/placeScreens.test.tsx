@@ -265,6 +265,18 @@ it('lets all places be shown again once the last one has closed', () => {
   expect(toggle).toHaveBeenCalledTimes(1);
 });
 
+it('goes on searching a list that is narrowed down, also when its words are typed anew', () => {
+  const header = (searchValue: string) => (
+    <PlaceListHeader showSearch searchValue={searchValue} onSearchChange={jest.fn()} onPressClose={jest.fn()} />
+  );
+  jest.useFakeTimers();
+  const { rerender } = draw(header('night'));
+  rerender(header(''));
+  act(() => jest.advanceTimersByTime(500));
+  jest.useRealTimers();
+  expect(screen.getByPlaceholderText('Name or address')).toBeTruthy();
+});
+
 it('opens hours with a special day that has no date', async () => {
   const onSuccess = jest.fn();
   const christmas = { date: { year: 0, month: 12, day: 25 }, periods: [] };
