@@ -11,7 +11,11 @@ function isCut(text: HTMLElement, numberOfLines: number): boolean {
 }
 
 /** A fraction of a point is enough for the browser to cut, and is lost in the element's own measures. */
-const isTooWide = (text: HTMLElement): boolean => widthOfContent(text) > text.getBoundingClientRect().width + 0.01;
+function isTooWide(text: HTMLElement): boolean {
+  const { paddingLeft, paddingRight } = getComputedStyle(text);
+  const padding = (Number.parseFloat(paddingLeft) || 0) + (Number.parseFloat(paddingRight) || 0);
+  return widthOfContent(text) > text.getBoundingClientRect().width - padding + 0.01;
+}
 
 /** Browsers break a word that is longer than its line, unless they are told to let it stand out. */
 function cutsWord(text: HTMLElement): boolean {
