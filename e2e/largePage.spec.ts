@@ -21,10 +21,12 @@ const isWhole = async (part: Locator): Promise<void> => {
         width > 0 &&
         left >= 0 &&
         right <= innerWidth &&
-        texts.every(
-          (text) =>
-            text.scrollWidth <= text.clientWidth + 1 && Number.parseFloat(getComputedStyle(text).fontSize) >= least,
-        )
+        texts.every((text) => {
+          const size = Number.parseFloat(getComputedStyle(text).fontSize);
+          // Letters may reach a little out of their lines.
+          const isUncut = text.scrollWidth <= text.clientWidth + 1 && text.scrollHeight <= text.clientHeight + size / 2;
+          return isUncut && size >= least;
+        })
       );
     }, LEAST_SIZE),
   );
@@ -58,6 +60,27 @@ journey(
     await isWhole(page.getByRole('status').filter({ hasText: 'S$4.80' }));
     await isWhole(button(page, 'Choose how to get it'));
     await checkAccessibility(page);
+  },
+  { viewport: { width: 195, height: 422 } },
+);
+
+journey(
+  'shows whole what a ticket is for, beside the controls on its picture',
+  async (here) => {
+    const { page } = here;
+    await signIn(here, 'mira');
+    await open(page, /^Cinevane/);
+    await open(page, /^Tickets/);
+    const title = page.getByRole('heading', { name: 'Harbour of Glass' }).first();
+    await isWhole(title);
+    const bottomOf = async (part: Locator) => {
+      const { y = 0, height = 0 } = (await part.boundingBox()) ?? {};
+      return y + height;
+    };
+    const stack = button(page, /Show all 2 tickets$/);
+    await until(async () => ((await title.boundingBox())?.y ?? 0) >= (await bottomOf(stack)));
+    await open(page, /^Show as a list/);
+    await isWhole(button(page, /Cartographer.*Hall/));
   },
   { viewport: { width: 195, height: 422 } },
 );

@@ -60,7 +60,7 @@ export function CardFooter(props: CardFooterProps) {
       ) : null}
       <View style={[styles.words, isNarrow && styles.readable]}>
         {subject ? (
-          <OrvikText size="body1" weight="bold" color={own ?? 'primary'} numberOfLines={isNarrow ? 4 : 2}>
+          <OrvikText size="body1" weight="bold" color={own ?? 'primary'} numberOfLines={isNarrow ? 4 : 3}>
             {subject}
           </OrvikText>
         ) : null}

@@ -123,7 +123,7 @@ function Row({ ticket, event, onPress }: RowProps) {
           size="body1"
           weight="bold"
           color={isOver ? 'secondary' : undefined}
-          numberOfLines={2}
+          numberOfLines={isNarrow ? 3 : 2}
           adjustsFontSizeToFit={isNarrow}
           minimumFontScale={0.7}
         >
