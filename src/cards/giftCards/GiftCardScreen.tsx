@@ -1,7 +1,7 @@
 /** Sells gift cards of one program, several and of several amounts at once. */
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
 import { extractBalanceStyle } from '@/cards/face/balance';
-import { OfferScreen } from '@/cards/join/OfferScreen';
+import { ProgramOffer } from '@/cards/join/ProgramOffer';
 import { usePresentment } from '@/cards/join/presentment/usePresentment';
 import type { LibraryRoutes } from '@/cards/library/routes';
 import { HighlightsList } from '@/cards/purchase/program/HighlightsList';
@@ -40,7 +40,7 @@ export function GiftCardScreen({ route }: Props) {
   };
 
   return (
-    <OfferScreen
+    <ProgramOffer
       {...{ offer, isPaying, failure }}
       onAccept={buyChosen}
       isChosen={choice.totalItems > 0}
@@ -56,6 +56,6 @@ export function GiftCardScreen({ route }: Props) {
           onDecrement={choice.decrement}
         />
       ) : null}
-    </OfferScreen>
+    </ProgramOffer>
   );
 }

@@ -12,9 +12,9 @@ import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { isManagedCard } from '@/data/records/cards/cardMaster';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { OfferScreen } from './OfferScreen';
 import { PlanCards } from './PlanCards';
 import { PricingBox } from './PricingBox';
+import { ProgramOffer } from './ProgramOffer';
 import { preparePayToJoinOrder } from './payToJoinSale';
 import { usePresentment } from './presentment/usePresentment';
 import { usePaywallPlanSelection } from './usePaywallPlanSelection';
@@ -51,7 +51,7 @@ export function CardJoinScreen({ route }: Props) {
   const upgraded = presentment?.relatedCards?.find(({ id }) => id === presentment.targetCardId);
   const isForSale = pricing && presentment?.status !== 'active';
   return (
-    <OfferScreen
+    <ProgramOffer
       {...{ offer, isPaying, failure }}
       onAccept={join}
       price={isForSale && master ? chargeFor(pricing, master) : undefined}
@@ -65,6 +65,6 @@ export function CardJoinScreen({ route }: Props) {
         <PlanCards plans={presentment.plans} selectedIndex={selectedIndex} onSelect={selectPlan} />
       ) : null}
       {isForSale && master && !presentment?.plans ? <PricingBox master={master} pricing={pricing} /> : null}
-    </OfferScreen>
+    </ProgramOffer>
   );
 }

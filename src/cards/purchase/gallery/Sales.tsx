@@ -6,9 +6,9 @@ import { View } from 'react-native';
 import { DenominationCarousel } from '@/cards/giftCards/DenominationCarousel';
 import { buildDenominations } from '@/cards/giftCards/denominations';
 import { useGiftCardDenominations } from '@/cards/giftCards/useGiftCardDenominations';
-import { OfferScreen } from '@/cards/join/OfferScreen';
 import { PlanCards } from '@/cards/join/PlanCards';
 import { PricingBox } from '@/cards/join/PricingBox';
+import { ProgramOffer } from '@/cards/join/ProgramOffer';
 import { resolveCTAPresentment } from '@/cards/join/presentment/ctaPresentment';
 import { usePaywallPlanSelection } from '@/cards/join/usePaywallPlanSelection';
 import { useCardMaster } from '@/data/hooks/cardMasters';
@@ -79,7 +79,7 @@ function Offer({ master }: { readonly master: Stored<CardMaster> }) {
   const offer = { master, presentment, personId: 'p', qualification: {}, isCurrent: true, hasFailed: false };
   const { plans, pricing } = presentment;
   return (
-    <OfferScreen offer={{ ...offer, retry: nothing }} isPaying={false} onAccept={nothing}>
+    <ProgramOffer offer={{ ...offer, retry: nothing }} isPaying={false} onAccept={nothing}>
       <HighlightsList highlights={presentment.highlights} />
       {plans ? <PlanCards plans={plans} selectedIndex={selectedIndex} onSelect={selectPlan} /> : null}
       {pricing && !plans ? <PricingBox master={master} pricing={pricing} /> : null}
@@ -92,7 +92,7 @@ function Offer({ master }: { readonly master: Stored<CardMaster> }) {
           onDecrement={choice.decrement}
         />
       ) : null}
-    </OfferScreen>
+    </ProgramOffer>
   );
 }
 

@@ -4,7 +4,7 @@ import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 const STAY = 0;
 
 /** Resolves with 0 when the person stays. */
-export const confirmDiscard = (): Promise<number> =>
+export const askToFinishLater = (): Promise<number> =>
   showSystemDialog({
     title: translate('cardEdit.discardDialog.titleManaged'),
     message: translate('cardEdit.discardDialog.messageManaged'),

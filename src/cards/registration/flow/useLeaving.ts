@@ -4,7 +4,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { FormStageHandle } from '../form/FormStage';
 import type { ExpansionAnimation } from '../motion/useExpansionAnimation';
-import { canCloseRegistrationForm, confirmDiscard } from './discard';
+import { askToFinishLater, canCloseRegistrationForm } from './discard';
 
 const EMITTER = 'CardRegistrationFlow';
 
@@ -37,7 +37,8 @@ export function useLeaving({ cardId, masterId, motion, form, hasImageChange, onD
     const isDirty = form.current?.isDirty() ?? false;
     // What a silent brand was sent is not lost.
     isLeaving.current =
-      progress === 'silent' || (await canCloseRegistrationForm({ isDirty, hasImageChange, confirmDiscard }));
+      progress === 'silent' ||
+      (await canCloseRegistrationForm({ isDirty, hasImageChange, confirmDiscard: askToFinishLater }));
     if (!isLeaving.current) return;
     const durationMs = Date.now() - shownAt.current;
     globalEventEmitter.emit(Events.CARD_REGISTRATION_ABANDON, { cardId, masterId, durationMs, stage: 'form' }, EMITTER);

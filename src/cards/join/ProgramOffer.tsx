@@ -13,7 +13,7 @@ import { BrandTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { CTAPresentment } from './presentment/ctaPresentment';
 import type { usePresentment } from './presentment/usePresentment';
 
-interface OfferScreenProps {
+interface ProgramOfferProps {
   readonly offer: ReturnType<typeof usePresentment>;
   /** Joins or buys; asked only of people who may. */
   readonly onAccept: () => unknown;
@@ -25,7 +25,7 @@ interface OfferScreenProps {
   readonly children?: ReactNode;
 }
 
-export function OfferScreen({
+export function ProgramOffer({
   offer,
   onAccept,
   isChosen = true,
@@ -33,7 +33,7 @@ export function OfferScreen({
   isPaying,
   failure,
   children,
-}: OfferScreenProps) {
+}: ProgramOfferProps) {
   const { t, currentLanguage } = useTranslation();
   const formatPrice = usePriceFormat();
   const { master, presentment, isCurrent, hasFailed, retry } = offer;
