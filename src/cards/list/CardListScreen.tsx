@@ -5,7 +5,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type FlatList, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, FadeOut, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { CARD_LIST_MARGIN, getCardDetailPosition, getCardDetailTop } from '@/cards/cardGeometry';
+import { CARD_LIST_MARGIN, getCardDetailPosition } from '@/cards/cardGeometry';
 import { CARD_UI_THRESHOLDS } from '@/cards/categories/categories';
 import { useCardViewModePersistence } from '@/cards/presentation/useCardViewModePersistence';
 import { usePinToTop } from '@/cards/presentation/usePinToTop';
@@ -70,7 +70,7 @@ export function CardListScreen() {
     return () => release('deletion');
   }, [deletingCardId, hold, release]);
 
-  const [headerHeight, setHeaderHeight] = useState(getCardDetailTop(safeArea.top, theme));
+  const [headerHeight, setHeaderHeight] = useState((safeArea.top || theme.spacing.md) + theme.size.headerBar);
   const chipRowHeight = wallet.hasCategories && !isSearching ? CHIP_ROW_HEIGHT * getFontScale() : 0;
   const topInset = headerHeight + chipRowHeight;
 
