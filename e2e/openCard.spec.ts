@@ -39,7 +39,7 @@ journey('turns a card for the till, and takes whoever leaves in a hurry along', 
   await showsCode(page, 'qr', number);
   await checkAccessibility(page);
   await page.getByRole('button', { name: /^Card number/ }).click();
-  await tap(page, 'Morrowbean Morrowbean Circle');
+  await tap(page, 'Morrowbean Circle, Mira Tan');
   await showsCode(page, 'qr', number);
   await button(page, 'Back').dblclick();
 

@@ -30,3 +30,9 @@ it.each([
   // 16 mm on a phone.
   expect(width).toBeGreaterThan(100);
 });
+
+it('says the name of a card once that its brand has named after itself', () => {
+  const card = { ...CARD, cardName: 'Driftline Keyring' };
+  draw(<CardFull data={card} containerSize={{ width: 342, height: 213 }} />);
+  expect(screen.getByRole('button', { name: 'Driftline Keyring, Mira Tan' })).toBeVisible();
+});

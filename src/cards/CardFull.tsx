@@ -2,6 +2,7 @@
 import { memo, type Ref, useImperativeHandle } from 'react';
 import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import Animated, { type SharedValue } from 'react-native-reanimated';
+import { getSpokenNames } from '@/cards/cardNames';
 import { getBalanceText } from '@/cards/face/balance';
 import type { CardRenderData } from '@/cards/face/types';
 import { listTexts } from '@/core/i18n/translate';
@@ -78,7 +79,7 @@ export const CardFull = memo(function CardFull({
   const corners = { borderRadius: Math.max(getCardBorderRadius(backSlot.width), borderRadius.xxs) };
   const press = {
     accessibilityRole: 'button',
-    accessibilityLabel: listTexts(data.front.fullCardName, getBalanceText(data.front, locale)),
+    accessibilityLabel: listTexts(getSpokenNames(data), getBalanceText(data.front, locale)),
     disabled: !interactable,
     onPress: flipCard,
   } as const;
