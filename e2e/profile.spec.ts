@@ -118,6 +118,14 @@ journey('leaves all of the profile in its place when it is opened for changes, a
     await tap(page, 'Close', button(page, 'Edit'));
     await until(stayed(before));
   }
+
+  // An address that is longer than its field ends with it.
+  await page.setViewportSize({ width: 220, height: 568 });
+  await tap(page, 'Edit', button(page, 'Save'));
+  await until(async () => {
+    const { x, width } = (await button(page, /^Home, 3-8/).boundingBox()) ?? { x: 0, width: Number.NaN };
+    return x + width < 220;
+  });
 });
 
 journey('brings what brands in other countries have to tell, and takes it away again', async (here) => {

@@ -115,7 +115,7 @@ export const ExtendedInput = memo(function ExtendedInput({ ref, ...props }: Inpu
       accessibilityLabel={listTexts(rest.accessibilityLabel, display.formattedValue)}
       disabled={isLocked}
       onPress={open}
-      style={({ pressed }) => pressed && styles.pressed}
+      style={({ pressed }) => [styles.whole, pressed && styles.pressed]}
     >
       {drawn}
     </Pressable>
@@ -125,5 +125,7 @@ ExtendedInput.displayName = 'ExtendedInput';
 
 const styles = StyleSheet.create({
   entry: { flexGrow: 1, flexShrink: 1 },
+  // Beside its label a long value is cut where the field ends.
+  whole: { flexShrink: 1 },
   pressed: { opacity: 0.7 },
 });
