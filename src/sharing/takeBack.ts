@@ -4,8 +4,8 @@ import { EntityType, type Sharing } from '@/data/records/person/sharing';
 import { requireNetwork } from '@/remote/network/requireNetwork';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 
-/** Takes it back from whoever has yet to accept it, if the person means it. */
-export async function askToTakeBack({ id, sourceType, recipient }: Sharing): Promise<void> {
+/** Takes it back from whoever has yet to accept it, if the person means it: then `onBegin` is called first. */
+export async function askToTakeBack({ id, sourceType, recipient }: Sharing, onBegin?: () => void): Promise<void> {
   if (!requireNetwork()) return;
   const isCard = sourceType === EntityType.CARD;
   const name = recipient?.name || translate('sharing.fallbackRecipient');
@@ -18,6 +18,7 @@ export async function askToTakeBack({ id, sourceType, recipient }: Sharing): Pro
     ],
   });
   if (choice !== 1) return;
+  onBegin?.();
   const { sharingService } = getPartyServices();
   const { success } = await sharingService.cancelSharing(id);
   if (!success && !sharingService.isOver) await showSystemDialog({ title: translate('sharing.recallFailed') });

@@ -19,7 +19,7 @@ import { remindOfGift } from '../invitation';
 import { RecipientAvatar } from '../RecipientAvatar';
 import type { GivenThing } from '../sharingService';
 import { FooterButton, useFooterReserve } from '../sheet/FooterButton';
-import { askToTakeBack } from '../takeBack';
+import { TakeBackButton } from '../TakeBackButton';
 import { colorOf, isOpen, statusOf } from './statuses';
 
 interface SharingHistoryProps extends Asking<'more'> {
@@ -86,14 +86,7 @@ function Row({ thing, sharing }: { readonly thing: GivenThing; readonly sharing:
       </View>
       {isOpen(status) ? (
         <View style={[styles.row, { gap: spacing.md }]}>
-          <OrvikButton
-            variant="outline"
-            size="sm"
-            color="secondary"
-            title={t('sharing.recall')}
-            onPress={() => askToTakeBack(sharing)}
-            style={styles.fill}
-          />
+          <TakeBackButton sharing={sharing} size="sm" style={styles.fill} />
           <OrvikButton
             variant="outline"
             size="sm"

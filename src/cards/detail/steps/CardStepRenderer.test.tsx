@@ -112,12 +112,12 @@ it('deletes a gift that nobody is to have, once that is confirmed', async () => 
   stop();
 });
 
-it('opens the form of a card that is accepted, also when the brand can not hear of it yet', () => {
+it('opens the form of a card that is accepted, also when the brand can not hear of it yet', async () => {
   const asked = jest.fn();
   const stop = globalEventEmitter.on(Events.CARD_REGISTRATION_REQUESTED, asked);
   cardService.acceptCard.mockRejectedValue(new Error('offline'));
   show('register');
-  press('Accept');
+  await act(async () => press('Accept'));
   stop();
   expect(asked.mock.calls[0]).toMatchObject([{ cardId: 'c1', mode: 'issued', trigger: 'card_detail_accept' }]);
 });
@@ -132,6 +132,9 @@ it.each([
   show('register', { sharer: { name: 'Kenji', sharingId: 's1' } });
   press('Accept');
   expect(asked).not.toHaveBeenCalled();
+  // Until the server has answered the yes can be seen, and nobody says no.
+  expect(screen.getByRole('button', { name: 'Accept' })).toBeBusy();
+  expect(screen.getByRole('button', { name: 'No, thanks' })).toBeDisabled();
   await act(async () => undefined);
   stop();
   expect(asked).toHaveBeenCalledTimes(opened);
@@ -160,12 +163,18 @@ it('saves the chosen face before a card is given away', async () => {
 });
 
 it('takes a gift back once that is confirmed, and says when it can not', async () => {
-  sharingService.cancelSharing.mockResolvedValue({ success: false });
+  let answer = (_: object): void => undefined;
+  const answered = new Promise((resolve) => {
+    answer = resolve;
+  });
+  sharingService.cancelSharing.mockReturnValue(answered);
   show('share', gift({ state: CardState.TRANSFERRING }));
   press('Take back');
   await waitFor(() => expect(standIns.shownAlerts).toHaveLength(1));
   expect(sharingService.cancelSharing).not.toHaveBeenCalled();
   standIns.pressAlertButton('Take back');
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Take back' })).toBeBusy());
+  await act(async () => answer({ success: false }));
   await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ title: translate('sharing.recallFailed') }]));
   expect(sharingService.cancelSharing).toHaveBeenCalledWith('s1');
 });

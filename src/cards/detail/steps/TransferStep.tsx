@@ -9,7 +9,7 @@ import { Avatar } from '@/shared/ui/controls/Avatar';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useReceiver, useTransfer } from '@/sharing/gifts';
 import { remindOfGift } from '@/sharing/invitation';
-import { askToTakeBack } from '@/sharing/takeBack';
+import { TakeBackButton } from '@/sharing/TakeBackButton';
 import { StepComponent } from './StepComponent';
 import { StepHeader } from './StepHeader';
 
@@ -39,13 +39,7 @@ export function TransferStep({ card }: TransferStepProps) {
     <StepComponent header={<StepHeader picture={avatar} status={status} title={name} />}>
       {transfer && !isAccepted && (
         <View style={[styles.row, { gap: spacing.md }]}>
-          <OrvikButton
-            variant="outline"
-            color="secondary"
-            title={t('sharing.recall')}
-            style={half}
-            onPress={() => askToTakeBack(transfer)}
-          />
+          <TakeBackButton sharing={transfer} style={half} />
           <OrvikButton title={t('sharing.remind')} style={half} onPress={remind} />
         </View>
       )}

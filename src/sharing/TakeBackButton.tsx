@@ -1,0 +1,28 @@
+import { useState } from 'react';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { Sharing } from '@/data/records/person/sharing';
+import { OrvikButton, type OrvikButtonProps } from '@/shared/ui/buttons/OrvikButton';
+import { askToTakeBack } from './takeBack';
+
+interface TakeBackButtonProps extends Pick<OrvikButtonProps, 'size' | 'style'> {
+  readonly sharing: Sharing;
+}
+
+export function TakeBackButton({ sharing, ...look }: TakeBackButtonProps) {
+  const { t } = useTranslation();
+  const [isBusy, setBusy] = useState(false);
+  const takeBack = async () => {
+    await askToTakeBack(sharing, () => setBusy(true));
+    setBusy(false);
+  };
+  return (
+    <OrvikButton
+      {...look}
+      variant="outline"
+      color="secondary"
+      title={t('sharing.recall')}
+      loading={isBusy ? {} : null}
+      onPress={takeBack}
+    />
+  );
+}
