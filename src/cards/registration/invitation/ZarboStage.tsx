@@ -139,7 +139,7 @@ function Context({ brand, sharer, isSent, timestamp }: InvitationTexts) {
       {sharer ? (
         <>
           <Avatar size="md" source={sharer.imageUrl} text={[...sharer.name][0]} />
-          <OrvikText size="body2" weight="bold" style={styles.fill}>
+          <OrvikText size="body2" weight="bold" accessibilityRole="header" style={styles.fill}>
             {t(SHARED[sharer.gives ?? 'card'], { name: sharer.name })}
             {time}
           </OrvikText>
