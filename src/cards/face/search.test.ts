@@ -1,6 +1,6 @@
 import { matchesSearchQuery } from './search';
 
-const text = 'coffee,Harbour Roasters,HR,\nAnna,4711-22';
+const text = 'coffee,Harbour Roasters,HR,\nAnna,4711-22,Pâtisserie,ガム';
 
 it.each([
   ['har', true, 'the beginning of a word'],
@@ -9,6 +9,9 @@ it.each([
   ['cofe', true, 'one letter for a double one'],
   ['annna', false, 'more letters than there are'],
   ['4711', true, 'digits'],
+  ['patis', true, 'letters without their accents'],
+  ['pâtis', true, 'letters with them'],
+  ['カム', false, 'another Japanese letter'],
   ['harbour tea', false, 'one word that is missing'],
   ['h(ar', true, 'what would mean something in a pattern'],
   ['  ', true, 'nothing'],

@@ -1,6 +1,6 @@
 /** Finds cards by the beginnings of the words that belong to them. */
 import { getText } from '@/core/util/objects';
-import { cleanStringForRegex } from '@/core/util/text';
+import { cleanStringForRegex, withoutAccents } from '@/core/util/text';
 import type { FaceCard, FaceMaster } from './types';
 
 export const getCardMasterKeywordTags = (master: Partial<FaceMaster> | null | undefined): string[] =>
@@ -22,6 +22,7 @@ const patternOf = (word: string): string =>
 /** Each word of the query begins a word of the text, in any order. Without either there is nothing to sort out. */
 export function matchesSearchQuery(text: string | null | undefined, query: string | null | undefined): boolean {
   if (!text || !query) return true;
-  const words = cleanStringForRegex(query.trim()).toLowerCase().split(' ').filter(Boolean);
-  return words.every((word) => new RegExp(`(?:^|[^a-z])${patternOf(word)}`, 'iu').test(text));
+  const words = cleanStringForRegex(withoutAccents(query).trim()).toLowerCase().split(' ').filter(Boolean);
+  const plain = withoutAccents(text);
+  return words.every((word) => new RegExp(`(?:^|[^a-z])${patternOf(word)}`, 'iu').test(plain));
 }

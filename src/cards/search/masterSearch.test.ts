@@ -14,6 +14,7 @@ const MASTERS = {
   tokyo: { name: 'Tokyo Coffee', ...inCountries('JP') },
   ramen: { name: '拉麺クラブ' },
   aplus: { name: 'A+ (Plus)' },
+  cakes: { name: 'Pâtisserie Club' },
 };
 
 it.each<{ query: string; found: string[]; categoryTags?: string[] }>([
@@ -24,6 +25,7 @@ it.each<{ query: string; found: string[]; categoryTags?: string[] }>([
   { query: 'japan', found: ['tokyo'] },
   { query: '拉', found: ['ramen'] },
   { query: 'a+ (plus)', found: ['aplus'] },
+  { query: 'patisserie', found: ['cakes'] },
   { query: 'nothing', found: [] },
 ])('finds $found for "$query" $categoryTags', async ({ query, categoryTags, found }) => {
   const database = await openTestDatabase();

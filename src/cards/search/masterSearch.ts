@@ -1,7 +1,7 @@
 /** Finds cards that a person can add, by words of their names, by keywords and by countries. */
 import { matchesSearchQuery } from '@/cards/face/search';
 import { forEachInSlices } from '@/core/util/slices';
-import { containsCJK } from '@/core/util/text';
+import { containsCJK, withoutAccents } from '@/core/util/text';
 import { type CardMasterThumbnail, type CatalogueEntry, isOfferedIn } from './catalogue';
 import { compareScoredCards, isInDetectedCountry, type ScoredCard, scoreCardForSearch } from './scoring';
 import { getTextQuery, type ParsedSearchQuery, parseSearchQuery } from './searchQuery';
@@ -24,11 +24,11 @@ interface Search {
 
 /** Every word has to stand somewhere in a text, a country's name may also be where the card is offered. */
 function holdsWords(texts: readonly string[], countries: readonly string[], query: ParsedSearchQuery): boolean {
-  const lowerCase = texts.map((text) => text.toLowerCase());
+  const plain = texts.map((text) => withoutAccents(text).toLowerCase());
   return query.searchWords.every((word) => {
     const wanted = word.toLowerCase();
     const country = query.wordCountryCodes.get(wanted);
-    return (country && countries.includes(country)) || lowerCase.some((text) => text.includes(wanted));
+    return (country && countries.includes(country)) || plain.some((text) => text.includes(withoutAccents(wanted)));
   });
 }
 

@@ -2,6 +2,7 @@
  * What the app knows about countries: names, codes, flags, the order of a country picker and a
  * scored search. Every caller passes the language, almost always the app's.
  */
+import { withoutAccents } from '@/core/util/text';
 import { COUNTRY_ALPHA3, COUNTRY_DIAL_CODES, type CountryNames, SUPPORTED_COUNTRIES } from './codes';
 
 export const GREATER_CHINA: readonly string[] = ['CN', 'HK', 'MO', 'TW'];
@@ -127,12 +128,7 @@ export function getPreferredCountries(country: string): string[] {
   return [...new Set([country, ...(REGIONAL_GROUPS[country] ?? []), ...regions.flat()])];
 }
 
-/** As most people type it: "Côte" is found by "cote". */
-const plain = (text = ''): string =>
-  text
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .toLowerCase();
+const plain = (text = ''): string => withoutAccents(text).toLowerCase();
 
 /** "uk" of United Kingdom. */
 const initialsOf = (name: string): string => name.replace(/(\p{L})\p{L}*[^\p{L}]*/gu, '$1');

@@ -29,6 +29,13 @@ export function cleanStringForRegex(text: string): string {
   return text.replace(/[\\^$.*+?()[\]{}|]/g, '');
 }
 
+/** As most people type it: "Côte" is found by "cote". Japanese and Korean letters stay whole. */
+export const withoutAccents = (text: string): string =>
+  text
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .normalize('NFC');
+
 export const capitalized = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
 /** "health_and-beauty" becomes "Health And Beauty". */
