@@ -42,10 +42,10 @@ it('keeps what has come from another phone while the form was open', async () =>
 });
 
 it('keeps what the form does not show', async () => {
-  app.database.write(() => {
-    const { dateList } = person();
-    person().dateList = [...dateList, { ...toPlainObject(dateList[0]), id: 'w', name: 'others', year: 2019 }] as never;
-  });
+  const dateList = [...person().dateList].map(toPlainObject);
+  const other = { ...dateList[0], id: 'w', name: 'others', year: 2019 };
+  app.backend.records.put({ id: app.id, _model: 'person', dateList: [...dateList, other] }, app.id);
+  await getSyncEngine().sync('Person');
   const [home] = values().addressList;
   const birth = { year: 1988, month: 1, day: 2 };
   const { id: _id, optIn: _optIn, ...shown } = home ?? ({} as never);

@@ -14,7 +14,7 @@
  */
 import { logger } from '@/core/log/logger';
 import { debounce, deferIdle } from '@/core/util/timing';
-import { DELETED_MARKER } from '@/data/records/base/rows';
+import { DELETED_MARKER, deltaAfterUpload, isOvertaken } from '@/data/records/base/rows';
 import { databaseFiles } from '@/platform/database';
 import type { Database } from '@/platform/database/types';
 import {
@@ -146,8 +146,9 @@ export async function overtakeUnsent(type: string, newer: readonly PlainRecord[]
     const records = (kept.dirtyRecords[type] ?? []).map((record) => {
       const since = changesSince(record);
       // Whoever edits a deleted record wants it back.
-      const isOld = (name: string): boolean => since.includes(name) || (name === DELETED_MARKER && since.length > 0);
-      return { ...record, _delta: changesOf(record).filter((name) => !isOld(name)) };
+      const isOld = (name: string): boolean =>
+        isOvertaken(name, since) || (name === DELETED_MARKER && since.length > 0);
+      return { ...record, _delta: deltaAfterUpload(changesOf(record), isOld) };
     });
     const left = records.filter(({ _delta }) => _delta.length > 0);
     return withRecords(kept, type, left);

@@ -136,8 +136,7 @@ export class WidgetDataRepositoryService extends ModelRepository<WidgetData> {
         if (!existing) return this.create({ ...given, data: fields });
         const stored = isObject(existing.data) ? existing.data : {};
         const document = existing.merge === 'deep' ? mergeObject(stored, fields) : { ...stored, ...fields };
-        // As text it takes the place of the stored one; an object would be merged into that.
-        return this.update(existing.id, { ...given, data: JSON.stringify(document) });
+        return this.update(existing.id, { ...given, data: document }, { replaces: true });
       });
     } catch (cause) {
       throw new WidgetDataError('Failed to save widget data', ERRORS.SAVE_FAILED, cause);

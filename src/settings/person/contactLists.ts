@@ -1,5 +1,7 @@
 /** The entries of a person's contact lists as they are stored: what a screen gives, completed. */
 import { generateShortId } from '@/core/util/ids';
+import { getField } from '@/core/util/objects';
+import { withChangedMembers } from '@/data/records/base/rows';
 import { toPlainObject } from '@/data/records/base/stringified';
 import {
   type Address,
@@ -79,3 +81,14 @@ export const storedLists = {
     valid: valid ?? true,
   })),
 };
+
+/** What is different in a list, by the names that stand in a record's list of changes. */
+export function changedEntries(list: keyof typeof storedLists, before: object, after: object): string[] {
+  // Completed alike: the server may have left out a kind.
+  const complete: (entries: never) => readonly object[] = storedLists[list];
+  const entriesOf = (person: object): unknown[] =>
+    complete((getField(person, list, 'list') ?? []) as never).map((entry) =>
+      Object.fromEntries(Object.entries(entry).filter(([, value]) => value !== null)),
+    );
+  return withChangedMembers([], list, entriesOf(before), entriesOf(after));
+}

@@ -9,6 +9,8 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
+import { deltaAfterUpload, joinedDeltas } from '@/data/records/base/rows';
+import { storedValue } from '@/data/records/base/stringified';
 import type { Email, Phone } from '@/data/records/person/contact';
 import { type Person, PersonModel } from '@/data/records/person/person';
 import {
@@ -31,7 +33,6 @@ import { PERSON_CONSTANTS, PersonError, validateContactTypes, validateEmail, val
 const { ERRORS, DEFAULTS } = PERSON_CONSTANTS;
 
 export const CONTACT_LISTS = ['emailList', 'phoneList', 'dateList', 'addressList'] as const;
-type ContactList = (typeof CONTACT_LISTS)[number];
 
 const VERIFIED_FIELDS: ReadonlySet<string> = new Set([
   'familyName',
@@ -141,28 +142,31 @@ export class PersonRepositoryService extends ModelRepository<Person> {
   }
 
   /**
-   * Marks contact lists as changed while they are on their way to the server: neither its next row
-   * nor the end of the app may undo them. The answered function takes the outcome. Lists that arrived
-   * lose the mark, unless they were changed meanwhile; the others go with the next synchronisation.
+   * Marks contact lists, or entries of them, as changed while they are on their way to the server: neither its next
+   * row nor the end of the app may undo them. The answered function takes the outcome. What has arrived loses the
+   * mark, unless it was changed meanwhile; the rest goes with the next synchronisation.
    */
-  markWhileSent(id: string, lists: readonly ContactList[]): (hasArrived: boolean) => void {
+  markWhileSent(id: string, changes: readonly string[]): (hasArrived: boolean) => void {
     const change = (write: (person: Stored<Person>) => void): void => {
       const person = this.realm.objectForPrimaryKey<Person>(this.schemaName, id);
-      if (person && lists.length) this.realm.write(() => write(person));
+      if (person && changes.length) this.realm.write(() => write(person));
     };
     const mark = (person: Stored<Person>): void => {
-      person._delta = [...new Set([...person._delta, ...lists])];
+      person._delta = joinedDeltas(person._delta, changes);
     };
-    const sent = new Map<ContactList, string>();
+    let sent: Values = {};
     change((person) => {
       mark(person);
-      for (const list of lists) sent.set(list, JSON.stringify(person[list]));
+      sent = person.toJSON();
     });
     return (hasArrived) =>
       change((person) => {
         if (hasArrived) {
-          const arrived = new Set<string>(lists.filter((list) => sent.get(list) === JSON.stringify(person[list])));
-          person._delta = person._delta.filter((field) => !arrived.has(field));
+          const present: Values = person.toJSON();
+          // The lists were sent whole, with what an earlier call had left.
+          const isSent = (name: string): boolean =>
+            changes.includes(name.replace(/\..*/, '')) && storedValue(present, name) === storedValue(sent, name);
+          person._delta = deltaAfterUpload(person._delta, isSent);
         } else {
           mark(person);
           person.modifiedAt = new Date();

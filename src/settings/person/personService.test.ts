@@ -111,7 +111,11 @@ describe('updating', () => {
       sent: { name: { displayAs: 'familygiven' }, fullName: 'Tan Mei' },
     },
     { changes: { religion: null, gender: null }, stored: { religion: null, gender: null }, sent: { gender: null } },
-    { changes: { phoneList: [], emailList: [] }, stored: { emailList: [] }, sent: { emailList: [] } },
+    {
+      changes: { phoneList: [], emailList: [] },
+      stored: { emailList: [] },
+      sent: { emailList: [], _delta: ['emailList', 'emailList.e1'] },
+    },
     {
       changes: { preference: { b: 2 } },
       stored: { _preference: '{"a":1,"b":2}' },
@@ -169,12 +173,12 @@ describe('updating', () => {
     };
     store();
     await service.updatePerson('p1', { emailList: [email] });
-    expect(marks()).toEqual(['emailList']);
+    expect(marks()).toEqual(['emailList', 'emailList.e1']);
     await service.updatePerson('p1', { gender: 'F', emailList: [], addressList: [] });
     await answer(0);
-    expect(marks()).toEqual(['emailList', 'gender', 'addressList']);
+    expect(marks()).toEqual(['emailList', 'emailList.e1', 'gender']);
     await answer(1, new Error('offline'));
-    expect(marks()).toEqual(['emailList', 'gender', 'addressList']);
+    expect(marks()).toEqual(['emailList', 'emailList.e1', 'gender']);
     await service.updatePerson('p1', { emailList: [email], addressList: [] });
     await answer(2);
     expect(marks()).toEqual(['gender']);

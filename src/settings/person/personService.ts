@@ -18,7 +18,7 @@ import type { Stored } from '@/platform/database/types';
 import { MultipartForm } from '@/platform/http/types';
 import { imageCache } from '@/platform/imageCache';
 import { deferOperation } from '../deferredOperations';
-import { storedLists } from './contactLists';
+import { changedEntries, storedLists } from './contactLists';
 import { computeFullName, isValidName } from './names';
 import { CONTACT_LISTS, type PersonRepositoryService } from './personRepository';
 
@@ -188,10 +188,11 @@ export class PersonService {
       requireValidNames(changes);
       const local = localChangesOf(person, changes);
       const removedImageId = changes.image === null ? person.image?.id : undefined;
+      const before = toPlainObject<Person>(person);
       await this.personRepository.update(id, local);
       if (removedImageId) deferOperation('person_deleteimage', { imageId: removedImageId });
       const updated = this.reread('Failed to retrieve updated person');
-      this.tellServer(id, local).catch((cause) => log.warn('Marks of contact lists not kept', {}, cause));
+      this.tellServer(id, local, before).catch((cause) => log.warn('Marks of contact lists not kept', {}, cause));
       return updated;
     });
   }
@@ -275,11 +276,13 @@ export class PersonService {
     return this.currentPerson;
   }
 
-  private async tellServer(id: string, local: PlainObject): Promise<void> {
+  private async tellServer(id: string, local: PlainObject, before: Person): Promise<void> {
     // The other fields are marked as changed already.
-    const lists = CONTACT_LISTS.filter((list) => list in local);
-    const settle = this.personRepository.markWhileSent(id, lists);
-    const hasArrived = await this.remoteService.call('Persons', 'update', { id, ...serverChangesOf(local) }).then(
+    const changes = CONTACT_LISTS.flatMap((list) => (list in local ? changedEntries(list, before, local) : []));
+    const settle = this.personRepository.markWhileSent(id, changes);
+    // Another phone may have changed other entries, which this one has not heard of.
+    const body = { id, ...serverChangesOf(local), ...(changes.length > 0 && { _delta: changes }) };
+    const hasArrived = await this.remoteService.call('Persons', 'update', body).then(
       () => true,
       (cause) => {
         log.warn('Person PATCH failed (non-fatal)', {}, cause);

@@ -5,12 +5,15 @@ import { mobileKey } from '../codes';
 import { ApiFailure } from '../http/failure';
 import { WORLD_ORIGIN } from '../http/origin';
 import { accounts } from './accountRows';
+import { mergedMembers } from './sync';
 
 export const personCalls: Handlers = {
   'Persons.update': (call, peer) => {
     const { personId } = call.requirePerson();
     if (call.text('id') !== personId) throw new ApiFailure(403, 'request_forbidden');
-    const person = peer.records.put({ ...call.fields, id: personId, _model: 'person' }, personId);
+    const { _delta, ...fields } = call.fields;
+    const merged = mergedMembers(fields, { _delta }, peer.records.find('person', personId)?.row ?? {});
+    const person = peer.records.put({ ...merged, id: personId, _model: 'person' }, personId);
     return { ...person, sync: [person] };
   },
 

@@ -40,7 +40,9 @@ function changedFields(uploaded: PlainObject, isNew: boolean): PlainObject {
 }
 
 /** Of an object whose members the device has changed one by one ("formData.email") only those. */
-function mergedMembers(fields: PlainObject, { _delta }: PlainObject, stored: PlainObject): PlainObject {
+export function mergedMembers(fields: PlainObject, { _delta }: PlainObject, stored: PlainObject): PlainObject {
+  // What is begun anew has nothing of what was deleted.
+  if (stored.deletedAt) return fields;
   const names = Array.isArray(_delta) ? _delta.map(String).filter((name) => name.includes('.')) : [];
   const merged = { ...fields };
   for (const field of new Set(names.map((name) => name.slice(0, name.indexOf('.'))))) {

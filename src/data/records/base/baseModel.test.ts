@@ -159,8 +159,9 @@ it.each([
   expect(record._delta).toContain('data');
   expect(record._delta).not.toContain('_data');
 
-  const row = WidgetDataModel.toStored({ id: record.id, data: { items: 0 }, merge: 'deep' });
-  expect(withoutLocalChanges(row, record._delta)).toEqual({ id: record.id, merge: 'deep' });
+  const answer = WidgetDataModel.overKnown({ id: record.id, data: { items: 0 }, merge: 'deep' }, record);
+  const row = withoutLocalChanges(WidgetDataModel.toStored(answer), record._delta);
+  expect({ _data: record._data, ...row }).toMatchObject({ _data: record._data, merge: 'deep' });
 });
 
 const recipient = { mobile: '6591234567' };

@@ -20,10 +20,11 @@ import {
   withChangedMembers,
   withJsonTexts,
   withMembersOf,
+  withoutMembers,
   withStoredTypes,
 } from './rows';
 import { partOf, type RecordOf, type RecordSchema } from './schema';
-import { serializeForSync, setupLazyStringifyObjectsWrappers } from './stringified';
+import { plainValue, serializeForSync, setupLazyStringifyObjectsWrappers } from './stringified';
 
 const log = logger('BaseModel');
 
@@ -66,7 +67,7 @@ export abstract class BaseModel {
     return false;
   }
 
-  /** JSON fields whose members are changed and sent each by itself. */
+  /** Fields whose members, or the things in their lists, are changed and sent each by itself. */
   static readonly fieldsOfMembers: readonly string[] = [];
 
   /** Fields that are stored as JSON text. */
@@ -95,7 +96,7 @@ export abstract class BaseModel {
     const { _delta = [] } = known as Tracked;
     const merged = this.fieldsOfMembers.flatMap((field) => {
       const names = row[field] === undefined ? [] : changedMembers(_delta, field);
-      return names.length > 0 ? [[field, withMembersOf(row[field], Reflect.get(known, field), names)]] : [];
+      return names.length > 0 ? [[field, withMembersOf(row[field], plainValue(known, field), names)]] : [];
     });
     return merged.length > 0 ? { ...row, ...Object.fromEntries(merged) } : row;
   }
@@ -129,7 +130,7 @@ export abstract class BaseModel {
       alone.isValid || !known ? alone : this.validate({ ...serializeForSync(known, this.stringifyObjects), ...row });
     if (!isValid) throw new Error(`${this.className} validation failed: ${describe(errors)}`);
 
-    row._delta ??= deltaAfterCreate(this.schema, row, known?._delta);
+    row._delta ??= known ? deltaAfterCreate(this.schema, row, known._delta) : this.deltaOfNew(row);
     try {
       const record = replacingLinks(database, this.schema, known, row, () =>
         database.create<RecordFor<M>>(this.className, withJsonTexts(this.schema, row), row.id ? 'all' : 'never'),
@@ -142,6 +143,11 @@ export abstract class BaseModel {
     }
   }
 
+  /** What a record that is made here has to upload. */
+  protected static deltaOfNew(row: Row): string[] {
+    return deltaAfterCreate(this.schema, row);
+  }
+
   /** Applies changes to a stored record. A given object or list replaces the stored one whole. */
   static update<T>(_database: Database, record: Stored<T>, changes: Row): Stored<T> {
     const row = this.preProcess(changes);
@@ -149,10 +155,12 @@ export abstract class BaseModel {
     const { _delta = [] } = record as Tracked;
     const members = this.fieldsOfMembers.filter((field) => row[field] !== undefined);
     const listed = members.reduce<readonly string[]>(
-      (delta, field) => withChangedMembers(delta, field, Reflect.get(record, field) ?? {}, row[field]),
-      _delta,
+      (delta, field) => withChangedMembers(delta, field, plainValue(record, field) ?? {}, row[field]),
+      // Their JSON text replaces them whole.
+      this.fieldsOfMembers.filter((field) => row[`_${field}`] !== undefined).reduce(withoutMembers, _delta),
     );
-    return this.lay(record, row, deltaAfterUpdate(this.schema, row, listed));
+    const others = Object.fromEntries(Object.entries(row).filter(([name]) => !members.includes(name)));
+    return this.lay(record, row, deltaAfterUpdate(this.schema, others, listed));
   }
 
   /** Sets fields that nobody else has to learn of: the record's list of changes stays as it is, unless it is given. */

@@ -150,24 +150,75 @@ export const deltaAfterUpdate = (
 ): string[] => withFields(delta, schema, changes, UNTRACKED);
 
 /**
- * The members of a JSON field that were changed here. Each is listed as "formData.email" behind the name of the
- * field, which is all that some servers know; without any the field was changed as a whole.
+ * The members of an object, or the things in a list by their ids, that were changed here. Each is listed as
+ * "formData.email" behind the name of the field, which is all that some servers know; without any the field was
+ * changed as a whole.
  */
 export const changedMembers = (delta: readonly string[], field: string): string[] =>
   delta.filter((name) => name.startsWith(`${field}.`)).map((name) => name.slice(field.length + 1));
 
-/** The list after the field's value has changed from one to the other. */
-export function withChangedMembers(delta: readonly string[], field: string, before: unknown, after: unknown): string[] {
-  const known = changedMembers(delta, field);
-  const isWhole = delta.includes(field) && known.length === 0;
-  if (isWhole || !isObject(before) || !isObject(after)) return delta.filter((name) => !name.startsWith(`${field}.`));
-  const names = Object.keys({ ...before, ...after });
-  const changed = names.filter((name) => JSON.stringify(before[name]) !== JSON.stringify(after[name]));
-  return [...new Set([...delta, ...changed.map((name) => `${field}.${name}`)])];
+/** The list with the field as a whole in place of its members. */
+export const withoutMembers = (delta: readonly string[], field: string): string[] =>
+  delta.filter((name) => !name.startsWith(`${field}.`));
+
+const isWhole = (delta: readonly string[], field: string): boolean =>
+  delta.includes(field) && changedMembers(delta, field).length === 0;
+
+const idOf = (thing: unknown): string => (isObject(thing) && typeof thing.id === 'string' ? thing.id : '');
+
+/** What can be changed and sent by itself. Null where things in a list can't be told apart. */
+function membersOf(value: unknown): Row | null {
+  if (!Array.isArray(value)) return isObject(value) ? value : null;
+  const things = new Map(value.map((thing) => [idOf(thing), thing]));
+  return things.size === value.length && !things.has('') ? Object.fromEntries(things) : null;
 }
 
-/** The object with some members as the other one has them, or without those that it lacks. */
-export function withMembersOf(members: unknown, other: unknown, names: readonly string[]): Row {
+/** Whether the things that both lists have stand in another order: no single one of them says so. */
+function isReordered(before: unknown, after: unknown): boolean {
+  if (!Array.isArray(before) || !Array.isArray(after)) return false;
+  const orderOf = (list: unknown[], other: unknown[]) => {
+    const known = new Set(other.map(idOf));
+    return JSON.stringify(list.map(idOf).filter((id) => known.has(id)));
+  };
+  return orderOf(before, after) !== orderOf(after, before);
+}
+
+/** The list after the field's value has changed from one to the other. */
+export function withChangedMembers(delta: readonly string[], field: string, before: unknown, after: unknown): string[] {
+  const [old, present] = [membersOf(before), membersOf(after)];
+  if (isWhole(delta, field) || !old || !present || isReordered(before, after))
+    return [...new Set([...withoutMembers(delta, field), field])];
+  const names = Object.keys({ ...old, ...present });
+  const changed = names.filter((name) => JSON.stringify(old[name]) !== JSON.stringify(present[name]));
+  return changed.length > 0
+    ? [...new Set([...delta, field, ...changed.map((name) => `${field}.${name}`)])]
+    : [...delta];
+}
+
+/** Whether a later list has the change as well: the same member, or the whole field. */
+export const isOvertaken = (name: string, since: readonly string[]): boolean =>
+  isWhole(since, name.replace(/\..*/s, '')) || (name.includes('.') && since.includes(name));
+
+/** Both lists in one. What one of them has as a whole stays whole. */
+export function joinedDeltas(one: readonly string[], other: readonly string[]): string[] {
+  const all = [...new Set([...one, ...other])];
+  return all.filter((field) => isWhole(one, field) || isWhole(other, field)).reduce(withoutMembers, all);
+}
+
+/** The things of a list, of which some are as the other list has them. */
+function withThingsOf(things: readonly unknown[], others: readonly unknown[], ids: readonly string[]): unknown[] {
+  if (!membersOf(things)) return [...others];
+  const isChanged = (thing: unknown): boolean => ids.includes(idOf(thing));
+  const changed = others.filter(isChanged);
+  const next = things.flatMap((thing) =>
+    isChanged(thing) ? changed.filter((other) => idOf(other) === idOf(thing)) : [thing],
+  );
+  return [...next, ...changed.filter((thing) => !next.includes(thing))];
+}
+
+/** The object or list with some members as the other one has them, or without those that it lacks. */
+export function withMembersOf(members: unknown, other: unknown, names: readonly string[]): Row | unknown[] {
+  if (Array.isArray(other)) return withThingsOf(Array.isArray(members) ? members : [], other, names);
   const changed = Object.fromEntries(names.map((name) => [name, isObject(other) ? other[name] : undefined]));
   const all = Object.entries({ ...(isObject(members) && members), ...changed });
   return Object.fromEntries(all.filter(([, value]) => value !== undefined));

@@ -135,9 +135,22 @@ export function detachEntity<T>(
   return record ? (serializeForSync(record, stringifyObjects, nestedConfigs) as T) : null;
 }
 
-/** A field's stored value; objects are kept as text under a name of their own. "formData.email" is a member of one. */
+/** A record's field without ties to the database. */
+export function plainValue(record: object, field: string): unknown {
+  const value: unknown = Reflect.get(record, field);
+  return Array.isArray(value) ? value.map(toPlainObject) : toPlainObject(value);
+}
+
+/**
+ * A field's stored value; objects are kept as text under a name of their own. "formData.email" is a member of one,
+ * "emailList.e1" a thing in a list.
+ */
 export function storedValue(record: Readonly<Record<string, unknown>>, name: string): string | undefined {
-  const [field = name, ...member] = name.split('.');
+  const [field = name, ...rest] = name.split('.');
   const value = field in record ? record[field] : record[`_${field}`];
-  return JSON.stringify(member.length > 0 ? getValue(parse(value) ?? value, member.join('.')) : value);
+  if (rest.length === 0) return JSON.stringify(value);
+  const member = rest.join('.');
+  const members = parse(value) ?? value;
+  const isMeant = (thing: unknown): boolean => getValue(thing, 'id') === member;
+  return JSON.stringify(Array.isArray(members) ? members.find(isMeant) : isObject(members) && members[member]);
 }

@@ -3,7 +3,7 @@
 import { isObject } from '@/core/util/objects';
 import { BaseInstance } from '../base/baseInstance';
 import { BaseModel } from '../base/baseModel';
-import type { Row } from '../base/rows';
+import { type Row, withChangedMembers } from '../base/rows';
 import {
   boolean,
   date,
@@ -62,6 +62,16 @@ export function sanitizeBadgeForCreate(badge: unknown): Row | null {
 
 export class WidgetDataModel extends BaseModel {
   static override readonly schema = WidgetDataSchema;
+  /** A game's level is reached on one phone, say, and its name given on another. */
+  static override readonly fieldsOfMembers = ['data'];
+
+  /** Another phone may have begun the same document. */
+  protected static override deltaOfNew(row: Row): string[] {
+    const delta = super.deltaOfNew(row);
+    if (!isObject(row.data)) return delta;
+    const others = delta.filter((name) => name !== 'data');
+    return withChangedMembers(others, 'data', {}, row.data);
+  }
 
   static override preProcess(data: Row): Row {
     const row = super.preProcess(data);

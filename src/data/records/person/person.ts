@@ -94,6 +94,8 @@ export interface Person extends RecordOf<typeof PersonSchema> {}
 
 export class PersonModel extends BaseModel {
   static override readonly schema = PersonSchema;
+  /** The phone numbers are the server's own. */
+  static override readonly fieldsOfMembers = ['addressList', 'emailList', 'dateList'];
 
   static override isWritten(): boolean {
     return true;

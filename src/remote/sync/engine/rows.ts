@@ -13,7 +13,7 @@ import { logger } from '@/core/log/logger';
 import { isError } from '@/core/util/objects';
 import { capitalizeModelName, getModelClass } from '@/data/database/models';
 import { replacingLinks } from '@/data/records/base/links';
-import { DELETED_MARKER, type Row, withoutLocalChanges } from '@/data/records/base/rows';
+import { DELETED_MARKER, joinedDeltas, type Row, withoutLocalChanges } from '@/data/records/base/rows';
 import { clock } from '@/platform/clock';
 import type { Database } from '@/platform/database/types';
 import { takeOverTwins } from '../models/twins';
@@ -118,9 +118,9 @@ export class RowWriter {
     const model = getModelClass(type);
     const answer = model?.fromServer(received) ?? received;
     const known = database.objectForPrimaryKey<Tracked>(type, String(answer.id));
-    const row = (known && model?.overKnown(answer, known)) ?? answer;
-    const taken = takeOverTwins(database, type, row, known);
+    const taken = takeOverTwins(database, type, (known && model?.overKnown(answer, known)) ?? answer, known);
     if (!taken) return false;
+    const { row } = taken;
     const lastSyncedAt = new Date();
     if (!known && model) {
       const values = taken.delta.length > 0 ? { ...withoutLocalChanges(row, taken.delta), ...taken.values } : row;
@@ -144,7 +144,7 @@ export class RowWriter {
 /** A record that was deleted here and begun anew lives on. */
 function mergedDelta(listed: readonly string[], taken: readonly string[]): string[] {
   const kept = taken.length > 0 ? listed.filter((name) => name !== DELETED_MARKER) : listed;
-  return [...new Set([...kept, ...taken])];
+  return joinedDeltas(kept, taken);
 }
 
 /** Asks the queue of deferred operations to fetch a record once more, later. */

@@ -14,7 +14,7 @@ import { isRemoteUrl } from '@/core/util/url';
 import { getRealmInstance } from '@/data/database/handle';
 import { syncCursorKey } from '@/data/database/syncCursors';
 import type { BaseModel } from '@/data/records/base/baseModel';
-import type { Row } from '@/data/records/base/rows';
+import { type Row, withoutMembers } from '@/data/records/base/rows';
 import { serializeForSync, toPlainObject } from '@/data/records/base/stringified';
 import { type Card, CardModel } from '@/data/records/cards/card';
 import { WidgetDataModel } from '@/data/records/cards/widgetData';
@@ -206,13 +206,19 @@ const documentOf = ({ cardId, key }: Row): string => `${cardId}/${key}`;
 
 /**
  * The server knows a widget's document by card and key, not by id. So of one that was deleted and
- * begun anew only the new one goes up: the old one's deletion would delete it there.
+ * begun anew only the new one goes up, as a whole: the old one's deletion would delete it there.
  */
 export const createWidgetDataStrategy = (): Strategy => ({
   prepareSyncData: (changes) => {
-    const live = new Set(changes.filter(({ deletedAt }) => !deletedAt).map(documentOf));
+    const [live, deleted] = [false, true].map(
+      (isDeleted) => new Set(changes.filter(({ deletedAt }) => Boolean(deletedAt) === isDeleted).map(documentOf)),
+    );
     return changes
-      .filter((change) => !change.deletedAt || !live.has(documentOf(change)))
-      .map((change) => without(serializeForSync(change, WidgetDataModel.stringifyObjects), 'id'));
+      .filter((change) => !change.deletedAt || !live?.has(documentOf(change)))
+      .map((change) => {
+        const row = without(serializeForSync(change, WidgetDataModel.stringifyObjects), 'id');
+        const isAnew = !change.deletedAt && deleted?.has(documentOf(change));
+        return isAnew ? { ...row, _delta: withoutMembers(change._delta, 'data') } : row;
+      });
   },
 });

@@ -3,7 +3,8 @@
  * The device makes it with an id of its own, and the server answers with the id that it has for
  * the same thing. The server's record then takes the place of the device's, its twin.
  */
-import { DELETED_MARKER, type Row } from '@/data/records/base/rows';
+import { getModelClass } from '@/data/database/models';
+import { changedMembers, DELETED_MARKER, type Row } from '@/data/records/base/rows';
 import type { Database, Stored } from '@/platform/database/types';
 
 type Query = readonly [condition: string, ...values: unknown[]];
@@ -22,21 +23,23 @@ interface Twin {
 
 /** What the server's row must not undo. */
 interface TakenOver {
+  /** With the members that were changed on the twin. */
+  readonly row: Row;
   /** In their stored form. */
   readonly values: Row;
   /** Their names, for the record's list of changes. */
   readonly delta: readonly string[];
 }
 
-const NOTHING_TAKEN: TakenOver = { values: {}, delta: [] };
-
-function unsentOf(twin: Stored<Twin>): TakenOver {
+function unsentOf(type: string, row: Row, twin: Stored<Twin>): TakenOver {
   const { _delta } = twin;
   // What the server has deleted of the twin is not the person's doing.
   const deletedAt = _delta.includes(DELETED_MARKER) ? twin.deletedAt : null;
-  const isChanged = ([name]: [string, unknown]): boolean => _delta.includes(name.replace(/^_/, ''));
+  const whole = _delta.filter((name) => changedMembers(_delta, name).length === 0);
+  const isChanged = ([name]: [string, unknown]): boolean => whole.includes(name.replace(/^_/, ''));
   const changed = Object.entries(twin.toJSON()).filter(isChanged);
-  return { values: { ...Object.fromEntries(changed), deletedAt }, delta: [..._delta] };
+  const merged = getModelClass(type)?.overKnown(row, twin) ?? row;
+  return { row: merged, values: { ...Object.fromEntries(changed), deletedAt }, delta: [..._delta] };
 }
 
 /**
@@ -50,16 +53,17 @@ export function takeOverTwins(
   row: Row,
   known: { readonly deletedAt?: Date | null } | null,
 ): TakenOver | null {
+  const nothing: TakenOver = { row, values: {}, delta: [] };
   const query = TWINS[type]?.(row);
   const twins = query ? [...database.objects<Twin>(type).filtered(...query)] : [];
-  if (twins.length === 0) return NOTHING_TAKEN;
-  if (row.deletedAt) return known ? NOTHING_TAKEN : null;
+  if (twins.length === 0) return nothing;
+  if (row.deletedAt) return known ? nothing : null;
 
   const unsent = twins.filter(({ _delta }) => _delta.length > 0);
   const live = unsent.find(({ deletedAt }) => !deletedAt);
   const isLive = known !== null && !known.deletedAt;
   const latest = live ?? (isLive ? undefined : unsent[0]);
-  const taken = latest ? unsentOf(latest) : NOTHING_TAKEN;
+  const taken = latest ? unsentOf(type, row, latest) : nothing;
   database.delete(twins);
   return taken;
 }

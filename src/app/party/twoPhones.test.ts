@@ -1,0 +1,215 @@
+/** What two phones of one person do without a network, and what both have of it when they are back. */
+import { createCardRepositoryService } from '@/cards/records/cardRepository';
+import { globalEventEmitter as bus } from '@/core/events/bus';
+import { cacheStorage } from '@/core/storage/stores';
+import { settled, until } from '@/core/testing/until';
+import { objectsIn } from '@/core/util/objects';
+import { setRealmInstance } from '@/data/database/handle';
+import { deleteSyncCursors, FULL_SYNC_MODELS, syncCursorKey } from '@/data/database/syncCursors';
+import type { Row } from '@/data/records/base/rows';
+import { serializeForSync } from '@/data/records/base/stringified';
+import { createWidgetDataRepositoryService } from '@/data/repositories/widgetData';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import { createPlaceRepositoryService } from '@/places/placeRepository';
+import type { Database } from '@/platform/database/types';
+import { standIns } from '@/platform/standIns';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { getSyncEngine, resetSyncEngine } from '@/remote/sync/models/models';
+import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
+import { createPersonRepositoryService } from '@/settings/person/personRepository';
+import { createPersonService } from '@/settings/person/personService';
+import { createUserSettingsRepositoryService } from '@/settings/user/userSettingsRepository';
+
+const MIA = 'a'.repeat(24);
+const CARD = 'c'.repeat(24);
+const PLACE = 'd'.repeat(24);
+const DOCUMENT = 'e'.repeat(24);
+const MODELS = ['Person', 'Card', 'Place', 'WidgetData', 'UserSettings'] as const;
+const FIELDS = { Person: [], Card: ['formData'], Place: [], WidgetData: ['data'], UserSettings: ['tax'] };
+
+const own = (row: Row & { id: string; _model: string }) => ({ owner: MIA, row: { personId: MIA, ...row } });
+const WORLD = [
+  own({ id: 'account', _model: 'account' }),
+  own({ id: MIA, _model: 'person', givenName: 'Mia', addressList: [{ id: 'home', type: 'home', city: 'Singapore' }] }),
+  own({ id: CARD, _model: 'card', masterId: 'b'.repeat(24), displayName: 'Mia' }),
+  own({ id: PLACE, _model: 'place', cardId: CARD, name: 'Corner', custom: true }),
+  own({ id: DOCUMENT, _model: 'widgetdata', cardId: CARD, key: 'game', data: { level: 1, name: 'M' } }),
+];
+
+async function openPhone() {
+  const database = await openTestDatabase();
+  const person = createPersonService(createPersonRepositoryService(bus), bus, remote.service);
+  return {
+    database,
+    cursors: new Map<string, number>(),
+    person,
+    cards: createCardRepositoryService(bus),
+    places: createPlaceRepositoryService(bus),
+    widgets: createWidgetDataRepositoryService(bus),
+    settings: createUserSettingsRepositoryService(bus),
+  };
+}
+type Phone = Awaited<ReturnType<typeof openPhone>>;
+
+let remote: TestRemote;
+
+/** One process has both: the phone in hand has the database and the cursors. */
+async function use(phone: Phone, work: () => Promise<unknown>): Promise<void> {
+  resetSyncEngine();
+  deleteSyncCursors();
+  setRealmInstance(phone.database);
+  for (const [key, value] of phone.cursors) cacheStorage.set(key, value);
+  await work();
+  await settled();
+  phone.cursors = new Map(
+    FULL_SYNC_MODELS.map(syncCursorKey).map((key) => [key, cacheStorage.getNumber(key) ?? 0] as const),
+  );
+}
+
+async function synchronise(): Promise<void> {
+  for (const model of MODELS) expect(await getSyncEngine().sync(model)).toMatchObject({ success: true });
+}
+
+const live = (database: Database, model: keyof typeof FIELDS): Row[] =>
+  database
+    .objects(model)
+    .filtered('deletedAt == null')
+    .map((record) => serializeForSync(record, FIELDS[model]));
+
+beforeEach(async () => {
+  remote = await startTestRemote({ world: WORLD });
+  await remote.signIn(MIA);
+  await NetworkMonitor.initialize();
+});
+afterEach(() => {
+  NetworkMonitor.cleanup();
+  resetSyncEngine();
+  deleteSyncCursors();
+});
+
+const addressed = (...addresses: Row[]) => ({ Person: [{ addressList: addresses }] });
+const home = { id: 'home', city: 'Singapore' };
+const game = { personId: MIA, cardId: CARD, key: 'game' };
+const shop = { ...game, key: 'shop' };
+
+it.each<{
+  what: string;
+  one: (phone: Phone) => Promise<unknown>;
+  other: (phone: Phone) => Promise<unknown>;
+  both: Partial<Record<keyof typeof FIELDS, readonly Row[]>>;
+}>([
+  {
+    what: 'an address added on each',
+    one: ({ person }) => person.addAddress({ id: 'office', city: 'Johor' }),
+    other: ({ person }) => person.addAddress({ id: 'parents', city: 'Ipoh' }),
+    both: addressed(home, { id: 'office', city: 'Johor' }, { id: 'parents', city: 'Ipoh' }),
+  },
+  {
+    what: 'an address changed on one, and another added on the other',
+    one: ({ person }) => person.replaceAddress({ id: 'home', city: 'Batam' }),
+    other: ({ person }) => person.addAddress({ id: 'parents', city: 'Ipoh' }),
+    both: addressed({ id: 'home', city: 'Batam' }, { id: 'parents', city: 'Ipoh' }),
+  },
+  {
+    what: 'an address removed on one, and another added on the other',
+    one: ({ person }) => person.updatePerson(MIA, { addressList: [] }),
+    other: ({ person }) => person.addAddress({ id: 'parents', city: 'Ipoh' }),
+    both: addressed({ id: 'parents', city: 'Ipoh' }),
+  },
+  {
+    what: 'the name changed on one, and the gender on the other',
+    one: ({ person }) => person.updatePerson(MIA, { givenName: 'Mia Lou' }),
+    other: ({ person }) => person.updatePerson(MIA, { gender: 'F' }),
+    both: { Person: [{ givenName: 'Mia Lou', gender: 'F' }] },
+  },
+  {
+    what: 'other fields of a page’s document',
+    one: ({ widgets }) => widgets.addFields({ ...game, data: { level: 2 } }),
+    other: ({ widgets }) => widgets.addFields({ ...game, data: { name: 'Mia' } }),
+    both: { WidgetData: [{ data: { level: 2, name: 'Mia' } }] },
+  },
+  {
+    what: 'a page’s document begun on each',
+    one: ({ widgets }) => widgets.addFields({ ...shop, data: { size: 'M' } }),
+    other: ({ widgets }) => widgets.addFields({ ...shop, data: { colour: 'red' } }),
+    both: { WidgetData: [{ key: 'game' }, { key: 'shop', data: { size: 'M', colour: 'red' } }] },
+  },
+  {
+    what: 'a page’s document deleted and begun anew on one, and untouched on the other',
+    one: async ({ widgets }) => {
+      await widgets.delete(DOCUMENT);
+      await widgets.addFields({ ...game, data: { level: 0 } });
+    },
+    other: async () => undefined,
+    both: { WidgetData: [{ data: { level: 0 } }] },
+  },
+  {
+    what: 'a page’s document deleted and begun anew on one, and added to on the other',
+    one: async ({ widgets }) => {
+      await widgets.delete(DOCUMENT);
+      await widgets.addFields({ ...game, data: { level: 0 } });
+    },
+    other: ({ widgets }) => widgets.addFields({ ...game, data: { colour: 'red' } }),
+    both: { WidgetData: [{ data: { level: 0, colour: 'red' } }] },
+  },
+  {
+    what: 'a card named on one, and answered on the other',
+    one: ({ cards }) => cards.update(CARD, { displayName: 'Mine' }),
+    other: ({ cards }) => cards.update(CARD, { formData: { size: 'M' } }),
+    both: { Card: [{ displayName: 'Mine', formData: { size: 'M' } }] },
+  },
+  {
+    what: 'a card deleted on one, and named on the other',
+    one: ({ cards }) => cards.delete(CARD),
+    other: ({ cards }) => cards.update(CARD, { displayName: 'Mine' }),
+    both: { Card: [] },
+  },
+  {
+    what: 'a place added on each',
+    one: ({ places }) => places.create({ id: '1'.repeat(24), cardId: CARD, name: 'One', custom: true, personId: MIA }),
+    other: ({ places }) =>
+      places.create({ id: '2'.repeat(24), cardId: CARD, name: 'Two', custom: true, personId: MIA }),
+    both: { Place: [{ name: 'Corner' }, { name: 'One' }, { name: 'Two' }] },
+  },
+  {
+    what: 'a place deleted on one, and named on the other',
+    one: ({ places }) => places.delete(PLACE),
+    other: ({ places }) => places.update(PLACE, { name: 'Mine' }),
+    both: { Place: [] },
+  },
+  {
+    what: 'the first settings on each',
+    one: ({ settings }) => settings.updateDiscoverRegions(['SG']),
+    other: ({ settings }) => settings.setTaxPreference('T1'),
+    both: { UserSettings: [{ discover: { regions: [{ country: 'SG' }] }, tax: { id: 'T1' } }] },
+  },
+])('keeps $what', async ({ one, other, both }) => {
+  const phones = [await openPhone(), await openPhone()] as const;
+  for (const phone of phones) await use(phone, synchronise);
+  standIns.goOffline();
+  await use(phones[0], () => one(phones[0]));
+  await use(phones[1], () => other(phones[1]));
+  standIns.goOnline();
+  for (const phone of [...phones, ...phones]) await use(phone, synchronise);
+  const byName = (one: Row, two: Row) => String(one.name ?? one.key).localeCompare(String(two.name ?? two.key));
+  for (const [model, rows] of Object.entries(both)) {
+    for (const { database } of phones) {
+      const found = live(database, model as keyof typeof FIELDS).sort(byName);
+      expect(found).toMatchObject(rows);
+      expect(found.map(({ data }, index) => rows[index]?.data && data)).toEqual(rows.map(({ data }) => data));
+    }
+  }
+});
+
+it('adds an address to those that another phone has added since this one heard of the server', async () => {
+  const addresses = () => objectsIn(remote.backend.records.find('person', MIA)?.row.addressList).map(({ id }) => id);
+  const phones = [await openPhone(), await openPhone()];
+  for (const phone of phones) await use(phone, synchronise);
+  for (const [index, phone] of phones.entries()) {
+    await use(phone, async () => {
+      await phone.person.addAddress({ id: `new ${index}`, city: 'Ipoh' });
+      await until(() => addresses().includes(`new ${index}`));
+    });
+  }
+  expect(addresses()).toEqual(['home', 'new 0', 'new 1']);
+});

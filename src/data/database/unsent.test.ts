@@ -1,0 +1,15 @@
+import { deleteUnsent, keepUnsent, overtakeUnsent, readUnsent } from './unsent';
+
+afterEach(deleteUnsent);
+
+it.each([
+  { newer: ['formData', 'formData.phone'], left: ['formData', 'formData.email', 'number'] },
+  { newer: ['formData', 'formData.email'], left: ['number'] },
+  { newer: ['formData'], left: ['number'] },
+  { newer: ['number'], left: ['formData', 'formData.email'] },
+])('sends no longer what was edited anew by $newer, and all of the rest', async ({ newer, left }) => {
+  const card = { id: 'c', formData: { email: 'new' }, number: '1', _delta: ['formData', 'formData.email', 'number'] };
+  await keepUnsent({ dirtyRecords: { Card: [card] }, personRelated: {} });
+  await overtakeUnsent('Card', [{ id: 'c', _delta: newer }]);
+  expect((await readUnsent())?.dirtyRecords.Card).toEqual([{ ...card, _delta: left }]);
+});
