@@ -1,5 +1,5 @@
 /** The panel below a card that asks its holder for something. It rises into place once the card has landed. */
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, {
   type AnimatedStyle,
@@ -13,7 +13,7 @@ import { OrvikButton, type OrvikButtonProps } from '@/shared/ui/buttons/OrvikBut
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-type StepButton = Omit<OrvikButtonProps, 'title'> & { readonly title: string };
+type StepButton = Omit<OrvikButtonProps, 'title' | 'loading' | 'disabled'> & { readonly title: string };
 
 interface StepComponentProps {
   /** In place of a plain title. */
@@ -21,6 +21,7 @@ interface StepComponentProps {
   readonly title?: string;
   readonly message?: string;
   readonly children?: ReactNode;
+  /** One is busy until its press is done, and the others wait. */
   readonly buttons?: readonly StepButton[];
 }
 
@@ -48,6 +49,7 @@ function useStepEntrance(): AnimatedStyle<ViewStyle> {
 export function StepComponent({ header, title, message, children, buttons = [] }: StepComponentProps) {
   const { colors, spacing, borderRadius } = useTheme();
   const entrance = useStepEntrance();
+  const [busy, setBusy] = useState<string>();
   const isRow = useWindowSize().height < LEAST_HEIGHT && buttons.length === 2;
   const panel = {
     backgroundColor: colors.background.elevated,
@@ -71,11 +73,21 @@ export function StepComponent({ header, title, message, children, buttons = [] }
       {children}
       {buttons.length > 0 ? (
         <View style={[isRow && styles.row, { gap: spacing.md }]}>
-          {buttons.map((button) => (
+          {buttons.map(({ onPress, ...button }) => (
             <OrvikButton
               key={button.title}
               size={isRow ? 'sm' : 'md'}
               {...button}
+              loading={busy === button.title ? {} : null}
+              disabled={busy !== undefined && busy !== button.title}
+              onPress={async (event) => {
+                setBusy(button.title);
+                try {
+                  await onPress?.(event);
+                } finally {
+                  setBusy(undefined);
+                }
+              }}
               style={[isRow ? [styles.half, { paddingHorizontal: spacing.sm }] : styles.button, button.style]}
             />
           ))}

@@ -1,5 +1,4 @@
 /** The steps that need a text and a button or two. */
-import { useState } from 'react';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { Avatar } from '@/shared/ui/controls/Avatar';
@@ -29,15 +28,6 @@ interface RegisterStepProps {
 export function RegisterStep(props: RegisterStepProps) {
   const { sender, accepted = false, hasForm = true, onAccept, onDecline, onRegister } = props;
   const { t } = useTranslation();
-  const [isAccepting, setAccepting] = useState(false);
-  const accept = async () => {
-    setAccepting(true);
-    try {
-      await onAccept();
-    } finally {
-      setAccepting(false);
-    }
-  };
   if (accepted) {
     return (
       <StepComponent
@@ -63,13 +53,8 @@ export function RegisterStep(props: RegisterStepProps) {
       title={sender ? undefined : t('card.steps.register.title')}
       message={t(hasForm ? 'card.steps.register.message' : 'card.steps.register.giftMessage')}
       buttons={[
-        { title: t('card.steps.register.acceptButton'), onPress: accept, loading: isAccepting ? {} : null },
-        {
-          title: t('card.steps.register.declineButton'),
-          onPress: onDecline,
-          color: 'secondary',
-          disabled: isAccepting,
-        },
+        { title: t('card.steps.register.acceptButton'), onPress: onAccept },
+        { title: t('card.steps.register.declineButton'), onPress: onDecline, color: 'secondary' },
       ]}
     />
   );
