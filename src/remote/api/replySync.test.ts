@@ -1,6 +1,7 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getValue } from '@/core/util/objects';
+import { type WidgetData, WidgetDataModel } from '@/data/records/cards/widgetData';
 import { SecureStorageService } from '@/data/secure/secureStorage';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
@@ -88,6 +89,17 @@ it('keeps edits of the profile that the answer to another one knows nothing of',
   database.write(() => Object.assign(person() ?? {}, { ...edits, _delta }));
   await process([{ ...profile, givenName: 'May', preference: { a: 2 }, gender: 'female' }]);
   expect(person()).toMatchObject({ ...edits, gender: 'female', _delta: ['familyName'] });
+});
+
+it.each([
+  { what: 'the server’s word on what was ordered', key: 'order', kept: { orders: 'paid', seen: 'new' } },
+  { what: 'what a page has written', key: 'game', kept: { orders: 'mine', seen: 'new' } },
+])('keeps $what', async ({ key, kept }) => {
+  await process([{ ...DATA, key, data: { orders: 'none', seen: 'old' } }]);
+  const record = database.objectForPrimaryKey<WidgetData>('WidgetData', DATA.id);
+  database.write(() => record && WidgetDataModel.update(database, record, { data: { orders: 'mine', seen: 'old' } }));
+  await process([{ ...DATA, key, data: { orders: 'paid', seen: 'new' } }]);
+  expect(record?.data).toEqual(kept);
 });
 
 it('keeps a deleted record as a mark, and removes what the server names', async () => {

@@ -70,6 +70,11 @@ export abstract class BaseModel {
   /** Fields whose members, or the things in their lists, are changed and sent each by itself. */
   static readonly fieldsOfMembers: readonly string[] = [];
 
+  /** Those of them for which this holds in the given record. */
+  protected static fieldsOfMembersIn(_record: object): readonly string[] {
+    return this.fieldsOfMembers;
+  }
+
   /** Fields that are stored as JSON text. */
   static get stringifyObjects(): readonly string[] {
     return this.schema.stringified;
@@ -153,7 +158,7 @@ export abstract class BaseModel {
     const row = this.preProcess(changes);
     row.modifiedAt ??= new Date();
     const { _delta = [] } = record as Tracked;
-    const members = this.fieldsOfMembers.filter((field) => row[field] !== undefined);
+    const members = this.fieldsOfMembersIn(record).filter((field) => row[field] !== undefined);
     const listed = members.reduce<readonly string[]>(
       (delta, field) => withChangedMembers(delta, field, plainValue(record, field) ?? {}, row[field]),
       // Their JSON text replaces them whole.

@@ -65,10 +65,15 @@ export class WidgetDataModel extends BaseModel {
   /** A game's level is reached on one phone, say, and its name given on another. */
   static override readonly fieldsOfMembers = ['data'];
 
+  /** Into bags and orders the server writes, too, and its answer to an order replaces what is here. */
+  protected static override fieldsOfMembersIn(record: object): readonly string[] {
+    return ['bag', 'order'].includes(String(Reflect.get(record, 'key'))) ? [] : this.fieldsOfMembers;
+  }
+
   /** Another phone may have begun the same document. */
   protected static override deltaOfNew(row: Row): string[] {
     const delta = super.deltaOfNew(row);
-    if (!isObject(row.data)) return delta;
+    if (!isObject(row.data) || this.fieldsOfMembersIn(row).length === 0) return delta;
     const others = delta.filter((name) => name !== 'data');
     return withChangedMembers(others, 'data', {}, row.data);
   }
