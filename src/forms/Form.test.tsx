@@ -61,6 +61,22 @@ it('sends what holds, numbers as numbers', async () => {
   expect(await submit()).toEqual({ success: true, data: { givenName: 'Mira', email: '', guests: 3 } });
 });
 
+it('sends texts without the blanks around them, but codes and passwords to the letter', async () => {
+  const names = ['cardName', 'cardNumber', 'note', 'password'];
+  const definition = {
+    schema: { properties: { ...Object.fromEntries(names.map((name) => [name, {}])), size: { enum: ['S ', 'M '] } } },
+    view: { elements: names },
+  };
+  const cardNumber = { number: ' 123 456 ', barcode: 'A 1 ', barcodeType: 'CODE39' };
+  const defaultValues = { cardName: ' City gym ', cardNumber, note: 'Ask\nBen\n', password: ' s e ', size: 'S ' };
+  const { submit } = showForm({ definition, defaultValues });
+  const data = {
+    ...{ cardName: 'City gym', cardNumber: { ...cardNumber, number: '123 456' } },
+    ...{ note: 'Ask\nBen', password: ' s e ', size: 'S ' },
+  };
+  expect(await submit()).toEqual({ success: true, data });
+});
+
 it('says what is wrong once a field is left, and takes it back while it is put right', async () => {
   showForm({ definition: CONTACT });
   await type('Email', 'mira@');

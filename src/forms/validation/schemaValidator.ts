@@ -93,14 +93,18 @@ export function toSchemaValue(given: unknown, schema?: JsonSchema): unknown {
   return Object.fromEntries(members.filter(([, member]) => member !== undefined));
 }
 
-/** Keyboards put a blank behind the names and addresses that they suggest. */
-const WITHOUT_BLANKS: ReadonlySet<string | undefined> = new Set(['email', 'name']);
+/** A password means its blanks, and a choice is what its schema lists. */
+const isToTheLetter = (schema?: JsonSchema): boolean =>
+  schema?.format === 'password' || schema?.enum !== undefined || schema?.const !== undefined;
 
-/** The values as they go out: a number field holds what was typed. */
+/**
+ * The values as they go out: a number field holds what was typed, and the blanks around a text, which
+ * keyboards put behind what they suggest and which come along when something is pasted, are nobody's answer.
+ */
 export function toSentValue(value: unknown, schema?: JsonSchema): unknown {
   if (typeof value === 'string') {
-    if (WITHOUT_BLANKS.has(schema?.format)) return value.trim();
-    return allows(schema, 'number') || allows(schema, 'integer') ? (readTypedNumber(value) ?? value) : value;
+    if (allows(schema, 'number') || allows(schema, 'integer')) return readTypedNumber(value) ?? value;
+    return schema && !isToTheLetter(schema) ? value.trim() : value;
   }
   if (Array.isArray(value)) return value.map((item) => toSentValue(item, schema?.items));
   const properties = isObject(value) ? schema?.properties : undefined;
