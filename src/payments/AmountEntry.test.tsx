@@ -11,7 +11,16 @@ const write = (digits: string): string => `${(Number(digits || 0) / 100).toFixed
 
 function Till() {
   const [digits, setDigits] = useState('');
-  return <AmountEntry label="Amount" amount={write(digits)} digits={digits} mostDigits={5} onChange={setDigits} />;
+  return (
+    <AmountEntry
+      label="Amount"
+      amount={write(digits)}
+      digits={digits}
+      precision={2}
+      mostDigits={5}
+      onChange={setDigits}
+    />
+  );
 }
 
 const tap = (key: string) => () => fireEvent.press(screen.getByRole('button', { name: key }));
@@ -32,6 +41,10 @@ it.each([
   { how: 'by keys, one too many', steps: [tap('9'), tap('00'), tap('00'), tap('00'), tap('0')], amount: '900.00' },
   { how: 'and taken back', steps: [tap('5'), tap('7'), tap('Delete'), tap('Delete'), tap('Delete')], amount: '0.00' },
   { how: 'on a keyboard', steps: [add('4'), add('8'), add('0')], amount: '4.80' },
+  { how: 'with a decimal sign', steps: [add('7'), add(','), add('5')], amount: '7.50' },
+  { how: 'with a decimal sign, and corrected', steps: [add('7'), add('.'), add('5'), cut, add('2')], amount: '7.20' },
+  { how: 'elsewhere and pasted', steps: [add('4'), type(() => 'S$ 7.5')], amount: '7.50' },
+  { how: 'quicker than it is drawn', steps: [add('4'), type(() => '0.0480 kr')], amount: '4.80' },
   { how: 'and deleted on a keyboard', steps: [add('4'), add('8'), cut], amount: '0.04' },
 ])('takes an amount that is typed $how', ({ steps, amount }) => {
   draw(<Till />);

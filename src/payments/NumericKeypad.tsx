@@ -15,7 +15,7 @@ const ROWS = [
   ['7', '8', '9'],
   ['00', '0', BACK],
 ] as const;
-type KeypadKey = (typeof ROWS)[number][number];
+export type KeypadKey = (typeof ROWS)[number][number];
 
 /** What is typed after one more key. One too many counts for nothing. */
 export function enterKey(digits: string, key: KeypadKey, mostDigits: number): string {

@@ -110,6 +110,7 @@ function StaffContent({
           label={t('payment.authorize.amount', { currency })}
           amount={shownAmount}
           digits={digits}
+          precision={precision}
           mostDigits={MOST_DIGITS + precision}
           onChange={setDigits}
           editable={Boolean(staffId)}

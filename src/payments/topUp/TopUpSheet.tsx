@@ -155,6 +155,7 @@ function TopUpContent(props: TopUp & Asking<true>) {
           label={t('payment.authorize.amount', { currency })}
           amount={formatCurrencyDisplay(amount, currency, locale, { precision: 0 })}
           digits={typed}
+          precision={0}
           mostDigits={String(Math.floor(custom.max)).length}
           onChange={(digits) => {
             setTyped(digits);

@@ -1,6 +1,7 @@
 /** A number while somebody types it: what stands in the entry, and what it counts as. */
 import { useRef, useState } from 'react';
 import { roundToDecimal, toNumber } from '@/core/util/numbers';
+import { readTill } from '../special/amountEntry';
 
 /** Digits in all, those after the point included. */
 const MOST_DIGITS = 7;
@@ -42,8 +43,8 @@ export function useTypedValue({ value, precision, isMoney, onValueChange }: Type
   };
 
   const typeAmount = (text: string): void => {
-    const digits = text.replace(/\D/g, '');
-    if (digits) take(Number(digits) / 10 ** precision);
+    const till = readTill(text, precision, latest.current?.text);
+    if (till.digits) take(Number(till.digits) / 10 ** precision, till.text);
     else report(null);
   };
   const typeNumber = (text: string): void => {
