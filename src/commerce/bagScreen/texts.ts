@@ -44,7 +44,7 @@ export const formatOptionsAndBundles = (
 export function formatBookingSlot(start: unknown, end: unknown): string | undefined {
   const [from, to] = [start, end].map((time) => parseValueToDate(time));
   if (!from) return undefined;
-  const day = formatDateTime(from).format('ddd, lyx');
+  const day = formatDateTime(from).format('dlyx');
   return `${day}, ${[from, to].flatMap((time) => (time ? formatDateTime(time).format('LT') : [])).join(' – ')}`;
 }
 

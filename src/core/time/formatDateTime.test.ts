@@ -28,6 +28,17 @@ it('names the year and the minutes only when they say something', () => {
   expect(formatDateTime('2025-01-05T09:30:00').format('LTX')).toBe('9:30am');
 });
 
+it.each([
+  ['en', 'Sun, Aug 17'],
+  ['ms', 'Ahd, 17 Ogo'],
+  ['ja', '8月17日(日)'],
+  ['ko', '8월 17일 (일)'],
+  ['zh-Hant', '8月17日週日'],
+])('puts the weekday where %s has it', (language, text) => {
+  syncDateTimeWithI18n(language);
+  expect(formatDateTime('2025-08-17T09:00:00').format('dlyx')).toBe(text);
+});
+
 it('takes a date without a time as that day on this clock', () => {
   expect(formatDateTime('1990-05-01').format('ll')).toBe('May 1, 1990');
 });

@@ -5,7 +5,8 @@
  * Patterns are made of letters (YYYY, MMM, D, h, mm, a …) with literal text in brackets, or name
  * a pattern of the language: "ll" and "l" a date with and without the year, "LL" and "L" the
  * same with the time, "LT" a time, always without the minutes of a full hour where people say it
- * so. "lyx" and "LYX" leave out the current year, too.
+ * so. "lyx" and "LYX" leave out the current year, too, and "dlyx" is "lyx" with the weekday, which
+ * some languages put behind the date.
  */
 
 import { currentDateLocale, dateLocales, registerDateLocale, selectDateLocale } from './locales/registry';
@@ -20,7 +21,7 @@ type CalendarUnit = 'day' | 'month' | 'year';
 const MINUTE = 60_000;
 const DAY = 86_400_000;
 const DATE_ONLY = /^\d{4}-\d{2}-\d{2}$/;
-const NAMED_PATTERN = /\[[^\]]*\]|LYX|LTX|LTS|LTN|LT|L{1,4}|lyx|l{1,4}/g;
+const NAMED_PATTERN = /\[[^\]]*\]|LYX|LTX|LTS|LTN|LT|L{1,4}|d?lyx|l{1,4}/g;
 const LETTERS = /\[([^\]]*)\]|YYYY|YY|M{1,4}|Do|D{1,2}|d{1,4}|H{1,2}|h{1,2}|m{1,2}|s{1,2}|SSS|A|a|ZZ?/g;
 
 const pad = (value: number, length = 2): string => String(value).padStart(length, '0');

@@ -205,7 +205,7 @@ function Details({ ticket, ink, isLow, entrance }: DetailsProps) {
   const sections = [
     when ? (
       <Columns key="when">
-        <Item label={t('ticket.front.date')} value={when.at.format('ddd, lyx')} ink={ink} />
+        <Item label={t('ticket.front.date')} value={when.at.format('dlyx')} ink={ink} />
         <Item label={t('ticket.front.time')} value={when.time} ink={ink} />
       </Columns>
     ) : null,

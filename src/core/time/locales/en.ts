@@ -35,6 +35,7 @@ export const english: DateLocale = {
     ll: 'MMM D, YYYY',
     lll: 'dddd, MMM D',
     llll: 'dddd, MMM D, YYYY',
+    dlyx: 'ddd, lyx',
   },
   calendar: {
     lastDay: '[Yesterday]',

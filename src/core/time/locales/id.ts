@@ -33,6 +33,7 @@ export const indonesian: DateLocale = {
     ll: 'D MMM YYYY',
     lll: 'dddd, D MMM',
     llll: 'dddd, D MMM YYYY',
+    dlyx: 'ddd, lyx',
   },
   calendar: {
     lastDay: '[Kemarin]',

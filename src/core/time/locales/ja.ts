@@ -39,6 +39,7 @@ export const japanese: DateLocale = {
     ll: 'YYYY年M月D日',
     lll: 'M月D日(ddd)',
     llll: 'YYYY年M月D日(ddd)',
+    dlyx: 'lyx(ddd)',
   },
   calendar: {
     lastDay: '[昨日]',

@@ -39,6 +39,7 @@ export const korean: DateLocale = {
     ll: 'YYYY년 M월 D일',
     lll: 'M월 D일 dddd',
     llll: 'YYYY년 M월 D일 dddd',
+    dlyx: 'lyx (ddd)',
   },
   calendar: {
     lastDay: '[어제]',

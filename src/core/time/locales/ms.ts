@@ -33,6 +33,7 @@ export const malay: DateLocale = {
     ll: 'D MMM YYYY',
     lll: 'dddd, D MMM',
     llll: 'dddd, D MMM YYYY',
+    dlyx: 'ddd, lyx',
   },
   calendar: {
     lastDay: '[Semalam]',

@@ -31,7 +31,7 @@ export interface DateLocale {
   weekStart: number;
   /** What the pattern letter "a" writes before and after noon; "am" and "pm" without it. */
   meridiem?: readonly [string, string];
-  formats: Record<'LT' | 'LTS' | 'L' | 'LL' | 'LLL' | 'LLLL' | 'l' | 'll' | 'lll' | 'llll', string>;
+  formats: Record<'LT' | 'LTS' | 'L' | 'LL' | 'LLL' | 'LLLL' | 'l' | 'll' | 'lll' | 'llll' | 'dlyx', string>;
   calendar: {
     lastDay: string;
     sameDay: string;

@@ -33,6 +33,7 @@ const formats = (time: string): DateLocale['formats'] => ({
   ll: 'YYYY年M月D日',
   lll: 'M月D日dddd',
   llll: 'YYYY年M月D日dddd',
+  dlyx: 'lyxddd',
 });
 
 const SIMPLIFIED_UNITS = units({

@@ -162,7 +162,7 @@ interface DaysProps {
 }
 
 function Days({ month, value, isOpen, onChoose }: DaysProps) {
-  const { weekdaysMin, formats } = currentDateLocale();
+  const { weekdaysMin } = currentDateLocale();
   const [sunday = '', ...others] = weekdaysMin;
   return (
     <View role="radiogroup" aria-label={formatDateTime(month).format('MMMM YYYY')} style={styles.grid}>
@@ -177,7 +177,7 @@ function Days({ month, value, isOpen, onChoose }: DaysProps) {
         <Day
           key={date.getTime()}
           date={date}
-          name={formatDateTime(date).format(`dddd, ${formats.ll}`)}
+          name={formatDateTime(date).format('llll')}
           isChosen={dayOf(date) === dayOf(value)}
           isOutside={date.getMonth() !== month.getMonth()}
           isOpen={isOpen(date)}

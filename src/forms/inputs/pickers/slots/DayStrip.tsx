@@ -36,7 +36,7 @@ export function DayStrip({ days, selectedDay, onSelectDay, timeZone }: DayStripP
           <Pressable
             key={date.toISOString()}
             role="radio"
-            aria-label={day.format('dddd, l')}
+            aria-label={day.format('lll')}
             aria-checked={isChosen}
             disabled={!isAvailable}
             onPress={() => onSelectDay(date)}
