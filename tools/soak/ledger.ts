@@ -3,7 +3,7 @@ import { objectsIn } from '@/core/util/objects';
 import { cents } from '../backend/money';
 import { partOf, type Row } from '../backend/records';
 import type { Backend } from '../backend/server';
-import type { PhoneState, Told } from './orders';
+import { PAGE, type PhoneState, type Told } from './orders';
 
 interface Deed {
   readonly subject: string;
@@ -31,7 +31,7 @@ export class Ledger {
   readonly orders = new Map<string, { readonly owner: string; told: Told }>();
   readonly gifts = new Map<string, { told: Told }>();
   readonly uses = new Map<string, { yes: number; unsure: number }>();
-  /** By card and question. */
+  /** By where it was written, on a card, in a page's document or among a person's addresses, and by the phone. */
   readonly answers = new Map<string, Answered>();
   private readonly story: Deed[] = [];
 
@@ -134,10 +134,17 @@ export class Ledger {
     }
   }
 
+  private writtenOn(place: string, name: string): unknown {
+    const address = objectsIn(this.row('person', place).addressList).find(({ id }) => id === name);
+    const pages = this.backend.records.all('widgetdata').map(({ row }) => row);
+    const page = pages.find(({ cardId, key }) => cardId === place && key === PAGE);
+    return address?.city ?? (page ? partOf(page, 'data') : partOf(this.row('card', place), 'formData'))[name];
+  }
+
   private *written(): Generator<readonly [string, string]> {
     for (const [key, { values, isSure }] of this.answers) {
-      const [card = '', name = ''] = key.split(' ');
-      const stored = partOf(this.row('card', card), 'formData')[name];
+      const [place = '', name = ''] = key.split(' ');
+      const stored = this.writtenOn(place, name);
       if (isSure ? stored !== values.at(-1) : stored !== undefined && !values.includes(String(stored)))
         yield [key, `"${values.at(-1)}" was written on ${key}, and the server has "${stored}"`];
     }

@@ -1,6 +1,9 @@
 /** What the soak and its phones say to each other. */
 import type { PlainObject } from '@/core/util/objects';
 
+/** The key of a brand's page that keeps something on a card. */
+export const PAGE = 'soak';
+
 export interface Order {
   readonly id: number;
   readonly deed: string;

@@ -21,12 +21,13 @@ import type { Card } from '@/data/records/cards/card';
 import type { Offer } from '@/data/records/offers/offer';
 import { EntityType } from '@/data/records/person/sharing';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
+import { clock } from '@/platform/clock';
 import { shouldAutoDefer } from '@/remote/api/retry';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getRemoteService } from '@/remote/service';
 import { getSyncEngine } from '@/remote/sync/models/models';
-import type { Answer, Order, PhoneState } from './orders';
+import { type Answer, type Order, PAGE, type PhoneState } from './orders';
 
 /** Seconds of waiting pass in a fraction, on this side of the network alone. */
 const HASTE = 10;
@@ -38,6 +39,10 @@ const MODELS = ['Card', 'Offer', 'Person', 'WidgetData'] as const;
 const { setTimeout: wait } = globalThis;
 globalThis.setTimeout = ((work: () => void, ms = 0, ...rest: []) =>
   wait(work, ms > 100 ? ms / HASTE : ms, ...rest)) as typeof setTimeout;
+
+const { monotonic } = clock;
+// Or a server that is spared for a minute would keep people waiting ten times as long as it does.
+clock.monotonic = () => monotonic() * HASTE;
 
 let services: PartyServices;
 
@@ -128,8 +133,20 @@ const DEEDS: Readonly<Record<string, (order: Order) => Promise<unknown>>> = {
   signOut,
   payBill,
   orderBag,
-  edit: async ({ cardId, name, value }) => {
-    await services.cardService.updateCard(String(cardId), { formData: { [String(name)]: value } });
+  edit: async ({ place, name, value }) => {
+    await services.cardService.updateCard(String(place), { formData: { [String(name)]: value } });
+  },
+  /** Each phone has an address of its own in the person's list, and moves. */
+  move: async ({ name, value }) => {
+    const { personService } = services;
+    const address = { id: String(name), city: String(value) };
+    const isKnown = personService.getPerson()?.addressList.some(({ id }) => id === address.id);
+    await (isKnown ? personService.replaceAddress(address) : personService.addAddress(address));
+  },
+  note: async ({ place, name, value }) => {
+    const personId = services.personService.getPersonId();
+    const page = { key: PAGE, cardId: String(place), personId };
+    await services.widgetDataRepository.addFields({ ...page, data: { [String(name)]: value } });
   },
   use: async ({ offerId }) => {
     const { refusal } = await services.offerService.redeemOffer(String(offerId), services.personService.getPersonId());

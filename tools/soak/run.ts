@@ -180,12 +180,18 @@ class Story {
 
   private async write(phone: Phone): Promise<void> {
     this.values += 1;
-    const [card, name, value] = [shop(phone.person as Somebody), phone.name.replace(' ', ''), `value ${this.values}`];
-    const key = `${card} ${name}`;
+    const person = phone.person as Somebody;
+    const [deed, place] = pick([
+      ['edit', shop(person)],
+      ['move', personId(person)],
+      ['note', purse(person)],
+    ] as const);
+    const [name, value] = [phone.name.replace(' ', ''), `value ${this.values}`];
+    const key = `${place} ${name}`;
     const known = this.ledger.answers.get(key) ?? { values: [], isSure: true };
     this.ledger.answers.set(key, known);
     known.values.push(value);
-    const { told } = await this.order(phone, 'edit', { cardId: card, name, value }, [key]);
+    const { told } = await this.order(phone, deed, { place, name, value }, [key]);
     if (told === 'no') known.values.pop();
     else known.isSure = told === 'yes';
   }
