@@ -1,7 +1,6 @@
 /** Chooses, changes and drops the way in which a bag reaches the person. */
 import { AppError } from '@/core/errors/appError';
 import { COMMERCE } from '@/core/errors/codes';
-import { errMessage } from '@/core/errors/userMessage';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
@@ -12,6 +11,7 @@ import { getDisplayName } from '@/settings/person/names';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import type { Bag } from '../bag';
 import type { FulfillmentMethod } from '../bag/methods';
+import { tellOfBagFailure } from '../bagFailure';
 import type { BagFulfillment } from '../bagRecord';
 import type { BagService } from '../bagService';
 import type { FulfillmentChoice } from '../fulfillmentChoice';
@@ -103,7 +103,7 @@ async function choose(
 async function tellOfFailure(cause: unknown): Promise<void> {
   log.warn('A fulfillment is not kept', {}, cause);
   if (!(cause instanceof AppError) || cause.code !== COMMERCE.PLACE_CLOSED) {
-    await showErrorDialog({ message: errMessage(cause), buttons: 'ok' });
+    await tellOfBagFailure(cause);
     return;
   }
   await tellOfClosedPlace(cause.details);

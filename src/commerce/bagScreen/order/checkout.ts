@@ -14,6 +14,7 @@ import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { showInfoToast } from '@/shared/ui/overlays/toasts';
 import type { Bag } from '../../bag';
+import { tellOfBagFailure } from '../../bagFailure';
 import type { BagFulfillment } from '../../bagRecord';
 import type { BagService } from '../../bagService';
 import type { CheckoutResult, PreparedCheckout } from '../../checkout';
@@ -254,5 +255,5 @@ export async function tellOfFailure(cause: unknown, closeBag: () => void): Promi
     return;
   }
   const message = cause instanceof AppError ? errMessage(cause) : (getText(cause, 'message') ?? '');
-  await showErrorDialog({ message: message || translate('bag.checkoutFailed'), buttons: 'ok' });
+  await tellOfBagFailure(cause, message || translate('bag.checkoutFailed'));
 }
