@@ -1,7 +1,8 @@
 /**
  * A header over content that scrolls under it: it dissolves as the content moves up, is whole again
- * at the top, and comes back step by step wherever the person scrolls up. Behind it lies a blurred
- * backdrop as soon as there is something under it.
+ * at the top, and comes back step by step wherever the person scrolls up. Once the content rests it is
+ * whole or gone: half of it would stand in the text below. Behind it lies a blurred backdrop as soon as
+ * there is something under it.
  *
  * All of that follows the scrolling on the UI thread; only whether the header can be touched is
  * news for the application.
@@ -14,10 +15,13 @@ import Animated, {
   useAnimatedReaction,
   useAnimatedStyle,
   useSharedValue,
+  withDelay,
+  withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { BlurView } from '@/platform/blur';
 import { DEFAULT_BLUR_AMOUNT, FIXED_POSITION, FIXED_TOP_POSITION, getElementBlurType } from '@/shared/ui/theme/layout';
+import { DURATION_QUICK } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { Header, type HeaderProps } from './Header';
 
@@ -26,6 +30,8 @@ const LEVEL = 10;
 const DISSOLVE_END = 70;
 /** Visibility that a frame of scrolling gives back or takes again; smaller moves do neither. */
 const REVEAL = { up: 0.1, down: 0.05, deadBand: 1 };
+/** Content that has moved no further for so long rests. */
+const REST_MS = 150;
 /** Two thresholds, so that a visibility that hovers around one changes nothing. */
 const TOUCHABLE = { below: 0.01, above: 0.05 };
 const TITLE_SLIDE = 8;
@@ -167,11 +173,20 @@ function useDissolving({ scrollY, visibility: given, titleDissolveRange, isFirst
       if (given) return;
       const step = y - (before ?? 0);
       // Android has no way past the top that would end the boost.
-      if (y <= 0) revealBoost.value = 0;
-      else if (step < -REVEAL.deadBand) revealBoost.value = Math.min(1, revealBoost.value + REVEAL.up);
+      if (y <= 0) {
+        revealBoost.value = 0;
+        return;
+      }
+      if (step < -REVEAL.deadBand) revealBoost.value = Math.min(1, revealBoost.value + REVEAL.up);
       else if (step > REVEAL.deadBand) revealBoost.value = Math.max(0, revealBoost.value - REVEAL.down);
-
-      show(Math.max(1 - Math.min(1, Math.max(0, y / dissolveEnd)), revealBoost.value));
+      const isWanted = step < 0 || y < dissolveEnd;
+      revealBoost.value = withDelay(REST_MS, withTiming(isWanted ? 1 : 0, { duration: DURATION_QUICK }));
+    },
+  );
+  useAnimatedReaction(
+    () => Math.max(1 - Math.min(1, Math.max(0, offset.value / dissolveEnd)), revealBoost.value),
+    (wanted) => {
+      if (!given) show(wanted);
     },
   );
 

@@ -2,7 +2,7 @@ import { createNavigationContainerRef, NavigationContainer, type ParamListBase }
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
-import { type SharedValue, useSharedValue } from 'react-native-reanimated';
+import { getAnimatedStyle, type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
@@ -149,6 +149,21 @@ it('dissolves as the content moves up, comes back on the way down, and lingers n
   expect(isTouchable()).toBe(true);
   scrollTo(300, 0, 20, 80);
   expect(isTouchable()).toBe(false);
+});
+
+it.each([
+  ['a little down from the top', [40], 1],
+  ['a little up further below', [300, 500, 495], 1],
+  ['a little down after that', [300, 500, 400, 395, 390, 400], 0],
+])('stays half there nowhere: %s', (_, offsets, expected) => {
+  draw(<Floating />);
+  for (const y of offsets) {
+    act(() => scrollY?.set(y));
+    pass(16);
+  }
+  pass(1000);
+  const ground = screen.getByTestId('header-ground', { includeHiddenElements: true });
+  expect(getAnimatedStyle(ground).opacity).toBeCloseTo(expected, 3);
 });
 
 let visibility: SharedValue<number> | undefined;
