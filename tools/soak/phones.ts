@@ -29,6 +29,8 @@ export class Phone {
   }
 
   async switchOn(): Promise<void> {
+    // Who is killed during a restart is switched on twice, and the first would run for ever.
+    await this.kill();
     const env = {
       ...process.env,
       ORVIK_DATA_DIR: this.folder,
