@@ -76,7 +76,7 @@ const nameOf = ({ lastFourDigits }: SavedPaymentMethod): string => `••••
 function TakenBrands() {
   const { spacing, borderRadius } = useTheme();
   const brands = getSupportedCardBrands();
-  const names = brands.map(({ displayName }) => displayName).join(', ');
+  const names = listTexts(...brands.map(({ displayName }) => displayName));
   return (
     <View accessible accessibilityRole="image" accessibilityLabel={names} style={[styles.brands, { gap: spacing.sm }]}>
       {brands.map(({ name, icon }) => (

@@ -57,3 +57,12 @@ it.each([
   draw(<WidgetIcon widget={{ id: 'w', ...looks, onPress: press, onLongPress: press }} />);
   expect(screen.getByRole('button', { name })).toBeTruthy();
 });
+
+it('is called by its value as the language lists things', async () => {
+  await globalI18nManager.changeLanguage('ja');
+  const press = async () => undefined;
+  const looks = { label: '残高', iconConfig: undefined, duoIconConfig: undefined, value: 36, badge: null };
+  draw(<WidgetIcon widget={{ id: 'w', ...looks, onPress: press, onLongPress: press }} />);
+  expect(screen.getByRole('button', { name: '残高、36' })).toBeTruthy();
+  await globalI18nManager.changeLanguage('en');
+});

@@ -121,7 +121,7 @@ WidgetIcon.displayName = 'WidgetIcon';
 /** It says what the badge shows, too. */
 function useName({ kind, label, value, badge }: WidgetIconProps['widget']): string {
   const { t } = useTranslation();
-  const title = value === undefined ? label : `${label}, ${formatIconValue(value)}`;
+  const title = value === undefined ? label : listTexts(label, `${formatIconValue(value)}`);
   const unread = badge?.unread;
   if (unread === 0) return t('widgets.somethingNew', { label: title });
   const count = unread ?? badge?.valid;
