@@ -35,6 +35,9 @@ journey('types a card in, finds that it is there already, and updates that one',
   await page.getByRole('button', { name: 'Update that card' }).click();
   await page.getByRole('heading', { name: 'Wallet' }).waitFor();
   await hasCard(page, 'Custom card, City Library');
+  // Its picture has room for the short name in large letters.
+  const name = page.getByText('City Library', { exact: true }).first();
+  await until(() => name.evaluate((text) => Number.parseFloat(getComputedStyle(text).fontSize) > 18));
   await until(() => getField(ownCards(here), '0.formData.note', 'text')?.startsWith('Reading room'));
   expect(ownCards(here)).toEqual([expect.objectContaining({ id: known?.id, barcode: known?.barcode })]);
 });

@@ -13,9 +13,15 @@ function isCut(text: HTMLElement, numberOfLines: number): boolean {
 /** A fraction of a point is enough for the browser to cut, and is lost in the element's own measures. */
 function isTooWide(text: HTMLElement): boolean {
   const { paddingLeft, paddingRight } = getComputedStyle(text);
-  const padding = (Number.parseFloat(paddingLeft) || 0) + (Number.parseFloat(paddingRight) || 0);
-  return widthOfContent(text) > text.getBoundingClientRect().width - padding + 0.01;
+  const room = text.getBoundingClientRect().width - drawnLength(paddingLeft) - drawnLength(paddingRight);
+  return widthOfContent(text) > room + 0.01;
 }
+
+/**
+ * Browsers say a length as it was asked for and draw it in whole 64ths of a point. Taken as it was asked for,
+ * the air around a text would leave too little room in a box that is just as wide as the two.
+ */
+const drawnLength = (length: string): number => Math.floor((Number.parseFloat(length) || 0) * 64) / 64;
 
 /** Browsers break a word that is longer than its line, unless they are told to let it stand out. */
 function cutsWord(text: HTMLElement): boolean {
