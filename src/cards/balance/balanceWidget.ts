@@ -7,6 +7,7 @@ import type { Card } from '@/data/records/cards/card';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { BaseWidget } from '@/widgets/baseWidget';
 import type { WidgetServices } from '@/widgets/services';
+import { brandNotation } from '../face/balance';
 import { BalanceEditor } from './BalanceEditor';
 
 interface Services extends WidgetServices {
@@ -37,8 +38,7 @@ export class BalanceWidget extends BaseWidget<Services> {
         cardId,
         currentBalance: ofCard?.balance ?? 0,
         currencyCode: requireCurrency(code, `BalanceWidget.open cardId=${cardId}`),
-        symbol: ofProgram?.style?.symbol || ofProgram?.currency?.symbol || undefined,
-        precision: ofProgram?.currency?.precision ?? undefined,
+        ...brandNotation(ofProgram, code),
       },
       onClose: () => this.onDone(),
     });

@@ -1,6 +1,6 @@
 /** The balance on a card's face, and how the brand wants it to look. */
 import { logger } from '@/core/log/logger';
-import { formatStoredValueBalance } from '@/core/money/money';
+import { formatStoredValueBalance, notationFor } from '@/core/money/money';
 import { isObject, parseJson } from '@/core/util/objects';
 import type { StoredValueStyleConfig } from '@/data/records/cards/brand';
 import { CardState } from '@/data/records/cards/card';
@@ -43,21 +43,29 @@ function currencyOf(card: FaceCard, master: FaceMaster): string | undefined {
   return undefined;
 }
 
+/** How the brand writes it. Cards of one program can hold different money: they are sold in several countries. */
+export function brandNotation(program: FaceMaster['storedValue'], code: string | undefined) {
+  const { currency, style } = program ?? {};
+  const symbol = style?.symbol || currency?.symbol;
+  return notationFor(code, { code: currency?.code, symbol, precision: currency?.precision });
+}
+
 type BalanceFields = Pick<
   CardFaceFront,
   'balance' | 'balanceCurrency' | 'balanceSymbol' | 'balancePrecision' | 'balanceFormat' | 'balanceStyle'
 >;
 
 export function getBalanceFields(card: FaceCard, master: FaceMaster): BalanceFields {
-  const { currency, style } = master.storedValue ?? {};
+  const { style } = master.storedValue ?? {};
   const balanceStyle = extractBalanceStyle(style);
   if (shouldHideBalance(card, master)) return { balanceStyle };
   const balance = card.storedValue?.balance ?? undefined;
+  const balanceCurrency = balance === undefined ? undefined : currencyOf(card, master);
+  const { symbol, precision } = brandNotation(master.storedValue, balanceCurrency);
   return {
-    balance,
-    balanceCurrency: balance === undefined ? undefined : currencyOf(card, master),
-    balanceSymbol: style?.symbol || currency?.symbol || undefined,
-    balancePrecision: currency?.precision,
+    ...{ balance, balanceCurrency },
+    balanceSymbol: symbol,
+    balancePrecision: precision,
     balanceFormat: style?.format ?? undefined,
     balanceStyle,
   };

@@ -5,6 +5,7 @@ import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { getCardMasterPreviewData, getCardRenderData } from '../renderData';
 import { givenCard, givenMaster } from '../testing/records';
+import { getBalanceText } from './balance';
 
 let database: Database;
 
@@ -73,6 +74,13 @@ describe('the balance', () => {
     expect(front.balance).toBe(balance);
     expect(front.balanceCurrency).toBe(balance === undefined ? undefined : 'SGD');
     expect(front.balanceStyle).toMatchObject({ textStyle: { fontSize: 12 }, containerStyle: undefined });
+  });
+
+  it('is written as its own money, where the program usually has another', () => {
+    const card = { storedValue: { balance: 1200, currency: { code: 'JPY', symbol: '¥', precision: 0 } } };
+    const program = { storedValue: { currency, style: { format: '{symbol}{value}' } } };
+    expect(getBalanceText(faceOf(card, program).front, 'en-SG')).toBe('JP¥1,200');
+    expect(getBalanceText(faceOf({ storedValue: { balance: 12 } }, program).front, 'en-SG')).toBe('S$12.00');
   });
 
   it('has no currency that is made of blanks', () => {

@@ -124,6 +124,19 @@ export function formatCurrencyDisplay(
   }
 }
 
+interface UsualCurrency {
+  readonly code?: string | null;
+  readonly symbol?: string | null;
+  readonly precision?: number | null;
+}
+
+/** A brand's sign and decimals belong to the money that it usually takes, and to no other that it takes as well. */
+export const notationFor = (
+  code: string | undefined,
+  { code: usual, symbol, precision }: UsualCurrency,
+): { symbol?: string; precision?: number } =>
+  code && usual && usual !== code ? {} : { symbol: symbol || undefined, precision: precision ?? undefined };
+
 interface BalanceNotation {
   readonly symbol?: string;
   readonly precision?: number;

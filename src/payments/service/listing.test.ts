@@ -1,7 +1,8 @@
 import { globalI18nManager } from '@/core/i18n/manager';
 import type { Card } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { PaymentMethod } from '../methods';
-import { inOrder, isPayingCard, narrow } from './listing';
+import { inOrder, isPayingCard, narrow, toConfiguredMethod } from './listing';
 
 beforeAll(() => globalI18nManager.init());
 
@@ -29,6 +30,15 @@ it('lets an action leave methods out and ask for more, but never for less', () =
   const methods = { card: { authorize: 'none', stripeAccount: 'thief' }, grabpay: { authorize: 'biometric' } };
   expect(narrow(all, { methods })).toEqual([all[0], { ...all[2], authorize: 'biometric' }]);
   expect(narrow(all, undefined)).toEqual(all);
+});
+
+it.each([
+  ['SGD', 'S$', 2],
+  ['JPY', undefined, undefined],
+])('writes %s by the sign of the brand only where that is its usual money', (currency, symbol, precision) => {
+  const master = { payments: { currency: { code: 'SGD', symbol: 'S$', precision: 2 } } } as unknown as CardMaster;
+  const listed = toConfiguredMethod({ type: 'paynow', config: {}, currency, master });
+  expect([listed.currencySymbol, listed.currencyPrecision]).toEqual([symbol, precision]);
 });
 
 const accepted = { accepted: new Date() };

@@ -3,10 +3,10 @@
 import { getCardThumbnail } from '@/cards/cardThumbnail';
 import { translate, translateFromData } from '@/core/i18n/translate';
 import { translateEntity } from '@/core/i18n/translateEntity';
-import { requireCurrency } from '@/core/money/money';
+import { notationFor, requireCurrency } from '@/core/money/money';
 import { Provider } from '@/core/providers/vocabulary';
 import { addZero } from '@/core/time/hourMinute';
-import { filledText, getField, getText, type PlainObject } from '@/core/util/objects';
+import { getField, getText, type PlainObject } from '@/core/util/objects';
 import { type Card, holdsMoney, isCardTaken, isCardUsable, stepOf } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
@@ -42,6 +42,11 @@ interface Configured {
 
 export function toConfiguredMethod({ type, config, currency, master, payee }: Configured): PaymentMethod {
   const { provider = '', authorize, increment, min, max } = config;
+  const { symbol, precision } = notationFor(currency, {
+    code: getText(master?.payments, 'currency.code'),
+    symbol: getText(master?.payments, 'currency.symbol'),
+    precision: getField(master?.payments, 'currency.precision', 'number'),
+  });
   return {
     key: `${type}-${provider}`,
     type,
@@ -50,8 +55,8 @@ export function toConfiguredMethod({ type, config, currency, master, payee }: Co
     icon: getPaymentMethodIcon(type),
     amount: 0,
     currency,
-    currencySymbol: filledText(getText(master?.payments, 'currency.symbol')),
-    currencyPrecision: getField(master?.payments, 'currency.precision', 'number'),
+    currencySymbol: symbol,
+    currencyPrecision: precision,
     authorize: authorize ?? PAYMENT_AUTHORIZATION_DEFAULTS[type],
     isPart: false,
     brandInfo: brandOf(master),
