@@ -12,6 +12,7 @@ jest.mock('./bagScreen/order/OrderSheet', () => ({ showOrderSheet: (request: unk
 const show = jest.fn();
 const submitOrder = jest.fn(async () => ({}));
 const submit = jest.fn();
+const leave = jest.fn();
 const call = jest.fn(async () => ({}));
 const checkIn = jest.fn(async () => ({ success: true, errors: [] }));
 const offer = {
@@ -41,7 +42,7 @@ beforeEach(async () => {
     ...wallet.services,
     bagService: { getCurrentBag: async () => null },
     offerRepository: { findValidDiscountOffers: async () => [{ ...offer, id: 'other', masterId: 'other' }, offer] },
-    openOrders: { submit: (note: PlainObject, work: () => unknown) => submit(note) ?? work() },
+    openOrders: { submit: (note: PlainObject, work: () => unknown) => submit(note) ?? work(), leave },
     orderService: { submitOrder, keepOrder: async () => undefined },
     placeListService: { getPlacesForCard: async () => [wallet.addPlace('cafe')] },
     paymentService: { getAvailableMethods: async () => [] },
@@ -110,6 +111,16 @@ it('asks before it orders for free, unless the brand’s own page has', async ()
   expect(mockAsk).toHaveBeenCalledTimes(2);
   // That is for orders that wait for their money.
   expect(wallet.heard(Events.ORDER_CREATED)).toEqual([]);
+});
+
+it('lets the person leave an order that takes long, and has them told how it ends', async () => {
+  submit.mockReturnValueOnce(new Promise(() => undefined));
+  mockAsk.mockImplementationOnce(async ({ onConfirm }) => {
+    void onConfirm();
+    return 'left';
+  });
+  expect(await run('card', { pricing: 0 })).toMatchObject({ success: true, data: { status: 'left' } });
+  expect(leave.mock.calls).toEqual([[submit.mock.calls[0]?.[0].orderId]]);
 });
 
 it.each([
