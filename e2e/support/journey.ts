@@ -34,6 +34,9 @@ export interface Journey {
 /** The app takes taps within 300 ms for one, and no fingers are quicker. */
 const BETWEEN_TAPS_MS = 350;
 
+/** A phone lives for half a minute here: to optimise its script costs more than that saves, and all cores are busy. */
+const PLAIN_SCRIPT = '--js-flags=--no-opt --no-maglev --single-threaded';
+
 /** What the journeys of a file share, since a browser takes a second of all cores to start. */
 interface Ground {
   site: Site;
@@ -49,7 +52,7 @@ async function openGround(backend: Backend): Promise<Ground> {
   const browser = chromium.launch({
     executablePath: findChromium(),
     slowMo: BETWEEN_TAPS_MS,
-    args: [`--host-resolver-rules=MAP api.orvik.test 127.0.0.1:${port}`],
+    args: [PLAIN_SCRIPT, `--host-resolver-rules=MAP api.orvik.test 127.0.0.1:${port}`],
   });
   return { site: await serveSite(), browser: await browser, port };
 }
