@@ -34,10 +34,10 @@ export interface Site {
 
 export async function serveSite(): Promise<Site> {
   const server = createServer(async (request, response) => {
-    const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://site').pathname));
-    // The app draws every address itself, so only names of files are looked up.
-    const file = extname(path) ? path : '/index.html';
     try {
+      const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://site').pathname));
+      // The app draws every address itself, so only names of files are looked up.
+      const file = extname(path) ? path : '/index.html';
       const content = await readFile(join(FOLDER, file));
       const type = { 'Content-Type': TYPES[extname(file)] ?? 'application/octet-stream' };
       response.writeHead(200, NAMED_BY_CONTENT.test(file) ? { ...type, 'Cache-Control': FOR_EVER } : type).end(content);

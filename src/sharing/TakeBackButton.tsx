@@ -12,8 +12,11 @@ export function TakeBackButton({ sharing, ...look }: TakeBackButtonProps) {
   const { t } = useTranslation();
   const [isBusy, setBusy] = useState(false);
   const takeBack = async () => {
-    await askToTakeBack(sharing, () => setBusy(true));
-    setBusy(false);
+    try {
+      await askToTakeBack(sharing, () => setBusy(true));
+    } finally {
+      setBusy(false);
+    }
   };
   return (
     <OrvikButton
