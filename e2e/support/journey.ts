@@ -35,7 +35,7 @@ export interface Journey {
 const BETWEEN_TAPS_MS = 350;
 
 /** A phone lives for half a minute here: to optimise its script costs more than that saves, and all cores are busy. */
-const PLAIN_SCRIPT = '--js-flags=--no-opt --no-maglev --single-threaded';
+const PLAIN_SCRIPT = '--js-flags=--no-opt --no-maglev --single-threaded --liftoff-only';
 
 /** What the journeys of a file share, since a browser takes a second of all cores to start. */
 interface Ground {

@@ -27,6 +27,15 @@ const TYPES: Record<string, string> = {
   '.wav': 'audio/wav',
 };
 
+/** It has browsers that keep compiled scripts compile all at once. Each journey's browser is new, and keeps none. */
+const COMPILE_ALL = '//# allFunctionsCalledOnLoad';
+
+async function read(file: string): Promise<Buffer> {
+  const content = await readFile(join(FOLDER, file));
+  const isHinted = content.subarray(0, COMPILE_ALL.length).equals(Buffer.from(COMPILE_ALL));
+  return isHinted ? content.subarray(COMPILE_ALL.length) : content;
+}
+
 export interface Site {
   url: string;
   close: () => Promise<void>;
@@ -38,7 +47,7 @@ export async function serveSite(): Promise<Site> {
       const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://site').pathname));
       // The app draws every address itself, so only names of files are looked up.
       const file = extname(path) ? path : '/index.html';
-      const content = await readFile(join(FOLDER, file));
+      const content = await read(file);
       const type = { 'Content-Type': TYPES[extname(file)] ?? 'application/octet-stream' };
       response.writeHead(200, NAMED_BY_CONTENT.test(file) ? { ...type, 'Cache-Control': FOR_EVER } : type).end(content);
     } catch {
