@@ -2,6 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { sealed } from '@/actions/command/data';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { translate, translateFromData } from '@/core/i18n/translate';
+import { setPartyServices } from '@/core/services';
 import { getTimeInTimezone } from '@/core/time/timeZone';
 import type { PlainObject } from '@/core/util/objects';
 import type { Place } from '@/data/records/places/place';
@@ -123,6 +124,36 @@ it('asks first in which way the order is wanted, and then only for a note', asyn
   resetGlobalThrottle();
   await press('Continue');
   expect(await act(() => answer)).toEqual({ type: 'dinein', pickupType: undefined, note: 'No leek' });
+});
+
+it('keeps what was entered for who steps back and comes again', async () => {
+  setPartyServices({
+    personService: { getPerson: () => null },
+    placeListService: { getPlacesForCard: async () => [] },
+    locationService: {},
+  } as never);
+  draw();
+  const method = { type: 'deliver', prescheduled: true } as const;
+  const address = { address: '22 Joo Chiat Walk', addressParts: { street: '22 Joo Chiat Walk', country: 'HK' } };
+  const { answer } = await startShowing(() =>
+    FulfillmentPicker.show({ bag, method, known: { address, recipient: { name: 'Mira Tan', phone: '6581234567' } } }),
+  );
+  const press = async (name: string) => {
+    resetGlobalThrottle();
+    await act(async () => void fireEvent.press(await screen.findByRole('button', { name })));
+  };
+  await press('Confirm');
+  fireEvent.changeText(await screen.findByLabelText(/^Name/), 'Grandma Lim');
+  await press('Back');
+  await press('Confirm');
+  fireEvent.changeText(await screen.findByLabelText(/^Special/), 'Ring twice');
+  await press('Continue');
+  await screen.findByText('Delivery time');
+  await press('Back');
+  await press('Continue');
+  await screen.findByText('Delivery time');
+  await press('Confirm');
+  expect(await act(() => answer)).toMatchObject({ recipient: { name: 'Grandma Lim' }, note: 'Ring twice' });
 });
 
 const sheet = {

@@ -45,9 +45,14 @@ interface Progress {
   readonly place?: Place;
 }
 
+interface Question extends PickerRequest {
+  /** Who steps back and comes again finds what they have entered. */
+  readonly remember: (entered: Known) => void;
+}
+
 /** Null closes the whole chain. */
 type Outcome<Answer> = Promise<Answer | typeof BACK | null>;
-type Step = (request: PickerRequest, progress: Progress, hasBack: boolean) => Outcome<Progress>;
+type Step = (question: Question, progress: Progress, hasBack: boolean) => Outcome<Progress>;
 
 const FULL: SheetOptions = { snapPoints: ['100%'], contentScroll: true, enableDynamicSizing: false };
 const LIST: SheetOptions = {
@@ -73,17 +78,21 @@ async function ask<Props extends StepProps<never>, Answer>(
   return answer === null || answer === BACK ? answer : note(answer as Exclude<AnswerTo<Props>, typeof BACK>);
 }
 
-const askAddress: Step = ({ bag, method, known }, { choice }, hasBack) =>
+const askAddress: Step = ({ bag, method, known, remember }, { choice }, hasBack) =>
   ask(
     AddressStep,
     ['details', method],
     { current: known.address, countries: bag.policy?.fulfillments?.deliver?.countries, hasBack },
     FULL,
-    (address) => ({ choice: { ...choice, ...address } }),
+    (address) => {
+      remember({ address });
+      return { choice: { ...choice, ...address } };
+    },
   );
 
-const askStore: Step = ({ bag, method, known }, { choice }, hasBack) =>
+const askStore: Step = ({ bag, method, known, remember }, { choice }, hasBack) =>
   ask(StoreStep, ['details', method], { bag, method, selectedId: known.placeId, hasBack }, LIST, (place) => {
+    remember({ placeId: place.id });
     const [address] = place.addressList;
     const location = { id: place.id, name: place.name ?? '', address: address?.formatted ?? address?.street ?? '' };
     return { choice: { ...choice, location }, place };
@@ -99,21 +108,21 @@ const askConvenienceStore: Step = ({ bag, method }, { choice }, hasBack) => {
   });
 };
 
-const askTime: Step = async ({ bag, method, known }, { choice, place }, hasBack) => {
+const askTime: Step = async ({ bag, method, known, remember }, { choice, place }, hasBack) => {
   const stores = place ? [] : await getPartyServices().placeListService.getPlacesForCard(bag.cardId ?? '');
   const timeZone = place ? (place.locale?.timeZone ?? undefined) : zoneOf(choice, stores);
   const settings = { method, place, timeZone, range: known.range, hasBack };
-  return ask(TimeStep, ['timing', method], settings, FITTING, (scheduledRange) => ({
-    choice: { ...choice, scheduledRange },
-    place,
-  }));
+  return ask(TimeStep, ['timing', method], settings, FITTING, (scheduledRange) => {
+    remember({ range: scheduledRange });
+    return { choice: { ...choice, scheduledRange }, place };
+  });
 };
 
-const askRecipient: Step = ({ method, known }, { choice, place }, hasBack) =>
+const askRecipient: Step = ({ method, known, remember }, { choice, place }, hasBack) =>
   ask(
     RecipientStep,
     ['recipient', method],
-    { recipient: known.recipient, note: known.note, hasBack },
+    { recipient: known.recipient, note: known.note, onEntry: remember, hasBack },
     FULL,
     ({ recipient, note }) => ({ choice: { ...choice, recipient, note }, place }),
   );
@@ -159,8 +168,11 @@ export const FulfillmentPicker = {
   async show({ options = [], ...wanted }: Wanted): Promise<FulfillmentChoice | null> {
     const method = wanted.method ?? (await this.showTypes(options));
     if (!method) return null;
-    const request = { ...wanted, method };
-    const steps = buildStepQueue(request);
+    let { known } = wanted;
+    const remember = (entered: Known): void => {
+      known = { ...known, ...entered };
+    };
+    const steps = buildStepQueue({ ...wanted, method });
     const { type, pickupType } = method;
     /** As it was before each step. */
     const history: Progress[] = [{ choice: { type, pickupType } }];
@@ -168,7 +180,7 @@ export const FulfillmentPicker = {
       const progress = history.at(-1);
       const step = steps[history.length - 1];
       if (!progress || !step) break;
-      const next = await step(request, progress, history.length > 1);
+      const next = await step({ ...wanted, method, known, remember }, progress, history.length > 1);
       if (next === null) return null;
       if (next === BACK) history.pop();
       else history.push(next);
@@ -179,7 +191,8 @@ export const FulfillmentPicker = {
   /** Another time for what is chosen already, at the place that hands it out. */
   async showTime(request: PickerRequest, place?: Place): Promise<FulfillmentChoice['scheduledRange'] | null> {
     const { type, pickupType } = request.method;
-    const answer = await askTime(request, { choice: { type, pickupType, ...request.known.address }, place }, false);
+    const progress = { choice: { type, pickupType, ...request.known.address }, place };
+    const answer = await askTime({ ...request, remember: () => undefined }, progress, false);
     return answer && answer !== BACK ? answer.choice.scheduledRange : null;
   },
 };

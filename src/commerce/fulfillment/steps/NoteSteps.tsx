@@ -1,5 +1,5 @@
 /** What is said to whoever prepares the order, and who gets it. */
-import { type ReactNode, useRef } from 'react';
+import { type ReactNode, useCallback, useEffect, useRef } from 'react';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatMobileNumber, stripMobilePlus } from '@/core/phone/digits';
 import { asText, type PlainObject } from '@/core/util/objects';
@@ -17,12 +17,19 @@ const LONGEST_NOTE = 64;
 interface FormStepProps extends StepProps<never> {
   readonly defaultValues: PlainObject;
   readonly onValues: (values: PlainObject) => void;
+  /** While they are typed. */
+  readonly onChange?: (values: PlainObject) => void;
   readonly children: ReactNode;
 }
 
-function FormStep({ defaultValues, onValues, children, ...step }: FormStepProps) {
+function FormStep({ defaultValues, onValues, onChange, children, ...step }: FormStepProps) {
   const { t } = useTranslation();
   const form = useRef<FormHandle>(null);
+  useEffect(
+    () =>
+      onChange && form.current?.subscribe({ formState: { values: true }, callback: ({ values }) => onChange(values) }),
+    [onChange],
+  );
   const submit = async () => {
     const result = await form.current?.submit();
     if (result?.success) onValues(result.data);
@@ -70,30 +77,40 @@ export interface Recipient extends PlainObject {
   readonly email?: string;
 }
 
-interface RecipientStepProps extends StepProps<{ readonly recipient: Recipient; readonly note?: string }> {
-  readonly recipient?: Recipient;
+interface Entry {
+  readonly recipient: Recipient;
   readonly note?: string;
 }
 
-export function RecipientStep({ recipient = {}, note = '', onAnswer, ...step }: RecipientStepProps) {
-  const { name = '', phone = '', email = '' } = recipient;
-  const answer = (values: PlainObject) => {
-    const textOf = (field: string) => asText(values[field])?.trim() || undefined;
-    onAnswer({
-      recipient: {
-        name: textOf('name'),
-        phone: stripMobilePlus(textOf('phone')) || undefined,
-        ...(textOf('email') && { email: textOf('email') }),
-      },
-      note: textOf('note'),
-    });
+function entryOf(values: PlainObject): Entry {
+  const textOf = (field: string) => asText(values[field])?.trim() || undefined;
+  return {
+    recipient: {
+      name: textOf('name'),
+      phone: stripMobilePlus(textOf('phone')) || undefined,
+      ...(textOf('email') && { email: textOf('email') }),
+    },
+    note: textOf('note'),
   };
+}
+
+interface RecipientStepProps extends StepProps<Entry> {
+  readonly recipient?: Recipient;
+  readonly note?: string;
+  /** Also of what is not finished. */
+  readonly onEntry: (entry: Entry) => void;
+}
+
+export function RecipientStep({ recipient = {}, note = '', onEntry, onAnswer, ...step }: RecipientStepProps) {
+  const { name = '', phone = '', email = '' } = recipient;
+  const change = useCallback((values: PlainObject) => onEntry(entryOf(values)), [onEntry]);
   return (
     <FormStep
       {...step}
       onAnswer={onAnswer}
       defaultValues={{ name, phone: formatMobileNumber(phone), email, note }}
-      onValues={answer}
+      onValues={(values) => onAnswer(entryOf(values))}
+      onChange={change}
     >
       <FormSection>
         <OrvikField name="name" type={InputType.TEXT} label="i18n:form.name" required autoCapitalize="words" />
