@@ -163,6 +163,14 @@ it('answers "cancelled" to whoever still waits when the person signs out', async
   expect(showRecovery).not.toHaveBeenCalled();
 });
 
+it('opens nothing for somebody who has signed out while it was made ready', async () => {
+  const outcomes = [show(), hold()];
+  sheet.dispose();
+  expect(await Promise.all(outcomes)).toEqual([{ status: 'cancelled' }, 'cancelled']);
+  expect(openPaymentSheet).not.toHaveBeenCalled();
+  expect(openMachineSheet).not.toHaveBeenCalled();
+});
+
 it.each([
   { what: 'opened', act: (machine: MachineHold) => machine.authorise(), outcome: 'opened', dialogs: 0 },
   { what: 'left before it was opened', act: () => undefined, outcome: 'cancelled', dialogs: 0 },

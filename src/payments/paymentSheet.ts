@@ -154,14 +154,19 @@ export class PaymentSheet {
   /** Nothing for somebody who has signed out meanwhile. */
   private async await<End>(payment: Payment | MachineHold, work: () => Promise<End>): Promise<End | undefined> {
     const { signal } = this.ended;
+    // It may have taken long to make it ready.
+    if (signal.aborted) return undefined;
+    let signOut = (): void => undefined;
     const signedOut = new Promise<undefined>((resolve) => {
-      signal.addEventListener('abort', () => resolve(undefined));
+      signOut = () => resolve(undefined);
     });
+    signal.addEventListener('abort', signOut);
     this.awaited.add(payment);
     try {
       const end = await Promise.race([work(), signedOut]);
       return signal.aborted ? undefined : end;
     } finally {
+      signal.removeEventListener('abort', signOut);
       this.awaited.delete(payment);
     }
   }

@@ -80,6 +80,17 @@ it.each([
   expect(await payment.leave()).toMatchObject({ isLate: false, outcome: { status } });
 });
 
+it('asks no more how a payment ends whose person signed out before it was known to be open', async () => {
+  processOrderPayment.mockImplementation(async () => {
+    signedOut.abort();
+    return { ...PAID, status: 'processing' };
+  });
+  const payment = payFor(5, [visa]);
+  await payment.pay();
+  expect(await payment.leave()).toMatchObject({ outcome: { status: 'cancelled' } });
+  expect(resume).not.toHaveBeenCalled();
+});
+
 it('lets people add another card once theirs was refused', async () => {
   processOrderPayment.mockResolvedValue(failed('payment_card_declined'));
   const old = { ...visa, key: 'old', paymentMethodId: 'pm_old' };

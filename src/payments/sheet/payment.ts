@@ -417,6 +417,7 @@ export class Payment {
     });
     const stop = () => ended.abort();
     this.signal.addEventListener('abort', stop);
+    if (this.signal.aborted) stop();
     try {
       for (let pause = 2000; !ended.signal.aborted; pause = Math.min(pause * 1.5, LONGEST_PAUSE_MS)) {
         await delay(pause, ended.signal);
