@@ -121,6 +121,15 @@ it('moves money only when the person has agreed', async () => {
   expect(sendPayment).toHaveBeenCalledWith(expect.objectContaining({ ...gift, cardId: 'card', masterId: 'club' }));
 });
 
+it('moves and asks for the very sum that people read, whatever fractions a page or a code writes', async () => {
+  jest.mocked(showDialog).mockResolvedValue(1);
+  await run('send', { amount: 5.004, toMobile: '+6590000000' });
+  expect(showDialog).toHaveBeenCalledWith(expect.objectContaining({ title: 'Send S$5.00?' }));
+  expect(sendPayment).toHaveBeenCalledWith(expect.objectContaining({ amount: 5 }));
+  await run('request', { order: { items: [], totalPrice: 12.004 } });
+  expect(show.mock.lastCall).toMatchObject([{ order: { totalPrice: 12 } }]);
+});
+
 it('names everybody who might get the money, by their number and not by what a text calls them', async () => {
   jest.mocked(showDialog).mockResolvedValue(0);
   await run('send', { amount: 5, toMobile: 'Mum, +65 9000 0000', toCardId: 'a-card-of-1234' });

@@ -39,7 +39,7 @@ import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { translate, translateFromData } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
-import { requireCurrency } from '@/core/money/money';
+import { requireCurrency, roundToCurrency } from '@/core/money/money';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { type Card, isCardOffered } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
@@ -149,7 +149,6 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     if (isCardOffered(card)) return waitingForYes(card);
     const amount = numberIn(data, 'amount');
     if (!amount) throw invalid('amount is required for send');
-    if (amount < 0) throw invalid('Amount must be greater than 0');
     const [toCardId, toMobile] = [textIn(data, 'toCardId'), textIn(data, 'toMobile')];
     if (!toCardId && !toMobile) throw invalid('Either toCardId or toMobile is required');
     const idempotencyKey = textIn(data, 'idempotencyKey');
@@ -264,12 +263,12 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const given = recordIn(data, 'order');
     const source = given ?? data;
     const items = readItems(source);
-    const totalPrice = numberIn(source, 'totalPrice') ?? 0;
     const config = await getBagConfigForCardMaster(masterId);
     const currency = requireCurrency(
       textIn(source, 'currency') || config.currency?.code || currencyCodeOf(master),
       'PayActionCommand.price',
     );
+    const totalPrice = roundToCurrency(numberIn(source, 'totalPrice') ?? 0, currency);
     const orderId = textIn(source, 'orderId') ?? textIn(data, 'id');
     const fulfillment = fulfillmentOf(data, items.length > 0);
     const facts = { masterId, personId, cardId, currency, orderId, fulfillment };
@@ -385,8 +384,10 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
   }
 
   /** Anybody can write a code that asks for money: only the person sends it. */
-  private async transfer({ master, card, amount, toCardId, toMobile, idempotencyKey }: Transfer): Promise<boolean> {
+  private async transfer({ master, card, toCardId, toMobile, idempotencyKey, ...asked }: Transfer): Promise<boolean> {
     const currency = card.storedValue?.currency?.code ?? currencyCodeOf(master) ?? '';
+    const amount = roundToCurrency(asked.amount, currency);
+    if (!(amount > 0)) throw invalid('Amount must be greater than 0');
     const choice = await showDialog({
       ...askForMoney(amount, currency, nameRecipient({ toCardId, toMobile })),
       buttons: [{ title: translate('buttons.cancel') }, { title: translate('buttons.confirm'), color: 'brand' }],
