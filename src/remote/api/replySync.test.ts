@@ -80,6 +80,18 @@ it.each([
   },
 );
 
+it.each([
+  { written: 'as texts', times: ['2026-03-04T12:00:00.000Z', '2026-03-04T12:00:01.000Z'] },
+  { written: 'as numbers', times: [1_772_625_600_000, 1_772_625_601_000] },
+])('lays no older row over what was synchronised meanwhile, with times $written', async ({ times }) => {
+  const [before, after] = times;
+  await process([{ ...CARD, displayName: 'New' }]);
+  const sync = [{ ...CARD, displayName: 'Old', modifiedAt: before }];
+  const reply = { data: {}, status: 200, headers: {}, sync };
+  await processor.process(reply, undefined, undefined, [[{ id: CARD.id, modifiedAt: after }]]);
+  expect(card()).toMatchObject({ displayName: 'New' });
+});
+
 it('keeps edits of the profile that the answer to another one knows nothing of', async () => {
   const profile = { id: 'p1', _model: 'person', givenName: 'Mei', familyName: 'Tan', preference: { a: 1 } };
   const person = () => database.objectForPrimaryKey('Person', 'p1');

@@ -11,6 +11,7 @@ import { ErrorCategory, ErrorHandler, ErrorSeverity } from '@/core/errors/errorH
 import { type EventBus, EventSource, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
+import { readTime } from '@/core/time/readTime';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { getRealmInstance } from '@/data/database/handle';
 import { capitalizeModelName, getModelClass } from '@/data/database/models';
@@ -81,8 +82,6 @@ let storedActions: DeferredActions | null = null;
 export function setStoredActionsForSync(actions: DeferredActions | null): void {
   storedActions = actions;
 }
-
-const timeOf = (value: unknown): number => (value instanceof Date ? value.getTime() : Date.parse(String(value)));
 
 const typeOf = ({ _model }: SyncRow): string => capitalizeModelName(String(_model));
 
@@ -176,7 +175,7 @@ export class SyncProcessor {
     const now = new Date();
     try {
       const known = this.database.objectForPrimaryKey<Tracked>(modelName, String(row.id));
-      if (known && timeOf(row.modifiedAt) < timeOf(syncedAt)) return true;
+      if (known && readTime(row.modifiedAt) < readTime(syncedAt)) return true;
       const model = getModelClass(modelName);
       const answer = model && known ? withoutUnanswered(model, row, known) : row;
       const _delta = deltaAfterReplacement(answer, known?._delta);

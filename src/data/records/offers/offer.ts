@@ -1,5 +1,6 @@
 /** Offers and tickets that brands give the person. They come from the server and are never uploaded. */
 import { isOver } from '@/core/time/period';
+import { readTime } from '@/core/time/readTime';
 import { getField, getValue, isObject } from '@/core/util/objects';
 import { BaseInstance } from '../base/baseInstance';
 import { BaseModel } from '../base/baseModel';
@@ -148,7 +149,7 @@ export class OfferModel extends BaseModel {
  */
 function withOwnRedemption(row: Row, { when, redemption, state }: Offer): Row {
   const redeemed = when?.redeemed;
-  const answered = new Date(String(getValue(row, 'when.redeemed'))).getTime();
+  const answered = readTime(getValue(row, 'when.redeemed'));
   if (!redeemed || answered >= redeemed.getTime()) return row;
   const left = getField(row, 'redemption.remain', 'number') ?? null;
   const remain = redemption?.remain ?? left;
