@@ -1,5 +1,5 @@
 /** What a card program sells, as its brand's server lists it. */
-import { readTime } from '@/core/time/readTime';
+import { isOn } from '@/core/time/period';
 import { getField, isObject, type PlainObject } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
@@ -85,15 +85,14 @@ export interface Charge {
   readonly currency?: string;
 }
 
-function isOn({ value, startAt, endAt }: SalePrice, now: number): boolean {
-  return value > 0 && !(readTime(startAt) > now) && !(readTime(endAt) < now);
-}
+const counts = ({ value, startAt: startTime, endAt: endTime }: SalePrice, now: number): boolean =>
+  value > 0 && isOn({ startTime, endTime }, now);
 
 export function chargeFor(pricing: CardMasterPricing, seller: Seller, now = Date.now()): Charge {
   const { unitPrice, price, salePrice } = pricing;
   const usual = unitPrice ?? price?.value ?? 0;
   const currency = currencyOf(pricing, seller);
-  if (!salePrice || !isOn(salePrice, now)) return { amount: usual, currency };
+  if (!salePrice || !counts(salePrice, now)) return { amount: usual, currency };
   return { amount: salePrice.value, originalAmount: usual, currency };
 }
 

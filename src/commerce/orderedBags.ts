@@ -4,11 +4,14 @@
  */
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
 import { getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import { type WidgetDataRepositoryService, WidgetDataType } from '@/data/repositories/widgetData';
 import { bringsBags } from '@/shared/bag/bagService';
 import type { Bag } from './bag';
 import type { BagService } from './bagService';
+
+const log = logger('OrderedBags');
 
 const keyOf = ({ id, quantity, modifiedAt }: PlainObject): string => JSON.stringify([id, quantity, modifiedAt]);
 
@@ -35,6 +38,8 @@ export function followOrders({ eventEmitter, widgetDataRepository, bagService }:
     const known = records.map(({ cardId, data }) => ({ cardId, orders: objectsIn(getValue(data, 'orders')) }));
     for (const { cardId, orders } of known) await bagService.emptyOrdered(cardId, orders);
   };
-  void look();
-  return eventEmitter.on(Events.SYNC_MODEL_COMPLETED, (synchronised) => void (bringsBags(synchronised) && look()));
+  // The person may sign out meanwhile, and the next synchronisation looks again.
+  const tryToLook = () => look().catch((cause: unknown) => log.warn('Ordered bags stay full', {}, cause));
+  void tryToLook();
+  return eventEmitter.on(Events.SYNC_MODEL_COMPLETED, (synchronised) => void (bringsBags(synchronised) && tryToLook()));
 }

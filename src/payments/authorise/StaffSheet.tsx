@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
-import { formatCurrencyDisplay, getPrecision } from '@/core/money/money';
+import { formatCurrencyDisplay, precisionOf } from '@/core/money/money';
 import { generateId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
 import { useWindowSize } from '@/platform/windowSize';
@@ -94,7 +94,7 @@ function StaffContent({
   const [type, setType] = useState(types[0] ?? PaymentMethodType.MANUAL);
   const { value: code, countdown } = useStaffCode(request, type, total);
   const side = Math.min(CODE_SIZE, useWindowSize().height * CODE_SHARE);
-  const precision = getPrecision(currency);
+  const precision = precisionOf(currency);
   // Digits come in from the right, as on a till.
   const amount = Number(digits || 0) / 10 ** precision;
   const shownAmount = formatCurrencyDisplay(total ?? amount, currency, locale);

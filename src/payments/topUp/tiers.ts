@@ -2,6 +2,7 @@
 
 import { type CommandData, memberIn, namesIn, numberIn, recordIn, recordsIn, textIn } from '@/actions/command/data';
 import { roundToCurrency } from '@/core/money/money';
+import { isOn } from '@/core/time/period';
 import { readTime } from '@/core/time/readTime';
 
 export interface Tier {
@@ -13,19 +14,12 @@ export interface Tier {
   readonly images?: readonly string[];
 }
 
-const timeOf = (value: unknown, otherwise: number): number => {
-  const time = readTime(value);
-  return Number.isNaN(time) ? otherwise : time;
-};
-
 function priceOf(pricing: CommandData): number {
   const usual = numberIn(pricing, 'unitPrice') ?? 0;
   const salePrice = recordIn(pricing, 'salePrice');
-  if (!salePrice) return usual;
-  const now = Date.now();
-  const isOn =
-    timeOf(memberIn(salePrice, 'startAt'), 0) <= now && now <= timeOf(memberIn(salePrice, 'endAt'), Infinity);
-  return (isOn && numberIn(salePrice, 'value')) || usual;
+  const value = numberIn(salePrice, 'value') ?? 0;
+  const [startTime, endTime] = ['startAt', 'endAt'].map((name) => readTime(memberIn(salePrice, name)));
+  return value > 0 && isOn({ startTime, endTime }) ? value : usual;
 }
 
 export const readTiers = (data: CommandData, currency: string): Tier[] =>

@@ -187,12 +187,12 @@ export class HttpClient {
   renewToken = async (): Promise<void> => void (await this.accessToken.exchange());
   forceTokenRefresh = async (): Promise<boolean> => (await this.accessToken.renew()) !== null;
 
-  /** Gives every endpoint and every primary host a new chance. */
   /** By endpoint and host: which are spared after failures. */
   getCircuitStates(): Readonly<Record<string, CircuitState>> {
     return Object.fromEntries([...this.circuitBreakers].map(([key, breaker]) => [key, breaker.getState()]));
   }
 
+  /** Gives every endpoint and every primary host a new chance. */
   resetCircuitBreaker(): void {
     for (const breaker of this.circuitBreakers.values()) breaker.reset();
     this.settings.resetApiHosts();

@@ -9,7 +9,7 @@ import { formatMobileNumber } from '@/core/phone/digits';
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import { getSyncConfig } from '@/core/settings/baseSettings';
 import { cacheStorage } from '@/core/storage/stores';
-import { objectsIn, type PlainObject } from '@/core/util/objects';
+import { objectsIn, type PlainObject, without } from '@/core/util/objects';
 import { isRemoteUrl } from '@/core/util/url';
 import { getRealmInstance } from '@/data/database/handle';
 import { syncCursorKey } from '@/data/database/syncCursors';
@@ -31,11 +31,6 @@ import type { SyncModelConfig } from './modelConfig';
 type Strategy = Pick<SyncModelConfig, 'getChanges' | 'prepareSyncData' | 'afterSync'>;
 
 const log = logger('SyncStrategies');
-
-const without = (row: Row, name: string): Row => {
-  const { [name]: _left, ...rest } = row;
-  return rest;
-};
 
 /** Events leave the device with their upload. */
 export const createAppEventStrategy = (): Strategy => ({
