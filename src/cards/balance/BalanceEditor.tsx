@@ -4,7 +4,7 @@ import { Keyboard, StyleSheet } from 'react-native';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { getPrecision, roundToCurrency } from '@/core/money/money';
+import { precisionOf, roundToCurrency } from '@/core/money/money';
 import { getPartyServices } from '@/core/services';
 import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -26,7 +26,7 @@ const MOST_DIGITS = 7;
 export function BalanceEditor({ cardId, currentBalance, currencyCode, symbol, onClose, ...given }: BalanceEditorProps) {
   const { t } = useTranslation();
   const [balance, setBalance] = useState(currentBalance);
-  const precision = given.precision ?? getPrecision(currencyCode);
+  const precision = precisionOf({ code: currencyCode, ...given });
   const most = 10 ** (MOST_DIGITS - precision) - 1;
   useEffect(() => setBalance(currentBalance), [currentBalance]);
 

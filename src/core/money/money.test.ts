@@ -36,6 +36,12 @@ it('prepares an amount for its entry field', () => {
   expect(getCurrencyInputProps(config)).toMatchObject({ prefix: '', precision: 2 });
 });
 
+it('lets people fill in an amount also where a brand has written its sign for the code', () => {
+  const config = { currency: 'NT$', locale: 'en-US' };
+  expect(formatCurrency(5, config)).toEqual({ formatted: '5 NT$', value: 5, input: '5.00' });
+  expect(getCurrencyInputProps(config)).toEqual({ prefix: '', suffix: ' NT$', precision: 2 });
+});
+
 it.each([
   [1.005, 2, 1.01],
   [-1.005, 2, -1.01],

@@ -158,7 +158,7 @@ export function formatCurrency(
   config: CurrencyConfig,
 ): { formatted: string; value: number; input: string } {
   const { currency, locale, ...own } = config;
-  const precision = own.precision ?? getPrecision(currency);
+  const precision = precisionOf({ code: currency, ...own });
   return {
     formatted: formatCurrencyDisplay(amount, { code: currency, ...own }, locale),
     value: amount,
@@ -169,4 +169,12 @@ export function formatCurrency(
   };
 }
 
-export const getCurrencyInputProps = (config: CurrencyConfig): Notation => notationOf(config);
+/** Forms come from brands: what is no code stands behind the amount as it is. */
+export function getCurrencyInputProps(config: CurrencyConfig): Notation {
+  const { currency: code, precision } = config;
+  try {
+    return notationOf(config);
+  } catch {
+    return { prefix: '', suffix: ` ${code}`, precision: precisionOf({ code, precision }) };
+  }
+}

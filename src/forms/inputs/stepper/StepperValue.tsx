@@ -4,7 +4,7 @@ import { Pressable, type StyleProp, StyleSheet, type TextInputProps, type TextSt
 import { feel } from '@/core/events/feel';
 import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { formatCurrencyDisplay, getCurrencyInputProps, getPrecision } from '@/core/money/money';
+import { precisionOf as decimalsOf, formatCurrencyDisplay, getCurrencyInputProps } from '@/core/money/money';
 import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import type { ColorName } from '@/shared/ui/theme/roles';
@@ -30,7 +30,7 @@ export interface StepperValueProps extends MoneyProps {
 }
 
 export const precisionOf = ({ currency, precision }: MoneyProps): number =>
-  precision ?? (currency ? getPrecision(currency) : 0);
+  currency ? decimalsOf({ code: currency, precision }) : (precision ?? 0);
 
 function formatAmount(amount: number, { currency = '', locale, symbol, precision }: MoneyProps): string {
   const { prefix, suffix } = getCurrencyInputProps({ currency, locale, symbol, precision });
