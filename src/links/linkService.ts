@@ -2,6 +2,7 @@
 import { type Asker, readAsker, within } from '@/actions/asker';
 import { isOnOwnSite } from '@/actions/ownSite';
 import { isFailureKnown, showUIActions } from '@/actions/uiActions';
+import { NETWORK } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
@@ -138,6 +139,9 @@ export class LinkService {
     if (!found && opener && isRemoteUrl(url)) return links.open(url);
     if (!found) {
       log.info('No match for:', { url: withoutQuery(url) });
+      await this.services.routerService.ready;
+      // One without a word only opens the app.
+      if (this.isCurrent(url) && link.segments.some(Boolean)) await this.tellGone();
       return;
     }
     if (isLaunch && found.request) holdSplashFor(found.request);
@@ -190,10 +194,15 @@ export class LinkService {
     if (this.isCurrent(url)) arrivals.lead(() => this.show(destination, asker));
   }
 
-  private async show({ request, command, isScanner }: Destination, asker?: Asker): Promise<void> {
+  private async show({ request, command, isScanner, isGone }: Destination, asker?: Asker): Promise<void> {
+    if (isGone) void this.tellGone();
     if (request) this.services.arrivals.show(request);
     else if (isScanner) await this.screens.openScanner();
     else if (command) await this.run(command, asker);
+  }
+
+  private tellGone(): Promise<unknown> {
+    return this.screens.tellFailure(NETWORK.REQUEST_NOT_FOUND);
   }
 
   private async run({ through, ...command }: NonNullable<Destination['command']>, asker?: Asker): Promise<void> {

@@ -133,6 +133,17 @@ it.each([
   expect(opened).toMatchObject([{ name: 'CardsList' }]);
 });
 
+it.each([
+  ['orvik://place/to?id=gone&cardId=gone', 1],
+  ['orvik://discover/card?id=gone', 1],
+  ['orvik://wallets/old', 1],
+  ['https://menu.orvik.example/', 0],
+])('says once of %s that it can not be found, unless it names nothing', async (url, times) => {
+  await synchronise();
+  await services.linkService.open(url);
+  expect(told()).toEqual(Array(times).fill(NOT_FOUND));
+});
+
 it('tells the brand through which campaign somebody joins', async () => {
   await synchronise();
   const invitations: unknown[] = [];

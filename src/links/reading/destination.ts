@@ -24,6 +24,8 @@ export interface Destination {
     readonly through: PlainObject;
   };
   readonly isScanner?: boolean;
+  /** What the link names can't be found, which the person has to be told. */
+  readonly isGone?: boolean;
 }
 
 type Query = AppLink['query'];
@@ -32,6 +34,7 @@ const flowType = 'deeplink';
 const lead = (request: NavigationRequest): Destination => ({ request: { ...request, flowType } });
 const toCard = (params: PlainObject): Destination =>
   lead({ route: 'CardDetail', params: { ...params, morphOnBack: true } });
+const toNothing = (): Destination => ({ ...lead(toCardList()), isGone: true });
 const toTab = (screen: string): Destination => lead({ route: 'MainApp', params: { screen } });
 
 // --- something on a card
@@ -83,14 +86,15 @@ const run =
 function toPreview({ id = '' }: Query, database: Database): Destination {
   const master = database.objectForPrimaryKey<CardMaster>('CardMaster', id);
   const screen = master && previewScreenOf(master);
-  return lead(screen ? toLibrary(screen, id) : toCardList());
+  if (screen) return lead(toLibrary(screen, id));
+  return master ? lead(toCardList()) : toNothing();
 }
 
 /** Without the card or the place the map would be empty. */
 function toPlace({ id: placeId, cardId, masterId }: Query, database: Database): Destination {
   const place = database.objectForPrimaryKey<Place>('Place', placeId ?? '');
   const card = findCard({ cardId: cardId ?? place?.cardId, masterId }, database);
-  if (!card && (!place || place.deletedAt)) return lead(toCardList());
+  if (!card && (!place || place.deletedAt)) return toNothing();
   return lead({ route: 'PlaceMap', params: { cardId: card, placeId } });
 }
 
