@@ -1,6 +1,7 @@
 /** Orders as the server takes them. */
 
 import { requireCurrency, roundToCurrency } from '@/core/money/money';
+import { isOver } from '@/core/time/period';
 import { generateId } from '@/core/util/ids';
 import { sumOf } from '@/core/util/numbers';
 import type { PlainObject } from '@/core/util/objects';
@@ -244,6 +245,10 @@ function fulfillmentLine(fulfillment: BagFulfillment, bag: BagRecord): OrderFulf
     origin: {},
   };
 }
+
+/** People take their time to pay. Nobody can have the order ready at a time that has passed meanwhile. */
+export const isTooLate = ({ fulfillment }: Pick<Order | BagRecord, 'fulfillment'>): boolean =>
+  isOver(fulfillment?.scheduled?.minTime);
 
 const addonLine = ({ tags = ['addon'], images = [], ...item }: AddonItem & Partial<BagItem>): BagItem => ({
   ...item,

@@ -14,6 +14,7 @@ import { cardId } from '../../../tools/backend/world/people';
 import {
   amountOf,
   app,
+  type Checkout,
   checkOut,
   legOf,
   methodOf,
@@ -108,22 +109,42 @@ describe('paying a bag', () => {
   });
 });
 
-it('says after a refusal what is left on a card that was used elsewhere, and takes the rest otherwise', async () => {
-  const { payload } = await checkOut();
-  const availableMethods = await Promise.all(['storedvalue', 'paynow'].map(methodOf));
-  const [balance] = availableMethods as [PaymentMethod];
+async function inSheet({ payload }: Checkout, ...types: string[]) {
+  const availableMethods = await Promise.all(types.map(methodOf));
   const request = {
     order: { mode: 'orderpay', payload },
     context: { masterId: payload.order.masterId, payerCardId: SHOP, personId: PAYER },
     config: { availableMethods },
   } as const;
-  const payment = new Payment(request, undefined, services, new AbortController().signal);
+  return new Payment(request, undefined, services, new AbortController().signal);
+}
+
+it('says after a refusal what is left on a card that was used elsewhere, and takes the rest otherwise', async () => {
+  const payment = await inSheet(await checkOut(), 'storedvalue', 'paynow');
+  const [balance] = payment.read().methods as [PaymentMethod];
   payment.choose(balance);
   const storedValue = { balance: 4, currency: { code: 'SGD', symbol: 'S$', precision: 2 } };
   app.backend.records.put({ id: balance.key, _model: 'card', storedValue }, PAYER);
   await payment.pay();
   await until(() => payment.read().methods[0]?.amount === 4);
   expect([payment.read().stage, payment.read().choice.isReady]).toEqual(['choice', true]);
+});
+
+it('orders nothing for a time that has passed while the person looked at the sheet', async () => {
+  const { bagService } = services;
+  const minTime = new Date(Date.now() + 60_000);
+  const address = { street: '22 Joo Chiat Walk', postCode: '427000', country: 'SG' };
+  const delivery = { type: 'deliver', address: address.street, addressParts: address } as const;
+  await checkOut().then(({ checkoutId }) => bagService.cancelCheckout(checkoutId, 'Not yet'));
+  await bagService.updateFulfillment(SHOP, 'default', { ...delivery, scheduledRange: { minTime } });
+  const payment = await inSheet(await checkOut(), 'paynow');
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(minTime.getTime() + 1);
+  await payment.pay();
+  clock.mockRestore();
+  expect(await payment.leave()).toMatchObject({
+    outcome: { status: 'failed', result: { error: { code: 'fulfillment_expired' } } },
+  });
+  expect(app.backend.received('Cards.orderPay')).toEqual([]);
 });
 
 it('takes no refused commit for a payment', async () => {

@@ -9,7 +9,6 @@ import { COMMERCE, Service } from '@/core/errors/codes';
 import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { isOver } from '@/core/time/period';
 import { generateShortId } from '@/core/util/ids';
 import { DND_ALL, lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
@@ -30,7 +29,7 @@ import type {
 import type { OfferIntegrationService } from '../offerIntegrationService';
 import type { OpenOrders, OrderNote } from '../openOrders';
 import { type OrderService, orderIdOf } from '../orderService';
-import { fromBag, type Order } from '../orders';
+import { fromBag, isTooLate, type Order } from '../orders';
 import { closedUntil, openingWords } from '../service/presence';
 import { CheckoutState, CheckoutType, RollbackReason } from '../vocabulary';
 import { applyBagUpdates, ErrorHandler } from './errorHandler';
@@ -278,8 +277,8 @@ export class CheckoutOrchestrator {
   private validate(session: Session): void {
     session.state = CheckoutState.VALIDATING;
     const { checkoutId, bagData } = session;
-    const expiredAt = bagData.fulfillment?.scheduled?.minTime;
-    if (isOver(expiredAt)) {
+    if (isTooLate(bagData)) {
+      const expiredAt = bagData.fulfillment?.scheduled?.minTime;
       this.publish(Events.FULFILLMENT_EXPIRED, { checkoutId, expiredAt });
       const message = 'Fulfillment time window has expired. Please select a new time.';
       throw new AppError({ code: COMMERCE.FULFILLMENT_EXPIRED, message });

@@ -4,9 +4,9 @@
  */
 import type { OpenOrders } from '@/commerce/openOrders';
 import type { OrderService } from '@/commerce/orderService';
-import type { CheckoutPayload } from '@/commerce/orders';
-import { toAppError } from '@/core/errors/appError';
-import { NETWORK, PAYMENT, Service } from '@/core/errors/codes';
+import { type CheckoutPayload, isTooLate } from '@/commerce/orders';
+import { AppError, toAppError } from '@/core/errors/appError';
+import { COMMERCE, NETWORK, PAYMENT, Service } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate, translateFromData } from '@/core/i18n/translate';
@@ -353,6 +353,7 @@ export class Payment {
   private async send(payments: readonly SelectedPayment[], proof: Partial<StaffProof>): Promise<PaymentResult> {
     const { paymentService } = this.sources;
     const { masterId, payerCardId: cardId, bagName, checkoutId } = this.request.context;
+    if (this.payload && isTooLate(this.payload.order)) throw new AppError({ code: COMMERCE.FULFILLMENT_EXPIRED });
     if (this.payload && payments.length === 0) return this.orderForFree(this.payload);
     const legs = payments.map((payment) => this.legOf(payment, proof));
     if (this.payload) {
