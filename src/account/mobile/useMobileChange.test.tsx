@@ -5,8 +5,10 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { accountOperations } from '../operations';
 import { useMobileChange } from './useMobileChange';
 
+beforeAll(() => globalI18nManager.init());
+afterEach(() => jest.restoreAllMocks());
+
 it('sends no code that is incomplete, and keeps what was typed', async () => {
-  await globalI18nManager.init();
   jest.spyOn(accountOperations, 'changeMobile').mockResolvedValue({ channel: 'sms' });
   const proof = jest.spyOn(accountOperations, 'verifyChangeMobile');
   const cues: unknown[] = [];
@@ -22,4 +24,22 @@ it('sends no code that is incomplete, and keeps what was typed', async () => {
   expect(result.current).toMatchObject({ error: 'Enter all five digits of the code.', code: { code: '1234' } });
   expect(cues.at(-1)).toBe('invalid_code_format');
   expect(proof).not.toHaveBeenCalled();
+});
+
+it('waits for no code of a number that was corrected meanwhile', async () => {
+  const answers: Array<() => void> = [];
+  const ask = jest.spyOn(accountOperations, 'changeMobile');
+  ask.mockImplementation(() => new Promise((resolve) => answers.push(() => resolve({ channel: 'sms' }))));
+  const { result } = renderHook(() => useMobileChange(() => undefined));
+  const enter = async (number: string) => {
+    act(() => result.current.entry.onChange(number));
+    await act(() => result.current.submitNumber());
+    act(() => void result.current.submitNumber());
+  };
+  await enter('6591113333');
+  await enter('6591114444');
+  await act(async () => answers[0]?.());
+  expect(result.current).toMatchObject({ mode: 'entry', isBusy: true });
+  await act(async () => answers[1]?.());
+  expect(result.current).toMatchObject({ mode: 'verification', mobile: '6591114444', isBusy: false });
 });

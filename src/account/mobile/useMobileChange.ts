@@ -28,7 +28,8 @@ export function useMobileChange(onChanged: (mobile: string) => void) {
   const [cardCount, setCardCount] = useState(0);
   const { countdown, waitUntil } = useResendCountdown();
   const { shake, offset } = useShake();
-  const isInFlight = useRef(false);
+  /** The one under way. Another number takes it back: its code would go to the wrong phone. */
+  const request = useRef<symbol>(null);
   const hasBeenWarned = useRef(false);
   const isGone = useRef(false);
   useEffect(() => {
@@ -44,17 +45,26 @@ export function useMobileChange(onChanged: (mobile: string) => void) {
   };
 
   /** One at a time: the key of the keyboard and the button do the same. */
-  const run = async (work: () => Promise<void>, onFailure: (failure: AppError) => void): Promise<void> => {
-    if (isInFlight.current) return;
-    isInFlight.current = true;
+  const run = async <T>(
+    ask: () => Promise<T>,
+    follow: (answer: T) => void,
+    onFailure: (failure: AppError) => void,
+  ): Promise<void> => {
+    if (request.current) return;
+    const current = Symbol(mobile);
+    const isTakenBack = (): boolean => request.current !== current;
+    request.current = current;
     setBusy(true);
     setError(null);
     try {
-      await work();
+      const answer = await ask();
+      if (isTakenBack()) return;
+      follow(answer);
     } catch (cause) {
+      if (isTakenBack()) return;
       if (!isGone.current) onFailure(toAppError(cause));
     }
-    isInFlight.current = false;
+    request.current = null;
     setBusy(false);
   };
 
@@ -66,9 +76,11 @@ export function useMobileChange(onChanged: (mobile: string) => void) {
 
   const send = (wanted = channel): Promise<void> =>
     run(
-      async () => {
+      () => {
         feel('selection', 'change_mobile_initiated');
-        const { channel: used, cardCount: moved } = await requestChange(mobile, wanted);
+        return requestChange(mobile, wanted);
+      },
+      ({ channel: used, cardCount: moved }) => {
         if (moved !== undefined) return succeed(moved);
         setChannel(isVerificationChannel(used) ? used : wanted);
         feel('notificationSuccess', 'otp_sent');
@@ -92,16 +104,17 @@ export function useMobileChange(onChanged: (mobile: string) => void) {
   };
 
   const prove = async (code: string): Promise<void> => {
-    if (isInFlight.current) return;
+    if (request.current) return;
     if (code.length !== CODE_LENGTH) {
       fail(translate('reception.phoneVerification.errors.invalidCodeFormat'), 'invalid_code_format');
       return shake();
     }
     await run(
-      async () => {
+      () => {
         feel('selection', 'verification_initiated');
-        succeed(await proveNumber(mobile, code));
+        return proveNumber(mobile, code);
       },
+      succeed,
       (failure) => {
         fail(errMessage(failure), 'mobile_verification_failed');
         const isWrongCode = failure.code === App.ACCOUNT.ACCOUNT_VCODE_INVALID;
@@ -129,6 +142,10 @@ export function useMobileChange(onChanged: (mobile: string) => void) {
       ref: phone,
       value: mobile,
       onChange: (digits: string) => {
+        if (digits !== mobile) {
+          request.current = null;
+          setBusy(false);
+        }
         setMobile(digits);
         setError(null);
         hasBeenWarned.current = false;
@@ -140,7 +157,7 @@ export function useMobileChange(onChanged: (mobile: string) => void) {
     resend: send,
     /** To correct the number. */
     startOver: () => {
-      if (isInFlight.current) return;
+      if (request.current) return;
       setError(null);
       setMode('entry');
     },
