@@ -46,6 +46,13 @@ describe('filling a bag', () => {
     expect([totalPrice, (await record()).badge]).toEqual([27, 9]);
   });
 
+  it('loses what was ordered on another phone, and nothing else', async () => {
+    const { items } = await add(beans);
+    await add(tea);
+    await shop.bags.emptyOrdered(shop.cardId, [{ items }]);
+    expect((await bagNow()).items.map(({ title }) => title)).toEqual(['Tea']);
+  });
+
   describe('with something that can be had in several ways', () => {
     const sized = (large: boolean) => ({
       options: [

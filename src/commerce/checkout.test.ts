@@ -5,6 +5,7 @@ import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { until } from '@/core/testing/until';
 import { getValue, objectsIn, type PlainObject } from '@/core/util/objects';
+import { WidgetDataType } from '@/data/repositories/widgetData';
 import { selectIsGloballyLocked } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import type { PaymentMethod } from '@/payments/methods';
@@ -120,6 +121,34 @@ describe('an order that nobody pays here', () => {
     await until(() => shop.backend.records.find('offer', offerId ?? '')?.row.state === 'redeemed');
     expect(shop.backend.received('Offer.redeem')).toHaveLength(1);
     expect(shop.bags.isLocked(shop.cardId)).toBe(false);
+  });
+
+  it.each([
+    ['the answer comes', () => undefined],
+    ['the app was killed', () => shop.restart()],
+  ])('leaves in the bag what another phone has put there before %s', async (_case, meanwhile) => {
+    const { backend, bags, cardId, personId } = shop;
+    backend.faults.add({ call: 'Cards.order', times: 2, fault: { kind: 'drop', when: 'after' } });
+    backend.faults.add({ call: 'Card.orderStatus', fault: { kind: 'drop', when: 'before' } });
+    const { checkoutId } = await prepare();
+    await getSyncEngine().sync('WidgetData');
+    void bags.executeCheckout(checkoutId).catch(() => undefined);
+    await until(() => backend.received('Card.orderStatus').length > 0);
+
+    const row = backend.records.live('widgetdata', personId).find(({ key }) => key === WidgetDataType.BAG);
+    if (!row) throw new Error('No bag');
+    const [bag] = objectsIn(getValue(row, 'data.bags'));
+    const items = objectsIn(bag?.items);
+    const added = { ...items[0], id: 'gyoza', title: 'Gyoza' };
+    backend.records.put({ ...row, data: { bags: [{ ...bag, items: [...items, added] }] } }, personId);
+    await getSyncEngine().sync('WidgetData');
+    expect(await contents()).toEqual(['Shoyu ramen', 'Gyoza']);
+
+    shop = meanwhile() ?? shop;
+    backend.faults.clear();
+    await shop.openOrders.settleAll();
+    await until(async () => !shop.bags.isLocked(cardId));
+    expect(await contents()).toEqual(['Gyoza']);
   });
 
   it.each([

@@ -30,6 +30,8 @@ export interface OrderNote {
   readonly cardId?: string;
   readonly bagName?: string;
   readonly checkoutId?: string;
+  /** Ids of the bag's lines that are ordered. Older notes don't say: all that were there. */
+  readonly itemIds?: readonly string[];
   readonly total: number;
   readonly currency: string;
   /** To whom the money goes, and how. Never how it is reached: no tokens. */

@@ -8,21 +8,20 @@ import { logger } from '@/core/log/logger';
 import { getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import { type WidgetDataRepositoryService, WidgetDataType } from '@/data/repositories/widgetData';
 import { bringsBags } from '@/shared/bag/bagService';
-import type { Bag } from './bag';
+import type { BagItem } from './bagRecord';
 import type { BagService } from './bagService';
 
 const log = logger('OrderedBags');
 
 const keyOf = ({ id, quantity, modifiedAt }: PlainObject): string => JSON.stringify([id, quantity, modifiedAt]);
 
-/** An order takes the lines over as they are, with the moment of their last change: the same thing again is another. */
-export function isOrdered({ items }: Pick<Bag, 'items'>, orders: readonly PlainObject[]): boolean {
-  const wanted = items.filter(({ injected }) => !injected);
-  const isIn = (order: PlainObject): boolean => {
-    const lines = new Set(objectsIn(order.items).map(keyOf));
-    return wanted.every((item) => item.modifiedAt !== undefined && lines.has(keyOf(item)));
-  };
-  return wanted.length > 0 && orders.some(isIn);
+/**
+ * Whether a line of a bag is among those that were ordered. An order takes them over as they are, with the moment of
+ * their last change: the same thing again is another.
+ */
+export function linesOf(orders: readonly PlainObject[]): (line: BagItem) => boolean {
+  const ordered = new Set(orders.flatMap(({ items }) => objectsIn(items)).map(keyOf));
+  return (line) => line.modifiedAt !== undefined && ordered.has(keyOf(line));
 }
 
 interface Sources {

@@ -1,5 +1,7 @@
 /** What two phones of one person do without a network, and what both have of it when they are back. */
 import { createCardRepositoryService } from '@/cards/records/cardRepository';
+import { BagDataService } from '@/commerce/storage/bagDataService';
+import { createWidgetDataPersistence } from '@/commerce/storage/widgetPersistence';
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { cacheStorage } from '@/core/storage/stores';
 import { settled, until } from '@/core/testing/until';
@@ -8,6 +10,7 @@ import { setRealmInstance } from '@/data/database/handle';
 import { deleteSyncCursors, FULL_SYNC_MODELS, syncCursorKey } from '@/data/database/syncCursors';
 import type { Row } from '@/data/records/base/rows';
 import { serializeForSync } from '@/data/records/base/stringified';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { createWidgetDataRepositoryService } from '@/data/repositories/widgetData';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import { createPlaceRepositoryService } from '@/places/placeRepository';
@@ -36,16 +39,34 @@ const WORLD = [
   own({ id: DOCUMENT, _model: 'widgetdata', cardId: CARD, key: 'game', data: { level: 1, name: 'M' } }),
 ];
 
+/** What a shop's program says of money. */
+const program = { payments: { currency: { code: 'SGD' } }, commerce: null } as unknown as CardMaster;
+
 async function openPhone() {
   const database = await openTestDatabase();
   const person = createPersonService(createPersonRepositoryService(bus), bus, remote.service);
+  const [cards, widgets] = [createCardRepositoryService(bus), createWidgetDataRepositoryService(bus)];
+  const bags = new BagDataService(createWidgetDataPersistence(widgets), {
+    personService: { getPerson: () => ({ id: MIA }) },
+    cardRepository: cards,
+    cardMasterRepository: { findById: async () => program },
+  });
   return {
     database,
     cursors: new Map<string, number>(),
     person,
-    cards: createCardRepositoryService(bus),
+    cards,
     places: createPlaceRepositoryService(bus),
-    widgets: createWidgetDataRepositoryService(bus),
+    widgets,
+    put: (id: string, quantity = 1) =>
+      bags.changeOrCreate(CARD, 'default', (bag) => bag.addItem({ id, title: id, unitPrice: 2, quantity })),
+    count: (id: string, quantity: number) =>
+      bags.change(CARD, 'default', (bag) => bag.updateItemQuantity(id, quantity)),
+    empty: () => bags.change(CARD, 'default', (bag) => bag.empty()),
+    bag: async () => {
+      const { items = [], totalPrice } = (await bags.find(CARD, 'default')) ?? {};
+      return { items: Object.fromEntries(items.map(({ id, quantity }) => [id, quantity])), totalPrice };
+    },
     settings: createUserSettingsRepositoryService(bus),
   };
 }
@@ -68,6 +89,17 @@ async function use(phone: Phone, work: () => Promise<unknown>): Promise<void> {
 
 async function synchronise(): Promise<void> {
   for (const model of MODELS) expect(await getSyncEngine().sync(model)).toMatchObject({ success: true });
+}
+
+type Work = (phone: Phone) => Promise<unknown>;
+
+/** Each does its work without a network, and then both synchronise. */
+async function apart(phones: readonly [Phone, Phone], ...works: readonly [Work, Work]): Promise<void> {
+  standIns.goOffline();
+  await use(phones[0], () => works[0](phones[0]));
+  await use(phones[1], () => works[1](phones[1]));
+  standIns.goOnline();
+  for (const phone of [...phones, ...phones]) await use(phone, synchronise);
 }
 
 const live = (database: Database, model: keyof typeof FIELDS): Row[] =>
@@ -94,8 +126,8 @@ const shop = { ...game, key: 'shop' };
 
 it.each<{
   what: string;
-  one: (phone: Phone) => Promise<unknown>;
-  other: (phone: Phone) => Promise<unknown>;
+  one: Work;
+  other: Work;
   both: Partial<Record<keyof typeof FIELDS, readonly Row[]>>;
 }>([
   {
@@ -186,11 +218,7 @@ it.each<{
 ])('keeps $what', async ({ one, other, both }) => {
   const phones = [await openPhone(), await openPhone()] as const;
   for (const phone of phones) await use(phone, synchronise);
-  standIns.goOffline();
-  await use(phones[0], () => one(phones[0]));
-  await use(phones[1], () => other(phones[1]));
-  standIns.goOnline();
-  for (const phone of [...phones, ...phones]) await use(phone, synchronise);
+  await apart(phones, one, other);
   const byName = (one: Row, two: Row) => String(one.name ?? one.key).localeCompare(String(two.name ?? two.key));
   for (const [model, rows] of Object.entries(both)) {
     for (const { database } of phones) {
@@ -199,6 +227,57 @@ it.each<{
       expect(found.map(({ data }, index) => rows[index]?.data && data)).toEqual(rows.map(({ data }) => data));
     }
   }
+});
+
+it.each<{
+  what: string;
+  before?: Work;
+  one: Work;
+  other: Work;
+  items: Readonly<Record<string, number>>;
+}>([
+  {
+    what: 'what both put into the first bag',
+    one: ({ put }) => put('tea'),
+    other: ({ put }) => put('jam'),
+    items: { tea: 1, jam: 1 },
+  },
+  {
+    what: 'what both add to a bag',
+    before: ({ put }) => put('rice'),
+    one: ({ put }) => put('tea'),
+    other: ({ put }) => put('jam', 2),
+    items: { rice: 1, tea: 1, jam: 2 },
+  },
+  {
+    what: 'a thing out that one has taken out',
+    before: ({ put }) => put('rice'),
+    one: ({ count }) => count('rice', 0),
+    other: ({ put }) => put('jam'),
+    items: { jam: 1 },
+  },
+  {
+    what: 'the later of two quantities',
+    before: ({ put }) => put('rice'),
+    one: ({ count }) => count('rice', 3),
+    other: ({ count }) => count('rice', 2),
+    items: { rice: 2 },
+  },
+  {
+    what: 'what was ordered on one out of the bag to which the other has added',
+    before: ({ put }) => put('rice'),
+    one: ({ empty }) => empty(),
+    other: ({ put }) => put('jam'),
+    items: { jam: 1 },
+  },
+])('keeps $what', async ({ before, one, other, items }) => {
+  const phones = [await openPhone(), await openPhone()] as const;
+  for (const phone of phones) await use(phone, synchronise);
+  if (before) await use(phones[0], () => before(phones[0]));
+  for (const phone of phones) await use(phone, synchronise);
+  await apart(phones, one, other);
+  const totalPrice = 2 * Object.values(items).reduce((sum, quantity) => sum + quantity, 0);
+  for (const phone of phones) await use(phone, async () => expect(await phone.bag()).toEqual({ items, totalPrice }));
 });
 
 it('adds an address to those that another phone has added since this one heard of the server', async () => {

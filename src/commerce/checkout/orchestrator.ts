@@ -18,7 +18,7 @@ import { primaryMethodOf, type SelectedPayment } from '@/payments/request';
 import type { PaymentResult } from '@/payments/run';
 import { isPartial } from '@/settings/capabilities/paymentMethods';
 import { Bag } from '../bag';
-import type { BagRecord } from '../bagRecord';
+import type { BagItem, BagRecord } from '../bagRecord';
 import type {
   CheckoutErrorEntry,
   CheckoutRequest,
@@ -78,7 +78,7 @@ export interface CheckoutSources extends MembershipSources {
 /** The bags that are ordered. */
 interface Bags {
   readonly findBag: (cardId: string, bagName: string) => Promise<Bag | null>;
-  readonly clearBag: (cardId: string, bagName: string) => Promise<unknown>;
+  readonly clearBag: (cardId: string, bagName: string, isMeant: (line: BagItem) => boolean) => Promise<unknown>;
 }
 
 export const newCheckoutId = (): string => `checkout_${generateShortId()}`;
@@ -194,9 +194,10 @@ export class CheckoutOrchestrator {
     for (const offerId of note.offerIds ?? []) await this.spendOffer(offerId, note);
     if (!cardId || !bagName) return;
     const { totalTax = 0, currency } = bag ?? {};
-    // Another phone may have heard of the order first, and the person may have filled the bag anew there.
-    const isAnew = !session && bag?.items.some(({ modifiedAt = '' }) => modifiedAt > note.sentAt);
-    if (!isAnew) await this.tolerate('The bag of an order stays full', () => this.bags.clearBag(cardId, bagName));
+    // Another phone may have put more into the bag, or have heard of the order first and filled it anew.
+    const isOrdered = ({ id, modifiedAt = '' }: BagItem): boolean =>
+      (note.itemIds?.includes(id) ?? true) && (session !== undefined || modifiedAt <= note.sentAt);
+    await this.tolerate('The bag of an order stays full', () => this.bags.clearBag(cardId, bagName, isOrdered));
     const orderId = session?.orderId ?? note.orderId;
     const finalAmount = note.total;
     const duration = Date.now() - (session?.initiatedAt ?? Date.parse(note.sentAt));
@@ -333,6 +334,7 @@ export class CheckoutOrchestrator {
       cardId,
       bagName: bagData.name,
       checkoutId,
+      itemIds: bagData.items.map(({ id }) => id),
       total: order.totalPrice,
       currency: order.currency,
       sentAt: new Date().toISOString(),

@@ -14,7 +14,7 @@ import type { BagAddon, BagItem, BagPersistence, BagReceipt, BagRecord, StockMar
 import type { CheckoutSources } from '../checkout/orchestrator';
 import type { FulfillmentChoice } from '../fulfillmentChoice';
 import { isPayment, type OrderNote } from '../openOrders';
-import { isOrdered } from '../orderedBags';
+import { linesOf } from '../orderedBags';
 import type { PolicyEngine } from '../policyEngine';
 import { BagDataService, type BagDataSources } from '../storage/bagDataService';
 import { transformItem } from '../storage/newItem';
@@ -157,10 +157,11 @@ export abstract class KeptBags extends BaseService {
 
   /** For orders that this phone has not sent, or has forgotten. Those that it knows empty their bags themselves. */
   async emptyOrdered(cardId: string, orders: readonly PlainObject[]): Promise<void> {
+    const isOrdered = linesOf(orders);
     for (const name of await this.storage.list(cardId)) {
       const bag = this.locks.isLocked(cardId, name) ? null : await this.storage.find(cardId, name);
-      if (!bag || !isOrdered(bag, orders)) continue;
-      await this.empty(cardId, name, (held) => isOrdered(held, orders));
+      if (!bag?.items.some(isOrdered)) continue;
+      await this.empty(cardId, name, isOrdered);
       emitSystemEvent(Events.UI_TOAST_SHOW, { message: translate('bag.orderSent'), type: 'success' });
     }
   }
@@ -355,9 +356,17 @@ export abstract class KeptBags extends BaseService {
     });
   }
 
-  /** Also a locked one: its order stands. */
-  protected async empty(cardId: string, bagName: string, isMeant: (bag: Bag) => boolean = () => true): Promise<Bag> {
-    const bag = await this.storage.change(cardId, bagName, (held) => isMeant(held) && held.empty());
+  /** Also a locked one: its order stands. What is in none stays: another phone has put it there. */
+  protected async empty(
+    cardId: string,
+    bagName: string,
+    isMeant: (line: BagItem) => boolean = () => true,
+  ): Promise<Bag> {
+    const bag = await this.storage.change(cardId, bagName, (held) => {
+      if (held.items.every((line) => line.injected || isMeant(line))) return held.empty();
+      for (const { id } of held.items.filter(isMeant)) held.removeItem(id);
+      return this.rules.reprice(held);
+    });
     this.news.tell(Events.BAG_CLEARED, bag);
     // The person's other phones would offer it to be paid again.
     this.services.eventEmitter.emit(Events.SYNC_MODEL_REQUESTED, { models: 'WidgetData' }, SERVICE);

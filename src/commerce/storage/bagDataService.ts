@@ -177,10 +177,9 @@ export class BagDataService {
     const { currency, ...taxes } = master ? bagConfigOf(master) : { currency: null };
     const program = { ...(card && { masterId: card.masterId }), ...(currency && { currency, ...taxes }) };
     const bag = new Bag({ ...record, items: objectsIn(record.items).map(forgetStock), cardId, ...program });
-    if (bag.fulfillment && !isValidFulfillment(bag.fulfillment)) {
-      bag.fulfillment = undefined;
-      bag.calculateTotals();
-    }
+    if (bag.fulfillment && !isValidFulfillment(bag.fulfillment)) bag.fulfillment = undefined;
+    // What is in it may come from several phones, and none of them has added that up.
+    bag.calculateTotals();
     return bag;
   }
 

@@ -75,6 +75,11 @@ export abstract class BaseModel {
     return this.fieldsOfMembers;
   }
 
+  /** The field's value with what is changed by itself as its members, where that lies deeper. */
+  protected static membersIn(_record: object, value: unknown): unknown {
+    return value;
+  }
+
   /** Fields that are stored as JSON text. */
   static get stringifyObjects(): readonly string[] {
     return this.schema.stringified;
@@ -160,7 +165,10 @@ export abstract class BaseModel {
     const { _delta = [] } = record as Tracked;
     const members = this.fieldsOfMembersIn(record).filter((field) => row[field] !== undefined);
     const listed = members.reduce<readonly string[]>(
-      (delta, field) => withChangedMembers(delta, field, plainValue(record, field) ?? {}, row[field]),
+      (delta, field) => {
+        const [before, after] = [plainValue(record, field) ?? {}, row[field]];
+        return withChangedMembers(delta, field, this.membersIn(record, before), this.membersIn(record, after));
+      },
       // Their JSON text replaces them whole.
       this.fieldsOfMembers.filter((field) => row[`_${field}`] !== undefined).reduce(withoutMembers, _delta),
     );

@@ -4,6 +4,7 @@
  */
 import { readTime } from '@/core/time/readTime';
 import { isObject } from '@/core/util/objects';
+import { withMembers } from './members';
 import { partOf, type RecordSchema } from './schema';
 import { toJsonText } from './stringified';
 
@@ -217,12 +218,10 @@ function withThingsOf(things: readonly unknown[], others: readonly unknown[], id
 }
 
 /** The object or list with some members as the other one has them, or without those that it lacks. */
-export function withMembersOf(members: unknown, other: unknown, names: readonly string[]): Row | unknown[] {
-  if (Array.isArray(other)) return withThingsOf(Array.isArray(members) ? members : [], other, names);
-  const changed = Object.fromEntries(names.map((name) => [name, isObject(other) ? other[name] : undefined]));
-  const all = Object.entries({ ...(isObject(members) && members), ...changed });
-  return Object.fromEntries(all.filter(([, value]) => value !== undefined));
-}
+export const withMembersOf = (members: unknown, other: unknown, names: readonly string[]): Row | unknown[] =>
+  Array.isArray(other)
+    ? withThingsOf(Array.isArray(members) ? members : [], other, names)
+    : withMembers(members, other, names);
 
 /** What is left when some of the changes have arrived. A field is done with the last of its members. */
 export function deltaAfterUpload(delta: readonly string[], isSent: (field: string) => boolean): string[] {

@@ -5,8 +5,9 @@
  * object. Records have them from the database on; objects inside a record get them from whoever hands them out.
  */
 import { logger } from '@/core/log/logger';
-import { getValue, isObject } from '@/core/util/objects';
+import { isObject } from '@/core/util/objects';
 import type { Stored } from '@/platform/database/types';
+import { memberOf } from './members';
 
 const log = logger('StringifiedFields');
 
@@ -149,8 +150,5 @@ export function storedValue(record: Readonly<Record<string, unknown>>, name: str
   const [field = name, ...rest] = name.split('.');
   const value = field in record ? record[field] : record[`_${field}`];
   if (rest.length === 0) return JSON.stringify(value);
-  const member = rest.join('.');
-  const members = parse(value) ?? value;
-  const isMeant = (thing: unknown): boolean => getValue(thing, 'id') === member;
-  return JSON.stringify(Array.isArray(members) ? members.find(isMeant) : isObject(members) && members[member]);
+  return JSON.stringify(memberOf(parse(value) ?? value, rest.join('.')));
 }

@@ -20,6 +20,7 @@ import {
   recordSchema,
   text,
 } from '../base/schema';
+import { partsOfBags } from './bagParts';
 
 export const WidgetDataBadgeSchema = embeddedSchema('WidgetDataBadge', {
   /** 0 is the server's mark for unread items without a number. */
@@ -65,9 +66,13 @@ export class WidgetDataModel extends BaseModel {
   /** A game's level is reached on one phone, say, and its name given on another. */
   static override readonly fieldsOfMembers = ['data'];
 
-  /** Into bags and orders the server writes, too, and its answer to an order replaces what is here. */
+  /** Into orders the server writes, too, and its answer to one replaces what is here. */
   protected static override fieldsOfMembersIn(record: object): readonly string[] {
-    return ['bag', 'order'].includes(String(Reflect.get(record, 'key'))) ? [] : this.fieldsOfMembers;
+    return Reflect.get(record, 'key') === 'order' ? [] : this.fieldsOfMembers;
+  }
+
+  protected static override membersIn(record: object, value: unknown): unknown {
+    return Reflect.get(record, 'key') === 'bag' && isObject(value) ? partsOfBags(value) : value;
   }
 
   /** Another phone may have begun the same document. */
@@ -75,7 +80,7 @@ export class WidgetDataModel extends BaseModel {
     const delta = super.deltaOfNew(row);
     if (!isObject(row.data) || this.fieldsOfMembersIn(row).length === 0) return delta;
     const others = delta.filter((name) => name !== 'data');
-    return withChangedMembers(others, 'data', {}, row.data);
+    return withChangedMembers(others, 'data', {}, this.membersIn(row, row.data));
   }
 
   static override preProcess(data: Row): Row {
