@@ -3,7 +3,9 @@ import { formatDateTime } from '@/core/time/formatDateTime';
 import type { CardInfo } from './memberships';
 
 export const endOf = ({ endTime }: CardInfo): string | undefined =>
-  endTime ? `${translate('card.expire')}: ${formatDateTime(endTime).format('ll')}` : undefined;
+  endTime
+    ? translate('common.labelled', { label: translate('card.expire'), text: formatDateTime(endTime).format('ll') })
+    : undefined;
 
 export function describeMembership(card: CardInfo): string {
   const end = endOf(card);

@@ -3,7 +3,7 @@
  * name. The server takes it for the person's own wish, and can't tell that a sticker on a lamp post wanted it.
  */
 import { Events } from '@/core/events/catalogue';
-import { translate } from '@/core/i18n/translate';
+import { listTexts, translate } from '@/core/i18n/translate';
 import { formatCurrencyDisplay } from '@/core/money/money';
 import type { PlainObject } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
@@ -32,7 +32,7 @@ interface Recipient {
 /** Everybody who might get it. Of a number only its digits: a text could call it "your savings". */
 export function nameRecipient({ toCardId, toMobile }: Recipient): string {
   const card = toCardId && `${translate('payment.send.toCard')} (${toCardId.slice(-4)})`;
-  return [toMobile?.replace(/[^\d+]/g, ''), card].filter(Boolean).join(', ');
+  return listTexts(toMobile?.replace(/[^\d+]/g, ''), card);
 }
 
 export const brandNameOf = ({ brand, name }: Partial<CardMaster> = {}): string =>

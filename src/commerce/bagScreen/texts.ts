@@ -1,7 +1,7 @@
 /** What a line of a bag is, in a few words. */
 
 import { messageOr } from '@/core/errors/caught';
-import { type Translate, type TranslateFromData, translateDataLabel } from '@/core/i18n/translate';
+import { listTexts, type Translate, type TranslateFromData, translateDataLabel } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { formatNumber, precisionOf, roundToCurrency } from '@/core/money/money';
 import { parseValueToDate } from '@/core/time/dateValues';
@@ -12,7 +12,6 @@ import type { ChoiceGroup, ChoiceValue } from '../bagRecord';
 import { labelOf, valueIdOf } from '../configurator/rules/itemConfig';
 
 const log = logger('formatPrice');
-const SEPARATOR = ', ';
 
 const nameOf = (value: ChoiceValue): string => labelOf(value, valueIdOf(value));
 const chosenIn = (group: PlainObject): ChoiceValue[] => objectsIn(group.values).filter(isChosen);
@@ -25,27 +24,27 @@ function formatGroup(group: PlainObject): string[] {
   return chosen.map((value) => (isCounted ? `${value.quantity ?? 1} x ${nameOf(value)}` : nameOf(value)));
 }
 
-const formatOptions = (options: unknown): string => objectsIn(options).flatMap(formatGroup).join(SEPARATOR);
+const formatOptions = (options: unknown): string => listTexts(...objectsIn(options).flatMap(formatGroup));
 
 /** With what was chosen for it in turn: "Burger (No onion, Large)". */
 function formatBundled(value: ChoiceValue): string {
-  const choices = [formatOptions(value.options), formatBundles(value.bundles)].filter(Boolean).join(SEPARATOR);
+  const choices = listTexts(formatOptions(value.options), formatBundles(value.bundles));
   return choices ? `${nameOf(value)} (${choices})` : nameOf(value);
 }
 
 const formatBundles = (bundles: unknown): string =>
-  objectsIn(bundles).flatMap(chosenIn).filter(nameOf).map(formatBundled).join(SEPARATOR);
+  listTexts(...objectsIn(bundles).flatMap(chosenIn).filter(nameOf).map(formatBundled));
 
 export const formatOptionsAndBundles = (
   options: readonly ChoiceGroup[] | null | undefined,
   bundles: readonly ChoiceGroup[] | null | undefined,
-): string => [formatOptions(options), formatBundles(bundles)].filter(Boolean).join(SEPARATOR);
+): string => listTexts(formatOptions(options), formatBundles(bundles));
 
 export function formatBookingSlot(start: unknown, end: unknown): string | undefined {
   const [from, to] = [start, end].map((time) => parseValueToDate(time));
   if (!from) return undefined;
-  const day = formatDateTime(from).format('dlyx');
-  return `${day}, ${[from, to].flatMap((time) => (time ? formatDateTime(time).format('LT') : [])).join(' – ')}`;
+  const begin = formatDateTime(from).format('DLYX');
+  return to ? `${begin} – ${formatDateTime(to).format('LT')}` : begin;
 }
 
 const UNITS = {

@@ -29,14 +29,15 @@ it('names the year and the minutes only when they say something', () => {
 });
 
 it.each([
-  ['en', 'Sun, Aug 17'],
-  ['ms', 'Ahd, 17 Ogo'],
-  ['ja', '8月17日(日)'],
-  ['ko', '8월 17일 (일)'],
-  ['zh-Hant', '8月17日週日'],
-])('puts the weekday where %s has it', (language, text) => {
+  ['en', 'Sun, Aug 17', ', 9am'],
+  ['ms', 'Ahd, 17 Ogo', ', 9am'],
+  ['ja', '8月17日(日)', ' 9:00'],
+  ['ko', '8월 17일 (일)', ' 오전 9:00'],
+  ['zh-Hant', '8月17日週日', ' 上午9:00'],
+])('puts the weekday and the time where %s has them', (language, day, time) => {
   syncDateTimeWithI18n(language);
-  expect(formatDateTime('2025-08-17T09:00:00').format('dlyx')).toBe(text);
+  const morning = formatDateTime('2025-08-17T09:00:00');
+  expect([morning.format('dlyx'), morning.format('DLYX')]).toEqual([day, day + time]);
 });
 
 it('takes a date without a time as that day on this clock', () => {

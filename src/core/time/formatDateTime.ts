@@ -6,7 +6,7 @@
  * a pattern of the language: "ll" and "l" a date with and without the year, "LL" and "L" the
  * same with the time, "LT" a time, always without the minutes of a full hour where people say it
  * so. "lyx" and "LYX" leave out the current year, too, and "dlyx" is "lyx" with the weekday, which
- * some languages put behind the date.
+ * some languages put behind the date; "DLYX" is the same with the time.
  */
 
 import { currentDateLocale, dateLocales, registerDateLocale, selectDateLocale } from './locales/registry';
@@ -21,7 +21,7 @@ type CalendarUnit = 'day' | 'month' | 'year';
 const MINUTE = 60_000;
 const DAY = 86_400_000;
 const DATE_ONLY = /^\d{4}-\d{2}-\d{2}$/;
-const NAMED_PATTERN = /\[[^\]]*\]|LYX|LTX|LTS|LTN|LT|L{1,4}|d?lyx|l{1,4}/g;
+const NAMED_PATTERN = /\[[^\]]*\]|DLYX|LYX|LTX|LTS|LTN|LT|L{1,4}|d?lyx|l{1,4}/g;
 const LETTERS = /\[([^\]]*)\]|YYYY|YY|M{1,4}|Do|D{1,2}|d{1,4}|H{1,2}|h{1,2}|m{1,2}|s{1,2}|SSS|A|a|ZZ?/g;
 
 const pad = (value: number, length = 2): string => String(value).padStart(length, '0');
@@ -62,7 +62,8 @@ const LETTER_TEXTS: Readonly<Record<string, (at: DateTime, words: DateLocale) =>
 
 /** Puts the language's own patterns in place of their names, also where one names another. */
 function spellOut(pattern: string, at: DateTime): string {
-  const { formats } = currentDateLocale();
+  const { formats, calendar } = currentDateLocale();
+  const patterns: Readonly<Record<string, string>> = { ...formats, DLYX: calendar.timeFormat.replace('%c', 'dlyx') };
   const isThisYear = at.isSame(Date.now(), 'year');
   // One screen must not say "7pm" and "7:00pm", whichever of its names the time is asked by.
   const time = at.minute() === 0 ? 'LTS' : 'LT';
@@ -72,7 +73,7 @@ function spellOut(pattern: string, at: DateTime): string {
     LYX: isThisYear ? 'L' : 'LL',
   };
   return pattern.replace(NAMED_PATTERN, (name) =>
-    name.startsWith('[') ? name : spellOut(formats[chosen[name] ?? (name as keyof DateLocale['formats'])], at),
+    name.startsWith('[') ? name : spellOut(patterns[chosen[name] ?? name] ?? '', at),
   );
 }
 

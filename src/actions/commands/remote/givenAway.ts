@@ -2,7 +2,7 @@
  * What calls of the catalogue take from the person and give to others, in the words in which the person is asked. The
  * sums are read as the server will read them; a call that doesn't say them clearly gets no question, and isn't made.
  */
-import { translate } from '@/core/i18n/translate';
+import { listTexts, translate } from '@/core/i18n/translate';
 import type { CallPath } from '@/core/settings/endpoints';
 import { getText } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
@@ -50,7 +50,7 @@ const payment: Read = (body, named) => {
 const share: Read = (body, { card, offer, program }) => {
   const names = recordsIn(body, 'recipients').map((one) => nameRecipient({ toMobile: textIn(one, 'mobile') }));
   if (names.length === 0 || !names.every(Boolean)) return undefined;
-  const name = names.join(', ');
+  const name = listTexts(...names);
   const { balance, currency } = card?.storedValue ?? {};
   if (balance && textIn(body, 'mode') === 'transfer') return asMoney(balance, currency?.code ?? '', name);
   return { title: translate('sharing.sendTo', { name }), message: offer?.title || brandNameOf(program) };
