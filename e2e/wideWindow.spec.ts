@@ -27,9 +27,27 @@ journey(
     await until(() => page.url() === site);
     expect(await page.evaluate(() => orvikDevice?.openedLinks)).toEqual([]);
 
+    // Beside the phone, too.
+    await page.mouse.click(60, 300);
+    await page.keyboard.press('Escape');
+    await code.waitFor({ state: 'detached' });
+
+    await phone.getByRole('button', { name: 'Add card' }).click();
+    const search = phone.getByPlaceholder('Search brands and cards');
+    await search.focus();
+    // The second of the large cards, of which only a strip was in view.
+    await page.keyboard.press('Tab');
+    await page.keyboard.press('Tab');
+    const frame = await page.locator('iframe').boundingBox();
+    const focused = phone.locator(':focus');
+    await until(async () => {
+      const card = await focused.boundingBox();
+      return card !== null && frame !== null && card.x + card.width < frame.x + frame.width;
+    });
+
     await page.setViewportSize({ width: 390, height: 844 });
     await page.goBack();
-    await code.waitFor({ state: 'detached' });
+    await search.waitFor({ state: 'hidden' });
     await phone.getByRole('heading', { name: 'Wallet' }).waitFor();
     await until(async () => (await page.title()) === 'Wallet · Orvik');
   },
