@@ -172,6 +172,13 @@ describe('the editor', () => {
     expect(await save('5 Hill Street')).toEqual([2, 102]);
   });
 
+  it('asks for no new place where one was deleted meanwhile', async () => {
+    await open('PlaceMap', { cardId: 'card' });
+    await act(async () => container.navigate('PlaceEdit', { cardId: 'card', placeId: 'noodles' }));
+    await screen.findByText("This place couldn't be opened");
+    expect(isOn('PlaceMap')).toBe(true);
+  });
+
   it('takes no blanks for a name', async () => {
     await open('PlaceEdit', { cardId: 'card' });
     await act(() => until(() => String(textIn('Address')).includes('Neighbour')));

@@ -68,6 +68,8 @@ async function readEntry({ placeId, value, addressType }: PlaceEditParams): Prom
   if (place) {
     return { place, values: placeToFormData(place), position: getPlaceCoords(place) ?? null, isKnown: true };
   }
+  // An empty form would add it anew.
+  if (placeId && !value) throw new Error('The place was deleted meanwhile');
   const isKnown = Boolean(value?.id || value?.address);
   const values = { ...value, type: value?.type || addressType || 'others' };
   return { place: null, values, position: value?.position ?? null, isKnown };

@@ -14,6 +14,7 @@ import { SyncOrchestrator } from '../orchestrator';
 import { handleCardAppletRefresh, handleCardMasterAppletRefresh } from './applets';
 import { getDiscoverSyncOptions, handleDiscoverMessageAfterSync } from './messages';
 import type { SyncModelConfig, SyncModelConfigs } from './modelConfig';
+import { announcePlaces } from './places';
 import {
   createAppEventStrategy,
   createCardStrategy,
@@ -74,6 +75,7 @@ export const MODEL_SYNC_CONFIGS = {
     priority: 6,
     backgroundSync: true,
     ...createPlaceStrategy(),
+    afterSync: announcePlaces,
   },
   PlaceList: {
     modelName: 'PlaceList',

@@ -43,7 +43,8 @@ afterEach(() => {
 it("brings the stores of the person's brands, and is quiet when nothing has changed", async () => {
   expect(await sync()).toMatchObject({ placeCount: expect.any(Number) });
   expect(count('Place')).toBe(2);
-  expect(told).toEqual([Events.PLACELIST_UPDATED, Events.PROXIMITY_DATA_CHANGED]);
+  // Once for those that came by cursor, and once for the others.
+  expect(new Set(told)).toEqual(new Set([Events.PLACELIST_UPDATED, Events.PROXIMITY_DATA_CHANGED]));
   told = [];
   expect(await sync()).toEqual({ placeListCount: 0, placeCount: 0, placeUploadCount: 0 });
   expect(told).toEqual([]);
@@ -108,4 +109,12 @@ it.each([
   await interrupt();
   await sync();
   expect(remote.database.objectForPrimaryKey('Place', 'shop-7')).toMatchObject({ name: 'Moved' });
+});
+
+it('tells of places that another phone of the person has added, whoever asks for them', async () => {
+  await sync();
+  told = [];
+  remote.backend.records.put({ id: 'kiosk', _model: 'place', custom: true, cardId: 'card' }, MIA);
+  await getSyncEngine().sync('Place');
+  expect(told).toEqual([Events.PLACELIST_UPDATED, Events.PROXIMITY_DATA_CHANGED]);
 });

@@ -16,6 +16,7 @@ import type { PlaceList } from '@/data/records/places/placeList';
 import type { Results } from '@/platform/database/types';
 import type { SyncEngine } from '../engine/engine';
 import { splitIntoBatches } from '../engine/pacing';
+import type { SyncReply } from '../engine/transport';
 
 export interface PlaceSyncSummary {
   placeListCount: number;
@@ -74,9 +75,10 @@ export class PlaceSyncCoordinator {
     if (refreshed.isComplete) engine.setLastSyncTimestamp(PLACES_OF_LISTS, until);
     const filled = await this.fetchAll('Place', missingPlaces());
 
-    const placeCount = places.itemCount + refreshed.count + filled.count;
-    announce(lists.itemCount, placeCount);
-    return { placeListCount: lists.itemCount, placeCount, placeUploadCount: places.itemCount };
+    const fetchedCount = refreshed.count + filled.count;
+    announce(lists.itemCount, fetchedCount);
+    const { itemCount } = places;
+    return { placeListCount: lists.itemCount, placeCount: itemCount + fetchedCount, placeUploadCount: itemCount };
   }
 
   /** Brings the stores of a card that has just come, without waiting for the next synchronisation. Counts the lists that were missing. */
@@ -120,6 +122,9 @@ function announce(listCount: number, placeCount: number): void {
   if (listCount > 0 || placeCount > 0) globalEventEmitter.emit(Events.PLACELIST_UPDATED, {}, EMITTER);
   if (placeCount > 0) globalEventEmitter.emit(Events.PROXIMITY_DATA_CHANGED, {}, EMITTER);
 }
+
+/** Of those that come by cursor, whoever has asked: another phone of the person may have added or deleted one. */
+export const announcePlaces = ({ objects }: SyncReply): void => announce(0, objects.length);
 
 /** Lists that the card masters of the person's cards name and the device lacks. */
 function missingLists(): string[] {
