@@ -3,6 +3,7 @@ import { AppError } from '@/core/errors/appError';
 import { COMMERCE, PAYMENT, Service } from '@/core/errors/codes';
 import { getField, getText, objectsIn } from '@/core/util/objects';
 import type { PaymentOutcome } from './request';
+import type { PaymentResult } from './run';
 
 type Translate = (key: string, options?: { readonly defaultValue: string }) => string;
 
@@ -18,6 +19,15 @@ const OF_THE_ORDER: ReadonlySet<unknown> = new Set([
 ]);
 
 export const isAboutOrder = (code: string | undefined): boolean => OF_THE_ORDER.has(code);
+
+type Refusal = NonNullable<PaymentResult['error']>;
+
+/** Of vouchers that pay the server speaks as of discounts, but names none: another way to pay mends that. */
+export function voucherRefusalOf(error: Refusal): Refusal {
+  const isAboutDiscount = getField(error.details, 'responseData.error.details.discounts', 'list') !== undefined;
+  if (error.code !== Service.ORDER.DISCOUNT_CANNOT_USE || isAboutDiscount) return error;
+  return { ...error, code: PAYMENT.PAYMENT_VOUCHER_UNUSABLE };
+}
 
 export function formatPaymentError(code: string, translate: Translate): string {
   if (SOLD_OUT.has(code)) return translate('bag.insufficientStock');

@@ -130,6 +130,18 @@ it('says after a refusal what is left on a card that was used elsewhere, and tak
   expect([payment.read().stage, payment.read().choice.isReady]).toEqual(['choice', true]);
 });
 
+it('says that a voucher was used elsewhere, and lets the person pay otherwise', async () => {
+  const payment = await inSheet(await checkOut(), 'voucher', 'paynow');
+  const [voucher] = payment.read().methods as [PaymentMethod];
+  payment.choose(voucher);
+  obeyTill({ till: 'redeem', person: 'lina', title: 'S$20 voucher' }, app.backend);
+  await payment.pay();
+  await until(() => payment.read().stage === 'choice' && payment.read().methods.length === 1);
+  expect(payment.read().choice.payments).toMatchObject([{ method: { type: 'paynow' } }]);
+  const error = { code: 'payment_voucher_unusable' };
+  expect(await payment.leave()).toMatchObject({ outcome: { result: { error } } });
+});
+
 it('orders nothing for a time that has passed while the person looked at the sheet', async () => {
   const { bagService } = services;
   const minTime = new Date(Date.now() + 60_000);

@@ -70,6 +70,7 @@ function stockMessage({ error, bagData }: Refusal): UserMessage {
 
 const fails: Route = (refusal) => ({ shouldThrow: true, userMessage: wordsOf(refusal) });
 const canBeMended: Route = (refusal) => ({ shouldThrow: false, userMessage: wordsOf(refusal) });
+const isSpent: Route = (refusal) => ({ ...canBeMended(refusal), systemActions: { syncCache: true } });
 const isShort: Route = (refusal) => ({
   shouldThrow: false,
   userMessage: stockMessage(refusal),
@@ -79,7 +80,8 @@ const isShort: Route = (refusal) => ({
 const ROUTES: ReadonlyMap<string, Route> = new Map<string, Route>([
   [NETWORK.NETWORK_OFFLINE, () => ({ shouldThrow: true, systemActions: { networkAction: 'showRequired' } })],
   [NETWORK.NETWORK_TIMEOUT, () => ({ shouldThrow: true, systemActions: { networkAction: 'showError' } })],
-  [ORDER.DISCOUNT_CANNOT_USE, (refusal) => ({ ...canBeMended(refusal), systemActions: { syncCache: true } })],
+  [ORDER.DISCOUNT_CANNOT_USE, isSpent],
+  [PAYMENT.PAYMENT_VOUCHER_UNUSABLE, isSpent],
   [
     ORDER.FULFILLMENT_UNAVAILABLE,
     (refusal) => ({

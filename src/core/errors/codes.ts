@@ -80,6 +80,7 @@ export const PAYMENT = {
   PAYMENT_INTENT_ALREADY_CLAIMED: 'payment_intent_already_claimed',
   PAYMENT_INTENT_UNEXPECTED_STATE: 'payment_intent_unexpected_state',
   PAYMENT_METHOD_NOT_FOUND: 'payment_method_not_found',
+  PAYMENT_VOUCHER_UNUSABLE: 'payment_voucher_unusable',
   PAYMENT_PROVIDER_AUTH_FAILED: 'payment_provider_auth_failed',
 } as const;
 

@@ -21,7 +21,7 @@ import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { authorise, findQuestion } from '../authorise/authorise';
 import type { CodeReader, StaffProof } from '../authorise/staffCode';
 import type { PaymentLimits, PaymentMethod } from '../methods';
-import { buildErrorMessage, formatPaymentError, isAboutOrder } from '../paymentErrors';
+import { buildErrorMessage, formatPaymentError, isAboutOrder, voucherRefusalOf } from '../paymentErrors';
 import type { PaymentService } from '../paymentService';
 import type { PendingPayment, PendingPayments } from '../pendingPayments';
 import { type PaymentOutcome, type PaymentRequest, primaryMethodOf, type SelectedPayment } from '../request';
@@ -460,9 +460,11 @@ export class Payment {
       this.show({ stage: 'choice', isElsewhere: false });
       return;
     }
-    this.outcome = { status: 'failed', result };
-    this.show({ problem: buildErrorMessage(result.error, translateFromData), methods: this.withAnotherCard() });
-    this.finish('refused', isAboutOrder(result.error?.code) ? 'over' : 'choice');
+    const hasVoucher = this.uses(PaymentMethodType.VOUCHER) !== undefined;
+    const error = result.error && hasVoucher ? voucherRefusalOf(result.error) : result.error;
+    this.outcome = { status: 'failed', result: { ...result, error } };
+    this.show({ problem: buildErrorMessage(error, translateFromData), methods: this.withAnotherCard() });
+    this.finish('refused', isAboutOrder(error?.code) ? 'over' : 'choice');
     void this.renewMethods();
   }
 

@@ -158,6 +158,7 @@ export const err = {
   payment_method_not_supported: otherMethod,
   payment_type_not_supported: otherMethod,
   payment_method_not_found: otherMethod,
+  payment_voucher_unusable: "This voucher can't be used any more.",
   payment_type_unsupported: otherMethod,
   payment_provider_config_error: methodDown,
   payment_provider_auth_failed: methodDown,

@@ -151,6 +151,7 @@ export const err: Texts<'err'> = {
   payment_method_not_supported: otherMethod,
   payment_type_not_supported: otherMethod,
   payment_method_not_found: otherMethod,
+  payment_voucher_unusable: '這張禮券已不能使用。',
   payment_type_unsupported: otherMethod,
   payment_provider_config_error: methodDown,
   payment_provider_auth_failed: methodDown,
