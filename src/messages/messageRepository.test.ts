@@ -117,7 +117,9 @@ it('changes what may change, and leaves the server to hear of what a page keeps'
     errors: [{ field: 'personId' }, { field: 'subject', code: 'INVALID_MESSAGE_DATA' }],
   });
   await messages.update('a', { localStates: { step: 1 } });
-  expect(await messages.update('a', { localStates: { done: true } })).toMatchObject({ _unsent: ['localStates'] });
+  expect(await messages.update('a', { localStates: { done: true } })).toMatchObject({
+    _unsent: ['localStates', 'localStates.step', 'localStates.done'],
+  });
   expect(heard).toContainEqual([
     Events.MESSAGE_LOCAL_STATES_CHANGED,
     expect.objectContaining({ id: 'a', localStates: { step: 1, done: true } }),

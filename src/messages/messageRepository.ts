@@ -3,7 +3,7 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { isObject, type PlainObject, parseJson } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
-import type { Row } from '@/data/records/base/rows';
+import { type Row, withoutMembers } from '@/data/records/base/rows';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { countTopics, currentOnes, IN_FEED, mostRelevantFirst, type TopicKind, topicsOf } from '@/data/records/feed';
 import { type Message, MessageKind, MessageModel, type MessageWhen } from '@/data/records/message';
@@ -61,7 +61,7 @@ export class MessageRepositoryService extends MessageFinders implements Discover
 
   protected override setSoftDeleteTimestamps(record: Stored<Message>): void {
     const now = new Date();
-    this.mark(record, { deletedAt: now, modifiedAt: now }, 'deletedAt');
+    this.mark(record, { deletedAt: now, modifiedAt: now }, [...record._unsent, 'deletedAt']);
   }
 
   protected override beforeCreate(data: Values, context: OperationContext) {
@@ -89,8 +89,9 @@ export class MessageRepositoryService extends MessageFinders implements Discover
 
   /** What a page keeps is the server's business, too, whoever changes it. */
   protected override performUpdate(message: Stored<Message>, changes: Values, context: OperationContext) {
+    const before = statesOf(message);
     const updated = super.performUpdate(message, changes, context);
-    if ('localStates' in changes) this.mark(updated, {}, 'localStates');
+    if ('localStates' in changes) this.mark(updated, {}, MessageModel.unsentStates(updated, before, statesOf(updated)));
     return updated;
   }
 
@@ -140,9 +141,10 @@ export class MessageRepositoryService extends MessageFinders implements Discover
    */
   saveStates(id: string, renew: (states: PlainObject) => PlainObject): Promise<Stored<Message>> {
     return this.change(id, (message) => {
-      const before = parseJson(String(Reflect.get(message, '_localStates') ?? ''));
-      const localStates = renew(isObject(before) ? before : {});
-      this.mark(message, { localStates, modifiedAt: new Date() }, 'localStates');
+      const before = statesOf(message);
+      const localStates = renew(before);
+      const unsent = MessageModel.unsentStates(message, before, localStates);
+      this.mark(message, { localStates, modifiedAt: new Date() }, unsent);
       this.emitEvent(Events.MESSAGE_LOCAL_STATES_CHANGED, { id, localStates });
     });
   }
@@ -156,8 +158,8 @@ export class MessageRepositoryService extends MessageFinders implements Discover
   settle(id: string, fields: readonly ReportedField[]): void {
     this.realm.write(() => {
       const message = this.realm.objectForPrimaryKey<Message>(this.schemaName, id);
-      if (message)
-        this.model.mark(message, { _unsent: message._unsent.filter((name) => !fields.some((one) => one === name)) });
+      const left = fields.reduce(withoutMembers, message?._unsent ?? []);
+      if (message) this.model.mark(message, { _unsent: left.filter((name) => !fields.some((one) => one === name)) });
     });
   }
 
@@ -240,20 +242,25 @@ export class MessageRepositoryService extends MessageFinders implements Discover
 
   private markWhen(message: Stored<Message>, times: Partial<MessageWhen>, isChange: boolean): void {
     const when = { ...toPlainObject(message.when), ...times };
-    this.mark(message, { when, ...(isChange && { modifiedAt: new Date() }) }, 'when');
+    this.mark(message, { when, ...(isChange && { modifiedAt: new Date() }) }, [...message._unsent, 'when']);
   }
 
   /** With what the server has to hear of noted in the same transaction: the process can end at any time. */
-  private mark(message: Stored<Message>, values: Values, reported?: ReportedField): void {
+  private mark(message: Stored<Message>, values: Values, unsent?: readonly string[]): void {
     const write = () => {
       // The feed is everybody's: the server keeps no marks of one person on it.
-      const isOwn = reported && message.kind !== MessageKind.DISCOVER;
-      const _unsent = isOwn ? [...new Set([...message._unsent, reported])] : undefined;
+      const _unsent = unsent && message.kind !== MessageKind.DISCOVER ? [...new Set(unsent)] : undefined;
       this.model.mark(message, { ...values, _unsent });
     };
     if (this.realm.isInTransaction) write();
     else this.realm.write(write);
   }
+}
+
+/** What a message keeps for its own page. */
+export function statesOf(message: Message): PlainObject {
+  const states = parseJson(String(Reflect.get(message, '_localStates') ?? ''));
+  return isObject(states) ? states : {};
 }
 
 const factsOf = ({ id, personId, cardId, subject, templateId }: Message) => ({

@@ -13,6 +13,8 @@ import { serializeForSync } from '@/data/records/base/stringified';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { createWidgetDataRepositoryService } from '@/data/repositories/widgetData';
 import { openTestDatabase } from '@/data/testing/testDatabase';
+import { createMessageRepositoryService } from '@/messages/messageRepository';
+import { MessageOutbox } from '@/messages/store/outbox';
 import { createPlaceRepositoryService } from '@/places/placeRepository';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
@@ -27,8 +29,16 @@ const MIA = 'a'.repeat(24);
 const CARD = 'c'.repeat(24);
 const PLACE = 'd'.repeat(24);
 const DOCUMENT = 'e'.repeat(24);
-const MODELS = ['Person', 'Card', 'Place', 'WidgetData', 'UserSettings'] as const;
-const FIELDS = { Person: [], Card: ['formData'], Place: [], WidgetData: ['data'], UserSettings: ['tax'] };
+const LETTER = 'f'.repeat(24);
+const MODELS = ['Person', 'Card', 'Place', 'WidgetData', 'UserSettings', 'Message'] as const;
+const FIELDS = {
+  Person: [],
+  Card: ['formData'],
+  Place: [],
+  WidgetData: ['data'],
+  UserSettings: ['tax'],
+  Message: ['localStates'],
+};
 
 const own = (row: Row & { id: string; _model: string }) => ({ owner: MIA, row: { personId: MIA, ...row } });
 const WORLD = [
@@ -37,6 +47,14 @@ const WORLD = [
   own({ id: CARD, _model: 'card', masterId: 'b'.repeat(24), displayName: 'Mia' }),
   own({ id: PLACE, _model: 'place', cardId: CARD, name: 'Corner', custom: true }),
   own({ id: DOCUMENT, _model: 'widgetdata', cardId: CARD, key: 'game', data: { level: 1, name: 'M' } }),
+  own({
+    id: LETTER,
+    _model: 'message',
+    cardId: CARD,
+    templateId: 'quiz',
+    subject: 'Quiz',
+    localStates: { step: 1, size: 'S' },
+  }),
 ];
 
 /** What a shop's program says of money. */
@@ -51,8 +69,11 @@ async function openPhone() {
     cardRepository: cards,
     cardMasterRepository: { findById: async () => program },
   });
+  const messages = createMessageRepositoryService(bus);
   return {
     database,
+    messages,
+    outbox: new MessageOutbox(messages, remote.service),
     cursors: new Map<string, number>(),
     person,
     cards,
@@ -71,33 +92,32 @@ async function openPhone() {
   };
 }
 type Phone = Awaited<ReturnType<typeof openPhone>>;
+type Work = (phone: Phone) => Promise<unknown>;
 
 let remote: TestRemote;
 
 /** One process has both: the phone in hand has the database and the cursors. */
-async function use(phone: Phone, work: () => Promise<unknown>): Promise<void> {
+async function use(phone: Phone, work: Work): Promise<void> {
   resetSyncEngine();
   deleteSyncCursors();
   setRealmInstance(phone.database);
   for (const [key, value] of phone.cursors) cacheStorage.set(key, value);
-  await work();
+  await work(phone);
   await settled();
   phone.cursors = new Map(
     FULL_SYNC_MODELS.map(syncCursorKey).map((key) => [key, cacheStorage.getNumber(key) ?? 0] as const),
   );
 }
 
-async function synchronise(): Promise<void> {
+async function synchronise({ outbox }: Phone): Promise<void> {
+  await outbox.deliverAll();
   for (const model of MODELS) expect(await getSyncEngine().sync(model)).toMatchObject({ success: true });
 }
-
-type Work = (phone: Phone) => Promise<unknown>;
 
 /** Each does its work without a network, and then both synchronise. */
 async function apart(phones: readonly [Phone, Phone], ...works: readonly [Work, Work]): Promise<void> {
   standIns.goOffline();
-  await use(phones[0], () => works[0](phones[0]));
-  await use(phones[1], () => works[1](phones[1]));
+  for (const [index, phone] of phones.entries()) await use(phone, works[index] ?? synchronise);
   standIns.goOnline();
   for (const phone of [...phones, ...phones]) await use(phone, synchronise);
 }
@@ -185,6 +205,18 @@ it.each<{
     both: { WidgetData: [{ data: { level: 0, colour: 'red' } }] },
   },
   {
+    what: 'other answers on the page of a message',
+    one: ({ messages }) => messages.saveStates(LETTER, ({ size: _size, ...states }) => ({ ...states, step: 2 })),
+    other: ({ messages }) => messages.saveStates(LETTER, (states) => ({ ...states, colour: 'red' })),
+    both: { Message: [{ localStates: { step: 2, colour: 'red' } }] },
+  },
+  {
+    what: 'what each puts into the bag of a message',
+    one: ({ messages }) => messages.saveStates(LETTER, () => ({ bag: { name: 'kit', items: [{ id: 'pen' }] } })),
+    other: ({ messages }) => messages.saveStates(LETTER, () => ({ bag: { name: 'kit', items: [{ id: 'ink' }] } })),
+    both: { Message: [{ localStates: { bag: { name: 'kit', items: [{ id: 'pen' }, { id: 'ink' }] } } }] },
+  },
+  {
     what: 'a card named on one, and answered on the other',
     one: ({ cards }) => cards.update(CARD, { displayName: 'Mine' }),
     other: ({ cards }) => cards.update(CARD, { formData: { size: 'M' } }),
@@ -224,7 +256,8 @@ it.each<{
     for (const { database } of phones) {
       const found = live(database, model as keyof typeof FIELDS).sort(byName);
       expect(found).toMatchObject(rows);
-      expect(found.map(({ data }, index) => rows[index]?.data && data)).toEqual(rows.map(({ data }) => data));
+      for (const field of ['data', 'localStates'])
+        expect(found.map((row, index) => rows[index]?.[field] && row[field])).toEqual(rows.map((row) => row[field]));
     }
   }
 });
@@ -273,7 +306,7 @@ it.each<{
 ])('keeps $what', async ({ before, one, other, items }) => {
   const phones = [await openPhone(), await openPhone()] as const;
   for (const phone of phones) await use(phone, synchronise);
-  if (before) await use(phones[0], () => before(phones[0]));
+  if (before) await use(phones[0], before);
   for (const phone of phones) await use(phone, synchronise);
   await apart(phones, one, other);
   const totalPrice = 2 * Object.values(items).reduce((sum, quantity) => sum + quantity, 0);

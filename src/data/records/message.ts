@@ -3,7 +3,7 @@ import { matches } from '@/platform/database/matches';
 import { BaseInstance } from './base/baseInstance';
 import { BaseModel } from './base/baseModel';
 import { keepMarks } from './base/localMarks';
-import type { Row } from './base/rows';
+import { type Row, withChangedMembers, withoutLocalChanges } from './base/rows';
 import {
   boolean,
   date,
@@ -20,6 +20,7 @@ import {
   recordSchema,
   text,
 } from './base/schema';
+import { partsOfStates } from './cards/bagParts';
 import { globalizeSchema, TagSchema } from './shared';
 
 /** A message counts as read once `viewed` is set. */
@@ -124,11 +125,19 @@ export class MessageBodyWebviewModel extends BaseModel {
 export class MessageModel extends BaseModel {
   static override readonly schema = MessageSchema;
 
+  /** The page can be filled in on several phones. */
+  static override readonly fieldsOfMembers = ['localStates'];
+
+  /** What the server has to hear once the page keeps other things. */
+  static unsentStates({ _unsent }: Message, before: unknown, after: unknown): string[] {
+    return withChangedMembers(_unsent, 'localStates', partsOfStates(before), partsOfStates(after));
+  }
+
   /** What the person has read stays read, and what the server has yet to hear of is newer than its row. */
   static override overKnown(row: Row, known: Message): Row {
-    const newer = known._unsent.filter((name) => name !== 'when').flatMap((name) => [name, `_${name}`]);
-    const answer = Object.entries(row).filter(([name]) => !newer.includes(name));
-    return { ...Object.fromEntries(answer), when: keepMarks(row.when, known.when, ['received', 'seen', 'viewed']) };
+    const newer = known._unsent.filter((name) => name !== 'when');
+    const answer = withoutLocalChanges(super.overKnown(row, known), newer);
+    return { ...answer, when: keepMarks(row.when, known.when, ['received', 'seen', 'viewed']) };
   }
 }
 

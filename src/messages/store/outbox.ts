@@ -6,7 +6,7 @@
  */
 import { toAppError } from '@/core/errors/appError';
 import { logger } from '@/core/log/logger';
-import { isObject, type PlainObject, parseJson } from '@/core/util/objects';
+import type { PlainObject } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import type { Message } from '@/data/records/message';
 import { DEFERRED_OPERATIONS } from '@/remote/deferred/operations';
@@ -14,7 +14,7 @@ import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { RemoteService } from '@/remote/service';
 import { isVerdict } from '@/remote/verdict';
-import type { MessageRepositoryService, ReportedField } from '../messageRepository';
+import { type MessageRepositoryService, type ReportedField, statesOf } from '../messageRepository';
 
 const log = logger('MessageService');
 /** The queue gives up after as many refusals. Those that say that the request itself is wrong end it at once. */
@@ -25,10 +25,8 @@ const REPORTS: { readonly [Field in ReportedField]: (message: Message) => PlainO
   when: ({ when }) => ({
     when: { ...(when?.seen && { seen: when.seen }), ...(when?.viewed && { viewed: when.viewed }) },
   }),
-  localStates: (message) => {
-    const states = parseJson(String(Reflect.get(message, '_localStates') ?? ''));
-    return { localStates: isObject(states) ? states : {} };
-  },
+  // Another phone may have changed the rest.
+  localStates: (message) => ({ localStates: statesOf(message), _delta: [...message._unsent] }),
   deletedAt: ({ deletedAt }) => ({ deletedAt }),
 };
 

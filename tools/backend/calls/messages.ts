@@ -5,6 +5,7 @@ import type { Call, Handlers, Peer } from '../call';
 import { ApiFailure } from '../http/failure';
 import { partOf, type Row } from '../records';
 import { ownCard } from './cards/ownCards';
+import { mergedMembers } from './sync';
 
 const ownMessages = (call: Call, peer: Peer): Row[] => peer.records.live('message', call.requirePerson().personId);
 
@@ -16,7 +17,7 @@ function update(call: Call, peer: Peer): object {
   const { when, localStates, deletedAt } = call.fields;
   const changes = {
     ...(isObject(when) && { when: { ...partOf(stored.row, 'when'), ...when } }),
-    ...(isObject(localStates) && { localStates }),
+    ...(isObject(localStates) && mergedMembers({ localStates }, call.fields, stored.row)),
     ...(typeof deletedAt === 'string' && { deletedAt }),
   };
   peer.records.put({ id: stored.row.id, _model: 'message', ...changes }, personId);

@@ -52,6 +52,8 @@ type RecordFor<M extends Model> = RecordOf<M['schema']>;
 /** Only some types keep a list of changes. */
 interface Tracked {
   _delta?: readonly string[];
+  /** That of messages, which have a call of their own for it. */
+  _unsent?: readonly string[];
 }
 
 export abstract class BaseModel {
@@ -103,9 +105,9 @@ export abstract class BaseModel {
 
   /** Such a row for a record that is known here already, with what only this phone knows of it. */
   static overKnown(row: Row, known: object): Row {
-    const { _delta = [] } = known as Tracked;
+    const { _delta = [], _unsent = _delta } = known as Tracked;
     const merged = this.fieldsOfMembers.flatMap((field) => {
-      const names = row[field] === undefined ? [] : changedMembers(_delta, field);
+      const names = row[field] === undefined ? [] : changedMembers(_unsent, field);
       return names.length > 0 ? [[field, withMembersOf(row[field], plainValue(known, field), names)]] : [];
     });
     return merged.length > 0 ? { ...row, ...Object.fromEntries(merged) } : row;

@@ -1,4 +1,4 @@
-/** What the phones of a person fill together in a card's bags. */
+/** What the phones of a person fill together in bags. */
 import { isObject } from '@/core/util/objects';
 import { pathTo, type Step } from '../base/members';
 import type { Row } from '../base/rows';
@@ -14,7 +14,7 @@ function thingsBy(name: 'id' | 'name', list: unknown): Row[] | null {
 }
 
 /** Each line of a bag, and whatever else it says, by the way that leads there. */
-export function partsOfBag(bag: Row, ...way: Step[]): Row {
+function partsOfBag(bag: Row, ...way: Step[]): Row {
   const lines = thingsBy('id', bag.items);
   const parts = Object.entries(bag).filter(([name]) => !lines || name !== 'items');
   return Object.fromEntries([
@@ -29,4 +29,10 @@ export function partsOfBags(document: Row): Row {
   if (!bags) return document;
   const { bags: _bags, ...others } = document;
   return Object.assign(others, ...bags.map((bag) => partsOfBag(bag, 'bags', { name: bag.name })));
+}
+
+/** A message can keep a bag of its own beside what its page does. */
+export function partsOfStates(states: unknown): Row {
+  const { bag, ...others } = isObject(states) ? states : {};
+  return isObject(bag) ? { ...others, ...partsOfBag(bag, 'bag') } : { ...others, bag };
 }
