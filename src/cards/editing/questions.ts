@@ -1,6 +1,7 @@
 /** What people are asked and told while they fill in or change a card. */
 import { getBalanceFields, getBalanceText } from '@/cards/face/balance';
 import { AppError } from '@/core/errors/appError';
+import { Service } from '@/core/errors/codes';
 import { translate } from '@/core/i18n/translate';
 import { getRegionalLocale } from '@/core/locale/locale';
 import { formatDateTime } from '@/core/time/formatDateTime';
@@ -20,7 +21,9 @@ export const showNetworkRequired = (): Promise<number> =>
 
 export function showSaveFailure(cause: unknown): Promise<number> {
   if (cause instanceof AppError && isConnectionLevelError(cause)) return showNetworkRequired();
-  return showErrorDialog({ message: translate('err.card_save_failed') });
+  // It has left the wallet meanwhile, and no second try brings it back.
+  const isGone = cause instanceof AppError && cause.code === Service.CARD.CARD_NOT_FOUND;
+  return showErrorDialog({ message: translate(isGone ? 'err.card_not_found' : 'err.card_save_failed') });
 }
 
 /** Says what is lost with it when there is money on the card. */
