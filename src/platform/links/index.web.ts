@@ -20,7 +20,7 @@ const canOpen = (url: string): boolean => OPEN_TO_ALL.includes(schemeOf(url)) ||
 
 /** An address of the app with a path is a link to it: "/card/to?id=1" is "orvik://card/to?id=1". */
 function readAddress(): string | null {
-  if (!inBrowser || location.pathname === '/') return null;
+  if (!inBrowser || /^\/(index\.html)?$/.test(location.pathname)) return null;
   return `orvik:/${location.pathname}${location.search}`;
 }
 
