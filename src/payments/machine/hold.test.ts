@@ -17,10 +17,11 @@ const HELD: PaymentResult = { success: true, status: 'completed', transactionSta
 const bus = new OrvikEventEmitter();
 const processOrderPayment = jest.fn();
 const end = jest.fn();
+const renewMethods = jest.fn(async (methods: readonly PaymentMethod[]) => methods);
 const sources = {
   eventEmitter: bus,
   paymentService: {
-    renewMethods: async (methods: readonly PaymentMethod[]) => methods,
+    renewMethods,
     processOrderPayment,
     setupPaymentMethod: async () => ({ success: true, paymentMethod: { paymentMethodId: 'pm_visa' } }),
     getAvailableMethods: async () => [visa],
@@ -98,6 +99,13 @@ it('holds on the balance that was chosen, nothing on one that is too small, and 
   expect([hold.read().phase, processOrderPayment.mock.calls]).toEqual(['choice', []]);
   await Promise.all([hold.authorise(), hold.authorise()]);
   expect(processOrderPayment.mock.calls).toMatchObject([[{}, [{ key: 'large', amount: 20, capture: false }], 'soup']]);
+});
+
+it('opens for a balance to which the last machine has given money back', async () => {
+  renewMethods.mockResolvedValueOnce([giftCard(20.5)]);
+  const hold = holdWith([giftCard(5)]);
+  await hold.authorise();
+  expect(hold.read().phase).toBe('open');
 });
 
 it('asks the server anew with each try', async () => {

@@ -217,15 +217,24 @@ export class MachineHold {
     return { cardId, personId, placeId, currency };
   }
 
+  /** The last machine may have given money back of which the phone hasn't heard yet. */
+  private async renewed(method: PaymentMethod): Promise<PaymentMethod> {
+    const [current = method] = await this.sources.paymentService.renewMethods([method], this.query);
+    return current;
+  }
+
   /** Answers why the door stays shut. */
-  private async hold(method: PaymentMethod): Promise<AppError | undefined> {
+  private async hold(chosen: PaymentMethod): Promise<AppError | undefined> {
     const { request } = this;
     const { amount: required, currency, masterId } = request;
+    const method = missingOn(chosen, required) > 0 ? await this.renewed(chosen) : chosen;
     if (missingOn(method, required) > 0) {
       const details = { balance: method.amount, required, currency };
       return new AppError({ code: Service.PAYMENT.PAYMENT_INSUFFICIENT_FUNDS, source: Source.VALIDATION, details });
     }
     if (request.previewState) return this.preview(request.previewState);
+    // Nothing is held for somebody who has left while the server was asked for their balance.
+    if (this.isLeft) return new AppError({ code: Service.PAYMENT.PAYMENT_CANCELED });
     const payload = toHoldOrder(request);
     this.orderId = payload.order.id;
     try {
@@ -260,7 +269,8 @@ export class MachineHold {
       isOver = true;
     });
     while (!isOver && !this.signal.aborted) {
-      await Promise.race([over, this.sources.pendingPayments.end(this.orderId).catch(() => undefined)]);
+      if (this.orderId)
+        await Promise.race([over, this.sources.pendingPayments.end(this.orderId).catch(() => undefined)]);
       await Promise.race([over, delay(STOP_PAUSE_MS, this.signal)]);
     }
   }
