@@ -160,6 +160,15 @@ it('asks before the way back loses something, and only then', async () => {
   expect(route()).toBe('CardDetail');
 });
 
+it('offers no save of a card that another phone has deleted', async () => {
+  await type('Name', 'Mia Lang');
+  await act(() => app.cardRepository.delete('c1'));
+  expect(screen.getByText("This card isn't in your wallet any more.")).toBeTruthy();
+  expect(screen.queryByTestId('card-edit-primary')).toBeNull();
+  act(() => void standIns.pressBack());
+  expect(route()).toBe('CardDetail');
+});
+
 describe('a photo of the card', () => {
   let answers: Array<() => void>;
   beforeEach(() => {

@@ -30,7 +30,9 @@ function useCardEditData() {
   const { cardId, initialImageIndex } = useRoute<RouteProp<WalletRoutes, 'CardEdit'>>().params;
   const card = useCard(cardId);
   const master = useCardMaster(card?.masterId);
-  const problem = !cardId ? 'cardIdRequired' : !card ? 'cardNotFound' : !master ? 'masterNotFound' : undefined;
+  // Another phone of the person may delete it meanwhile: there is nothing to save into any more.
+  const isGone = !card || card.deletedAt !== null;
+  const problem = !cardId ? 'cardIdRequired' : isGone ? 'cardNotFound' : !master ? 'masterNotFound' : undefined;
   return { cardId, card, master, initialImageIndex, problem } as const;
 }
 
