@@ -1,8 +1,9 @@
 /** A header's overlay that comes and goes, such as the search of a list, with the way back beside it. */
-import { type ReactNode, useContext, useLayoutEffect } from 'react';
+import { type ReactNode, useContext, useEffect, useLayoutEffect, useRef } from 'react';
 import { Keyboard, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { backButton } from '@/platform/backButton';
 import { NavButton } from '@/shared/ui/buttons/NavButton';
 import { usePresence } from '@/shared/ui/primitives/usePresence';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
@@ -44,6 +45,19 @@ export function ExpandableHeader({
     Keyboard.dismiss();
     onCancel?.();
   };
+  const latest = useRef(cancel);
+  useEffect(() => {
+    latest.current = cancel;
+  });
+  // It covers the screen's own way back.
+  const isWayBack = isExpanded && onCancel !== undefined;
+  useEffect(() => {
+    if (!isWayBack) return;
+    return backButton.watch(() => {
+      latest.current();
+      return true;
+    });
+  }, [isWayBack]);
 
   const fade = useAnimatedStyle(() => ({ opacity: presence.value }));
   return (

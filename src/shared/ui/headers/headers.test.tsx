@@ -4,6 +4,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { getAnimatedStyle, type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { globalI18nManager } from '@/core/i18n/manager';
+import { standIns } from '@/platform/standIns';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw } from '@/shared/ui/testing/draw';
@@ -111,6 +112,12 @@ it('gives the row to a search and back, with nothing of the other in the way', (
   press('Cancel');
   pass(500);
   expect(buttons()).toEqual(['Find']);
+  press('Find');
+  pass(500);
+  // The phone's own button ends the search, too, and only then leaves the screen.
+  act(() => expect(standIns.pressBack()).toBe(true));
+  pass(500);
+  expect([buttons(), standIns.pressBack()]).toEqual([['Find'], false]);
 });
 
 it('offers to search by a photo beside the words', () => {
