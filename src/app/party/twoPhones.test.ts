@@ -1,5 +1,7 @@
 /** What two phones of one person do without a network, and what both have of it when they are back. */
 import { createCardRepositoryService } from '@/cards/records/cardRepository';
+import { OrderService } from '@/commerce/orderService';
+import type { Order } from '@/commerce/orders';
 import { BagDataService } from '@/commerce/storage/bagDataService';
 import { createWidgetDataPersistence } from '@/commerce/storage/widgetPersistence';
 import { globalEventEmitter as bus } from '@/core/events/bus';
@@ -63,9 +65,10 @@ const program = { payments: { currency: { code: 'SGD' } }, commerce: null } as u
 async function openPhone() {
   const database = await openTestDatabase();
   const person = createPersonService(createPersonRepositoryService(bus), bus, remote.service);
+  const signedIn = { getPerson: () => ({ id: MIA }) };
   const [cards, widgets] = [createCardRepositoryService(bus), createWidgetDataRepositoryService(bus)];
   const bags = new BagDataService(createWidgetDataPersistence(widgets), {
-    personService: { getPerson: () => ({ id: MIA }) },
+    personService: signedIn,
     cardRepository: cards,
     cardMasterRepository: { findById: async () => program },
   });
@@ -79,6 +82,12 @@ async function openPhone() {
     cards,
     places: createPlaceRepositoryService(bus),
     widgets,
+    orders: new OrderService({
+      eventEmitter: bus,
+      personService: signedIn,
+      remoteService: remote.service,
+      widgetDataRepository: widgets,
+    }),
     put: (id: string, quantity = 1) =>
       bags.changeOrCreate(CARD, 'default', (bag) => bag.addItem({ id, title: id, unitPrice: 2, quantity })),
     count: (id: string, quantity: number) =>
@@ -203,6 +212,12 @@ it.each<{
     },
     other: ({ widgets }) => widgets.addFields({ ...game, data: { colour: 'red' } }),
     both: { WidgetData: [{ data: { level: 0, colour: 'red' } }] },
+  },
+  {
+    what: 'an order of each',
+    one: ({ orders }) => orders.keepOrder(CARD, { id: 'lunch' } as Order),
+    other: ({ orders }) => orders.keepOrder(CARD, { id: 'dinner' } as Order),
+    both: { WidgetData: [{ key: 'game' }, { key: 'order', data: { orders: [{ id: 'lunch' }, { id: 'dinner' }] } }] },
   },
   {
     what: 'other answers on the page of a message',

@@ -104,14 +104,15 @@ it('keeps edits of the profile that the answer to another one knows nothing of',
 });
 
 it.each([
-  { what: 'the server’s word on what was ordered', key: 'order', kept: { orders: 'paid', seen: 'new' } },
-  { what: 'what a page has written', key: 'game', kept: { orders: 'mine', seen: 'new' } },
+  { what: 'the server’s word on an order, and the order that it has yet to hear of', key: 'order', kept: 'paid' },
+  { what: 'what a page has written', key: 'game', kept: 'mine' },
 ])('keeps $what', async ({ key, kept }) => {
-  await process([{ ...DATA, key, data: { orders: 'none', seen: 'old' } }]);
+  const [paid, mine, other] = [{ id: 'a', state: 'paid' }, { id: 'a', state: 'mine' }, { id: 'b' }];
+  await process([{ ...DATA, key, data: { orders: [] } }]);
   const record = database.objectForPrimaryKey<WidgetData>('WidgetData', DATA.id);
-  database.write(() => record && WidgetDataModel.update(database, record, { data: { orders: 'mine', seen: 'old' } }));
-  await process([{ ...DATA, key, data: { orders: 'paid', seen: 'new' } }]);
-  expect(record?.data).toEqual(kept);
+  database.write(() => record && WidgetDataModel.update(database, record, { data: { orders: [mine, other] } }));
+  await process([{ ...DATA, key, data: { orders: [paid] } }]);
+  expect(record?.data).toEqual({ orders: [{ id: 'a', state: kept }, other] });
 });
 
 it('keeps a deleted record as a mark, and removes what the server names', async () => {

@@ -20,6 +20,7 @@ import type { BaseModel } from '@/data/records/base/baseModel';
 import {
   changedMembers,
   deltaAfterReplacement,
+  deltaAfterUpload,
   withJsonTexts,
   withoutLocalChanges,
   withStoredTypes,
@@ -177,6 +178,10 @@ export class SyncProcessor {
       const known = this.database.objectForPrimaryKey<Tracked>(modelName, String(row.id));
       if (known && readTime(row.modifiedAt) < readTime(syncedAt)) return true;
       const model = getModelClass(modelName);
+      if (model && known) {
+        const left = deltaAfterUpload(known._delta ?? [], (change) => model.isSettledBy(row, change));
+        if (left.length !== known._delta?.length) model.mark(known, { _delta: left });
+      }
       const answer = model && known ? withoutUnanswered(model, row, known) : row;
       const _delta = deltaAfterReplacement(answer, known?._delta);
       const values = { ...answer, modifiedAt: now, lastSyncedAt: now, _delta };

@@ -72,11 +72,6 @@ export abstract class BaseModel {
   /** Fields whose members, or the things in their lists, are changed and sent each by itself. */
   static readonly fieldsOfMembers: readonly string[] = [];
 
-  /** Those of them for which this holds in the given record. */
-  protected static fieldsOfMembersIn(_record: object): readonly string[] {
-    return this.fieldsOfMembers;
-  }
-
   /** The field's value with what is changed by itself as its members, where that lies deeper. */
   protected static membersIn(_record: object, value: unknown): unknown {
     return value;
@@ -111,6 +106,11 @@ export abstract class BaseModel {
       return names.length > 0 ? [[field, withMembersOf(row[field], plainValue(known, field), names)]] : [];
     });
     return merged.length > 0 ? { ...row, ...Object.fromEntries(merged) } : row;
+  }
+
+  /** Whether the server's reply to a call settles a change, by its name: else what people have written stays. */
+  static isSettledBy(_row: Row, _change: string): boolean {
+    return false;
   }
 
   static validate(_data: Row): ValidationResult {
@@ -165,7 +165,7 @@ export abstract class BaseModel {
     const row = this.preProcess(changes);
     row.modifiedAt ??= new Date();
     const { _delta = [] } = record as Tracked;
-    const members = this.fieldsOfMembersIn(record).filter((field) => row[field] !== undefined);
+    const members = this.fieldsOfMembers.filter((field) => row[field] !== undefined);
     const listed = members.reduce<readonly string[]>(
       (delta, field) => {
         const [before, after] = [plainValue(record, field) ?? {}, row[field]];

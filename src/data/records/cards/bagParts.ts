@@ -1,4 +1,4 @@
-/** What the phones of a person fill together in bags. */
+/** What the phones of a person fill together in bags, and order. */
 import { isObject } from '@/core/util/objects';
 import { pathTo, type Step } from '../base/members';
 import type { Row } from '../base/rows';
@@ -29,6 +29,14 @@ export function partsOfBags(document: Row): Row {
   if (!bags) return document;
   const { bags: _bags, ...others } = document;
   return Object.assign(others, ...bags.map((bag) => partsOfBag(bag, 'bags', { name: bag.name })));
+}
+
+/** One may be made on each phone. */
+export function partsOfOrders(document: Row): Row {
+  const orders = thingsBy('id', document.orders);
+  if (!orders) return document;
+  const { orders: _orders, ...others } = document;
+  return { ...others, ...Object.fromEntries(orders.map((order) => [pathTo('orders', { id: order.id }), order])) };
 }
 
 /** A message can keep a bag of its own beside what its page does. */

@@ -20,7 +20,8 @@ import {
   recordSchema,
   text,
 } from '../base/schema';
-import { partsOfBags } from './bagParts';
+import { storedValue } from '../base/stringified';
+import { partsOfBags, partsOfOrders } from './bagParts';
 
 export const WidgetDataBadgeSchema = embeddedSchema('WidgetDataBadge', {
   /** 0 is the server's mark for unread items without a number. */
@@ -66,19 +67,21 @@ export class WidgetDataModel extends BaseModel {
   /** A game's level is reached on one phone, say, and its name given on another. */
   static override readonly fieldsOfMembers = ['data'];
 
-  /** Into orders the server writes, too, and its answer to one replaces what is here. */
-  protected static override fieldsOfMembersIn(record: object): readonly string[] {
-    return Reflect.get(record, 'key') === 'order' ? [] : this.fieldsOfMembers;
+  protected static override membersIn(record: object, value: unknown): unknown {
+    const key: unknown = Reflect.get(record, 'key');
+    if (key === 'bag' && isObject(value)) return partsOfBags(value);
+    return key === 'order' && isObject(value) ? partsOfOrders(value) : value;
   }
 
-  protected static override membersIn(record: object, value: unknown): unknown {
-    return Reflect.get(record, 'key') === 'bag' && isObject(value) ? partsOfBags(value) : value;
+  /** Orders the server writes, too: its word on one holds. */
+  static override isSettledBy(row: Row, change: string): boolean {
+    return row.key === 'order' && change.startsWith('data.') && storedValue(row, change) !== undefined;
   }
 
   /** Another phone may have begun the same document. */
   protected static override deltaOfNew(row: Row): string[] {
     const delta = super.deltaOfNew(row);
-    if (!isObject(row.data) || this.fieldsOfMembersIn(row).length === 0) return delta;
+    if (!isObject(row.data)) return delta;
     const others = delta.filter((name) => name !== 'data');
     return withChangedMembers(others, 'data', {}, this.membersIn(row, row.data));
   }
