@@ -1,6 +1,7 @@
+import { randomFrom } from '@/commerce/testing/randomBags';
 import type { PaymentLimits, PaymentMethod } from '../methods';
 import { alipay, giftCard, googlePay, visa, voucher } from '../testing/playedMethods';
-import { comparePaymentMethods, PaymentChoice } from './choice';
+import { comparePaymentMethods, isAdjustable, PaymentChoice } from './choice';
 
 const start = (total: number, limits?: PaymentLimits) => new PaymentChoice({ total, currency: 'SGD', limits });
 const chosen = ({ payments }: PaymentChoice) => payments.map(({ method, amount }) => [method.key, amount]);
@@ -65,6 +66,17 @@ it.each<[string, PaymentChoice, unknown[][]]>([
   ['or pays alone', select(12, [giftCard(5), { ...visa, min: 10 }]), [['visa', 12]]],
   ['a little is topped up to what is collected', select(0.3, [visa], { min: 0.5 }), [['visa', 0.5]]],
   ['a voucher is used whole', select(20, [voucher(25)]), [['voucher-25', 25]]],
+  ['a balance is spared what a voucher pays', select(20, [giftCard(15), voucher(25)]), [['voucher-25', 25]]],
+  [
+    'and pays no more beside one than a card leaves, which takes half a dollar at least',
+    select(12.35, [voucher(5), visa, giftCard(7.1)], { min: 0.5 }),
+    [
+      ['voucher-5', 5],
+      ['gift', 6.85],
+      ['visa', 0.5],
+    ],
+  ],
+  ['who taps twice means it once', select(20, [giftCard(5), giftCard(5)]), [['gift', 5]]],
 ])('chooses: %s', (_, choice, expected) => expect(chosen(choice)).toEqual(expected));
 
 it('says what is paid, what is lost and whether it is enough', () => {
@@ -143,4 +155,39 @@ it('puts what lies on the card itself first, then what can be used only once', (
   const own = giftCard(5, { key: 'own', cardId: 'bag' });
   const order = [visa, other, voucher(9), voucher(4), own].sort(comparePaymentMethods('bag'));
   expect(order.map(({ key }) => key)).toEqual(['own', 'voucher-4', 'voucher-9', 'visa', 'other']);
+});
+
+it('spends nothing twice or in vain, whatever is tapped', () => {
+  const random = randomFrom(1);
+  const pick = <Entry>(list: readonly Entry[]): Entry => list[Math.floor(random() * list.length)] as Entry;
+  for (let round = 0; round < 500; round += 1) {
+    const offered = [
+      visa,
+      { ...alipay, min: 10 },
+      voucher(7),
+      voucher(25),
+      giftCard(15),
+      { ...other, min: 3, max: 12 },
+    ];
+    const limits = pick([undefined, { min: 0.5 }, { max: 15 }, { min: 0.5, max: 30, maxMethods: 2 }]);
+    let choice = start(pick([0.3, 12.35, 20, 99.9]), limits);
+    for (let tap = 0; tap < 8; tap += 1) {
+      const method = pick(offered);
+      choice = pick([
+        () => choice.select(method),
+        () => choice.selectMethodSmart(method),
+        () => choice.adjust(method.key, pick([-5, -1, 1, 5])),
+        () => choice.remove(method.key),
+      ])();
+      const { payments, total, isReady } = choice;
+      const paid = payments.reduce((sum, { amount }) => sum + Math.round(amount * 100), 0) / 100;
+      const balances = payments.filter((payment) => isAdjustable(payment.method));
+      expect(new Set(payments.map(({ method: { key } }) => key)).size).toBe(payments.length);
+      expect(balances.every(({ method: { amount: most, min = 0 }, amount }) => amount <= most && amount >= min)).toBe(
+        true,
+      );
+      expect(isReady).toBe(paid >= total);
+      if (balances.length > 0) expect(paid).toBeLessThanOrEqual(total);
+    }
+  }
 });

@@ -104,17 +104,11 @@ export class PaymentChoice {
     const others = this.with(this.parts.filter((other) => other !== part));
     const { min, max } = constraintsOf(part.method);
     const most = Math.min(max, others.room(part.method), others.rest);
-    const take = (amount: number): PaymentChoice => {
-      const taken = { ...part, amount: this.round(amount) };
-      return this.with(
-        this.parts.map((other) => (other === part ? taken : other)),
-        this.main,
-      );
-    };
+    const take = (amount: number) => this.withAmount(part, this.round(amount));
     const wanted = Math.max(Math.min(part.amount + delta, most), Math.min(min, most));
     if (this.round(wanted - part.amount) === 0) return this;
     const next = take(wanted);
-    if (!next.leavesTooLittle) return next;
+    if (next.lackOfMain <= this.lackOfMain) return next;
     // Nobody takes the few cents that are left: the balance pays them, too, or stays as it was.
     return delta > 0 && most >= others.rest ? take(others.rest) : this;
   }
@@ -132,15 +126,18 @@ export class PaymentChoice {
     // Whoever paid everything alone gives way; several together don't.
     if (this.rest === 0) return this.parts.length === 1 ? this.with([], method) : this;
     const next = this.with(this.parts, method);
-    return next.leavesTooLittle ? this.with([], method) : next;
+    if (next.lackOfMain === 0) return next;
+    const vouchers = this.parts.filter((part) => part.method.singleUse);
+    return (vouchers.length > 0 && next.settled()) || this.with(vouchers, method);
   }
 
   private selectPart(method: PaymentMethod): PaymentChoice {
-    if (this.rest === 0 && this.parts.length > 1) return this;
+    const isTaken = this.parts.some((part) => part.method.key === method.key);
+    if (isTaken || (this.rest === 0 && this.parts.length > 1)) return this;
     const others = this.with(this.rest === 0 ? [] : this.parts);
     const amount = others.shareOf(method);
     if (amount === undefined || others.isAtMethodLimit) return this;
-    const next = this.with([...others.parts, { method, amount }], this.main);
+    const next = this.with([...others.parts, { method, amount }], this.main).spared();
     return next.settled() ?? this.with(next.parts);
   }
 
@@ -161,22 +158,31 @@ export class PaymentChoice {
     return this.round(most - this.covered);
   }
 
-  /** Leaves the main method as much as it takes at least, or answers nothing. */
-  private settled(): PaymentChoice | undefined {
-    if (!this.leavesTooLittle || !this.main) return this;
-    const last = this.parts.filter(({ method }) => isAdjustable(method)).at(-1);
-    const amount = last && this.round(last.amount - (this.leastOfMain(this.main) - this.rest));
-    if (!last || !amount || amount < constraintsOf(last.method).min) return undefined;
-    return this.with(
-      this.parts.map((part) => (part === last ? { ...part, amount } : part)),
-      this.main,
-    );
+  private get lastBalance(): SelectedPayment | undefined {
+    return this.parts.filter(({ method }) => isAdjustable(method)).at(-1);
   }
 
-  private get leavesTooLittle(): boolean {
-    const { main, rest, parts } = this;
-    if (!main || rest === 0 || parts.length === 0 || parts.some(({ method }) => method.singleUse)) return false;
-    return rest < this.leastOfMain(main);
+  /** A voucher is spent whole: balances beside it pay no more than it leaves. */
+  private spared(): PaymentChoice {
+    const excess = this.round(this.covered - this.total);
+    const { lastBalance: last } = this;
+    if (excess <= 0 || !last) return this;
+    const left = this.round(last.amount - excess);
+    return this.withAmount(last, left < (last.method.min ?? 0) ? 0 : left).spared();
+  }
+
+  /** Leaves the main method as much as it takes at least, or answers nothing. Vouchers alone leave what they leave. */
+  private settled(): PaymentChoice | undefined {
+    const { lackOfMain, lastBalance: last } = this;
+    if (lackOfMain === 0 || !last) return this;
+    const amount = this.round(last.amount - lackOfMain);
+    return amount > 0 && amount >= constraintsOf(last.method).min ? this.withAmount(last, amount) : undefined;
+  }
+
+  /** How much more than is left to pay the main method takes at least. */
+  private get lackOfMain(): number {
+    const { main, rest } = this;
+    return main && rest > 0 ? Math.max(0, this.round(this.leastOfMain(main) - rest)) : 0;
   }
 
   private leastOfMain({ min = 0 }: PaymentMethod): number {
@@ -199,6 +205,12 @@ export class PaymentChoice {
 
   private with(parts: readonly SelectedPayment[], main?: PaymentMethod): PaymentChoice {
     return new PaymentChoice(this.terms, parts, main);
+  }
+
+  /** Without the part when it pays nothing any more. */
+  private withAmount(part: SelectedPayment, amount: number): PaymentChoice {
+    const parts = this.parts.flatMap((other) => (other !== part ? other : amount > 0 ? { ...part, amount } : []));
+    return this.with(parts, this.main);
   }
 }
 
