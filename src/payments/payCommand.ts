@@ -409,7 +409,7 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const storeId = textIn(data, 'storeId');
     const items = [{ title, sku, images, quantity: 1, unitPrice: amount }];
     const order = fromItems({ masterId, personId, cardId, currency, taxIncluded, taxes, items, storeId });
-    const through = recordIn(data, 'through') as never;
+    const through = asWritten(recordIn(data, 'through'));
     const context = { ...this.contextOf(master, card), placeId: storeId };
     const methods = await this.methodsFor(context, currency, namesIn(data, 'paymentMethods'));
     // A card doesn't top itself up, and vouchers don't turn into money.
