@@ -5,6 +5,8 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getPartyServices } from '@/core/services';
 import { delay } from '@/core/util/timing';
+import { useRealmObject } from '@/data/hooks/live';
+import { type Offer, OfferModel } from '@/data/records/offers/offer';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
 import { draw } from '@/shared/ui/testing/draw';
@@ -105,6 +107,25 @@ it.each([
   await answer('Use now');
   await see(() => screen.getByText(/already been used/));
   await see(() => expect([showsCode(), standIns.screenBrightness()]).toEqual([false, 0.5]));
+});
+
+function Held() {
+  const offer = useRealmObject<Offer>('Offer', 'offer');
+  return offer && <OfferCard offer={offer} width={300} height={600} />;
+}
+
+it('says that an offer was used elsewhere, also once it shows itself as used', async () => {
+  redeemOffer.mockRejectedValue(used);
+  const offer = storedOffer(database, { redemption: { limit: 1, remain: 1 } });
+  draw(<Held />, { database });
+  await slide();
+  await answer('Use now');
+  await see(() => screen.getByText(/already been used/));
+  // The refusal has brought the offer as the server knows it.
+  const known = { state: 'redeemed', redemption: { limit: 1, remain: 0 }, when: { redeemed: new Date() } };
+  await act(async () => void database.write(() => OfferModel.update(database, offer, known)));
+  await see(() => screen.getAllByText('Used'));
+  screen.getByText(/already been used/);
 });
 
 describe('an offer that the shop has to allow', () => {

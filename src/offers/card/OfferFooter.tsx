@@ -7,6 +7,7 @@ import { happened } from '@/core/time/happened';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateOfferState } from '@/data/records/offers/offerState';
 import { OfferComputedState, OfferState } from '@/data/records/offers/offerVocabulary';
+import { useSpoken } from '@/platform/spoken';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
@@ -18,6 +19,8 @@ import { UseControl } from './UseControl';
 interface OfferFooterProps extends Omit<ComponentProps<typeof UseControl>, 'screenBgColor'> {
   readonly offer: Offer;
   readonly now: Date;
+  /** Why it can't be used, in the person's words. */
+  readonly error: string | null;
   /** The code of a use a moment ago, in case that the reader has failed. */
   readonly onShowAgain?: () => void;
 }
@@ -43,7 +46,23 @@ function endOf(
   }
 }
 
-export function OfferFooter({ offer, now, onShowAgain, ...control }: OfferFooterProps) {
+/** The reason stays when the offer has become a used one by it: nobody else says that it was used elsewhere. */
+export function OfferFooter({ error, ...content }: OfferFooterProps) {
+  const { spacing } = useTheme();
+  useSpoken(error);
+  return (
+    <View style={{ gap: spacing.sm }}>
+      {error ? (
+        <OrvikText size="caption2" color="error" accessibilityLiveRegion="polite" style={styles.centred}>
+          {error}
+        </OrvikText>
+      ) : null}
+      <Content {...content} />
+    </View>
+  );
+}
+
+function Content({ offer, now, onShowAgain, ...control }: Omit<OfferFooterProps, 'error'>) {
   const { t } = useTranslation();
   const { spacing, colors } = useTheme();
   const state = calculateOfferState(offer, now);
@@ -128,6 +147,7 @@ function Ahead({ start }: { readonly start: Date }) {
 }
 
 const styles = StyleSheet.create({
+  centred: { textAlign: 'center' },
   ended: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   shrinking: { flexShrink: 1 },
 });

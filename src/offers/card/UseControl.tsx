@@ -17,7 +17,6 @@ interface UseControlProps {
   readonly isBusy: boolean;
   /** How the last use by a code or a tag went, for a moment. */
   readonly result: boolean | null;
-  readonly error: string | null;
   readonly slideRef: Ref<SlideButtonHandle>;
   readonly scrollRef: React.RefObject<ScrollView | null>;
   readonly screenBgColor: string;
@@ -37,17 +36,11 @@ const TITLES = {
 } as const;
 const ICONS = { scan: 'qr_code_scanner', nfc: 'contactless' } as const;
 
-export function UseControl({ error, hint, ...props }: UseControlProps) {
+export function UseControl({ hint, ...props }: UseControlProps) {
   const { spacing } = useTheme();
-  useSpoken(error);
   useSpoken(hint);
   return (
     <View style={{ gap: spacing.sm }}>
-      {error ? (
-        <OrvikText size="caption2" color="error" accessibilityLiveRegion="polite" style={styles.centred}>
-          {error}
-        </OrvikText>
-      ) : null}
       <Control {...props} />
       {hint ? (
         <OrvikText size="caption2" color="secondary" accessibilityLiveRegion="polite" style={styles.centred}>
@@ -69,7 +62,7 @@ function Control({
   onRead,
   onActions,
   onShop,
-}: Omit<UseControlProps, 'error' | 'hint'>) {
+}: Omit<UseControlProps, 'hint'>) {
   const { t } = useTranslation();
   const [isCopied, setCopied] = useState(false);
   const { action, actions, buttonLabel, code, showCodeAfterRedeem, canShop } = config;
