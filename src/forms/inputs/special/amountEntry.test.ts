@@ -34,6 +34,9 @@ it.each([
   ['12.50', 12.5],
   ['S$ 7.50', 7.5],
   ['٧٫٥٠', 7.5],
+  ['1 234,50 kr', 1234.5],
+  ['1e3', null],
+  ['S$5 – S$8', null],
 ])('reads the pasted %s', (pasted, amount) => {
   expect(readAmount(pasted, 2).amount).toBe(amount);
 });

@@ -18,6 +18,9 @@ const toLatin = (typed: string): string =>
     .replace(/[０-９٠-٩۰-۹]/g, (digit) => String(digit.charCodeAt(0) % 16))
     .replace(/[．。٫，、]/g, (sign) => SIGNS[sign] ?? sign);
 
+/** "1e3" or "S$5 to S$8": nobody can say which amount is meant. */
+const isSeveral = (latin: string): boolean => /\d[^\d]*[\p{L}\p{Sc}][^\d]*\d/u.test(latin);
+
 /**
  * A sign with one or two digits behind it parts the decimals, thousands have three. `before` tells a pasted text from
  * one more key: who types one digit too many behind the region's own decimal sign means no thousands.
@@ -26,6 +29,7 @@ export function readAmount(typed: string, precision: number, before = ''): { tex
   const latin = toLatin(typed);
   const signs = latin.match(/[.,]/g) ?? [];
   const isPasted = Math.abs(typed.length - before.length) > 1;
+  if (isPasted && isSeveral(latin)) return readAmount(before, precision, before);
   const at = isPasted ? Math.max(latin.lastIndexOf('.'), latin.lastIndexOf(',')) : latin.search(/[.,]/);
   const sign = latin.charAt(at);
   const behind = latin.slice(at).replace(/\D/g, '');
