@@ -13,6 +13,8 @@ afterEach(() => {
   standIns.reset();
 });
 
+const pageThat = (isFocused: () => boolean) => ({ canGoBack: () => false, isFocused }) as never;
+
 it.each([
   { answer: 'Stay signed in', leaves: [] },
   { answer: 'Sign out anyway', leaves: [{ accountDeleted: false, leavesUnsent: true }] },
@@ -25,11 +27,41 @@ it.each([
     flushLocalChanges: async (options) => left.push(options),
     endSession: async () => undefined,
   });
-  const { result } = renderHook(() => useSignOut({ canGoBack: () => false } as never, null));
+  const { result } = renderHook(() =>
+    useSignOut(
+      pageThat(() => true),
+      null,
+    ),
+  );
   await act(async () => void result.current.start());
   await act(async () => standIns.pressAlertButton('Sign out'));
   await until(() => standIns.shownAlerts.length);
   expect(standIns.shownAlerts[0]?.message).toMatch(/^2 things/);
   await act(async () => standIns.pressAlertButton(answer));
   expect(left).toEqual(leaves);
+});
+
+it('signs nobody out who has left the page while their changes were sent', async () => {
+  let finish = (_unsent: number) => {};
+  const flushLocalChanges = jest.fn(async () => undefined);
+  setSignOutSteps({
+    disableAutoLogin: () => undefined,
+    sendUnsent: () => new Promise((resolve) => (finish = resolve)),
+    flushLocalChanges,
+    endSession: async () => undefined,
+  });
+  let isOpen = true;
+  const { result } = renderHook(() =>
+    useSignOut(
+      pageThat(() => isOpen),
+      null,
+    ),
+  );
+  await act(async () => void result.current.start());
+  await act(async () => standIns.pressAlertButton('Sign out'));
+  expect(result.current.isBusy).toBe(true);
+  isOpen = false;
+  await act(async () => finish(0));
+  expect([result.current.isBusy, standIns.shownAlerts.length]).toEqual([false, 0]);
+  expect(flushLocalChanges).not.toHaveBeenCalled();
 });

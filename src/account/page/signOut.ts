@@ -113,6 +113,8 @@ export function useSignOut(navigation: Navigation, accountId: string | null) {
       if (!(await ask()) || !requireNetwork()) return;
       setBusy(true);
       const unsent = await countUnsent();
+      // That can take a while: whoever has left the page meanwhile goes on with something else.
+      if (!navigation.isFocused()) return;
       if (unsent === 0 || (await acceptLoss(unsent))) await signOut(navigation, unsent > 0);
     } finally {
       isInFlight.current = false;
