@@ -75,6 +75,8 @@ describe('what a discount takes off', () => {
     ],
     ['what it is for', drinks, offer({ value: 0.5, qualifiers: { entitled: only('coffee') } }), [0, 6]],
     ['the third of three', [['tea', 10, 3]], buyGet(2, 1), [10]],
+    ['money off the third', [['tea', 10, 3]], buyGet(2, 1, { kind: 'fixed', value: 4 }), [4]],
+    ['no more than the third costs', [['tea', 3, 3]], buyGet(2, 1, { kind: 'fixed', value: 4 }), [3]],
     ['two of six', [['tea', 10, 6]], buyGet(2, 1), [20]],
     ['one of five', [['tea', 10, 5]], buyGet(2, 1), [10]],
     ['two of six, but once only', [['tea', 10, 6]], buyGet(2, 1, { allocation: { method: 'each', limit: 1 } }), [10]],
