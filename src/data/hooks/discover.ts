@@ -12,7 +12,7 @@ import {
 } from '@/data/records/feed';
 import type { Message } from '@/data/records/message';
 import type { Stored } from '@/platform/database/types';
-import { useRealmQuery } from './live';
+import { useRealmQuery, useRecordTime } from './live';
 
 type DiscoverMessage = Stored<Message>;
 
@@ -45,11 +45,17 @@ export function useAllDiscoverMessages(): DiscoverMessage[] {
   return useMemo(() => mostRelevantFirst(messages), [messages]);
 }
 
+/** Those whose time has come and isn't over, also when that changes while people look at them. */
+function useCurrentOnes(messages: Iterable<DiscoverMessage>): DiscoverMessage[] {
+  const now = useRecordTime().getTime();
+  return useMemo(() => currentOnes(messages, now), [messages, now]);
+}
+
 /** How many active messages each tag has, in the order in which the list first names them. */
 export function useDiscoverTopicCounts(messages: readonly DiscoverMessage[]): DiscoverTopicCounts {
   const { currentLanguage } = useTranslation();
+  const current = useCurrentOnes(messages);
   return useMemo(() => {
-    const current = currentOnes(messages);
     const [system, category] = TOPIC_KINDS.map((kind) => Object.fromEntries(countTopics(current, kind)));
     const tagLocalizedNames: Record<string, string> = {};
     const language = currentLanguage.toLowerCase();
@@ -64,7 +70,7 @@ export function useDiscoverTopicCounts(messages: readonly DiscoverMessage[]): Di
       }
     }
     return { system: system ?? {}, category: category ?? {}, tagLocalizedNames };
-  }, [messages, currentLanguage]);
+  }, [current, currentLanguage]);
 }
 
 /** Active messages, with a topic only those that carry its tag. */
@@ -73,14 +79,14 @@ export function useFilteredDiscoverMessages(
   topic?: DiscoverTopic | null,
 ): DiscoverMessage[] {
   const { type, tag } = topic ?? {};
+  const current = useCurrentOnes(messages);
   return useMemo(() => {
     const kind = type === 'system' ? 'system' : 'category';
-    const current = currentOnes(messages);
     return tag === undefined ? current : current.filter((message) => topicsOf(message, kind).includes(tag));
-  }, [messages, type, tag]);
+  }, [current, type, tag]);
 }
 
-/** Whether there is a feed at all: without one the card library takes its tab. */
+/** Whether there is anything to read in the feed: without that the card library takes its tab. */
 export function useDiscoverMessages(): boolean {
-  return useRealmQuery<Message>('Message', (all) => all.filtered(IN_FEED)).length > 0;
+  return useCurrentOnes(useRealmQuery<Message>('Message', (all) => all.filtered(IN_FEED))).length > 0;
 }

@@ -5,11 +5,17 @@ import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { PermissionFeature } from '@/core/permissions/vocabulary';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { until } from '@/core/testing/until';
 import type { Message } from '@/data/records/message';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { useCard, useEffectiveCards } from './cards';
-import { useAllDiscoverMessages, useDiscoverTopicCounts, useFilteredDiscoverMessages } from './discover';
+import {
+  useAllDiscoverMessages,
+  useDiscoverMessages,
+  useDiscoverTopicCounts,
+  useFilteredDiscoverMessages,
+} from './discover';
 import { RealmProvider } from './live';
 import { useMessageInstancesByCard, useMessagesForCards } from './messages';
 import { useOffersForCards } from './offers';
@@ -157,6 +163,22 @@ describe('the Discover feed', () => {
     expect(idsOf(feed.current)).toBe('cbadfe');
     store('Message', item('c', { _disliked: true }), item('a', { _disliked: false }));
     expect(idsOf(feed.current)).toBe('badfe');
+  });
+
+  it('begins and ends with its messages, also while somebody looks', async () => {
+    const [begin, end] = [Date.now() + 300, Date.now() + 900];
+    store(
+      'Message',
+      item('a', { activeTime: new Date(begin), purgeTime: new Date(end) }),
+      item('b', { purgeTime: PAST }),
+    );
+    const messages = [...database.objects<Message>('Message')];
+    const shown = draw(() => [useDiscoverMessages(), idsOf(useFilteredDiscoverMessages(messages))]);
+    expect(shown.current).toEqual([false, '']);
+    await act(() => until(() => shown.current[0] === true));
+    expect(shown.current).toEqual([true, 'a']);
+    await act(() => until(() => shown.current[0] === false));
+    expect(shown.current).toEqual([false, '']);
   });
 
   it("counts the tags of active messages and names them in the app's language, also when that changes", async () => {
