@@ -15,7 +15,7 @@ import { MessageCoverCard } from '@/messages/MessageCoverCard';
 import type { Stored } from '@/platform/database/types';
 import { useWindowSize } from '@/platform/windowSize';
 import { OrvikChip } from '@/shared/ui/controls/OrvikChip';
-import { OrvikChipList } from '@/shared/ui/controls/OrvikChipList';
+import { type ChipListHandle, OrvikChipList } from '@/shared/ui/controls/OrvikChipList';
 import { FloatingHeader } from '@/shared/ui/headers/FloatingHeader';
 import { useTabBar } from '@/shared/ui/tabBar/useTabBar';
 import { FIXED_TOP_POSITION } from '@/shared/ui/theme/layout';
@@ -42,6 +42,16 @@ export function DiscoverScreen() {
   const isReady = useFirstContent(hasMessages);
   const { isRefreshing, refresh } = useRefresh();
   const list = useRef<FlatList<Stored<Message>>>(null);
+  const chips = useRef<ChipListHandle>(null);
+  const chosen = useRef<string>(undefined);
+  const shown = topic ? topicKey(topic) : undefined;
+  useEffect(() => {
+    if (!shown || !chosen.current || chosen.current === shown) return;
+    // The chosen topic has gone with its last message, and the first one has taken its place.
+    chosen.current = undefined;
+    chips.current?.scrollToIndex(0);
+    list.current?.scrollToOffset({ offset: 0, animated: false });
+  }, [shown]);
   useEffect(() => {
     globalEventEmitter.emit(Events.DISCOVER_VIEW, { at: new Date() }, EMITTER);
   }, []);
@@ -72,11 +82,13 @@ export function DiscoverScreen() {
           style={[FIXED_TOP_POSITION, styles.chips, { top: headerHeight }, chrome.chips]}
         >
           <OrvikChipList
+            ref={chips}
             data={topics}
             selectedItems={topic ? [topic] : []}
             keyExtractor={topicKey}
             onSelectionChange={([next]) => {
               if (typeof next !== 'object') return;
+              chosen.current = topicKey(next);
               choose(next);
               list.current?.scrollToOffset({ offset: 0, animated: false });
             }}
