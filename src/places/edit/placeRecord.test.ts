@@ -4,6 +4,7 @@ import { buildAddress, type KnownAddress, placeToFormData, toPlaceRecord } from 
 const ADDRESS = {
   id: 'a1',
   type: 'store',
+  label: 'Noodles',
   house: '12',
   street: 'Tiong Bahru Walk',
   city: 'Singapore',
@@ -19,6 +20,7 @@ const PLACE = {
   type: 'restaurant',
   name: 'Noodles',
   cardId: 'c1',
+  custom: true,
   addressList: [ADDRESS],
   phoneList: [
     { id: 'n1', fullNumber: '6561234567' },
@@ -31,11 +33,10 @@ const stored: KnownAddress = { text: values.address ?? '', parts: ADDRESS, level
 const save = (changes: object, known: KnownAddress | null = stored) =>
   toPlaceRecord({ values: { ...values, ...changes }, known, position: null, place: PLACE });
 
-it('keeps of an edited place what nobody has touched', () => {
-  const record = save({ addressName: 'Noodles & more' });
-  expect(record).toMatchObject({ type: 'restaurant', name: 'Noodles & more', cardId: 'c1', addressList: [ADDRESS] });
-  expect(record).not.toHaveProperty('phoneList');
-  expect(record).not.toHaveProperty('geo');
+it('leaves of an edited place what nobody has touched, which another phone may have changed', () => {
+  const [name, phone] = ['Noodles & more', '6591234567'];
+  expect(save({ addressName: name })).toEqual({ name, addressList: [{ ...ADDRESS, label: name }] });
+  expect(save({ phone })).toEqual({ phoneList: [expect.objectContaining({ fullNumber: phone })] });
 });
 
 it('gives a new place the hours that it was opened with, and leaves those of another alone', () => {

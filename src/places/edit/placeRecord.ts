@@ -69,6 +69,10 @@ interface PlaceInput {
   readonly place: Place | null;
 }
 
+/** What isn't there is stored as nothing. */
+const textOf = (value: unknown): string => JSON.stringify(value, (_name, part: unknown) => part ?? undefined) ?? '';
+
+/** Of an edited place only what is different: the rest may have been changed on another phone. */
 export function toPlaceRecord({ values, known, position, cardId, place }: PlaceInput): Values {
   const [address] = place?.addressList ?? [];
   const [phone] = place?.phoneList ?? [];
@@ -76,7 +80,7 @@ export function toPlaceRecord({ values, known, position, cardId, place }: PlaceI
   const isSameNumber = number === filled(phone?.fullNumber);
   const geo = position && { type: 'Point', coordinates: [position.lng, position.lat] };
   const owner = cardId ?? place?.cardId;
-  return {
+  const record: Values = {
     type: place?.type || 'store',
     name: values.addressName,
     custom: true,
@@ -98,4 +102,6 @@ export function toPlaceRecord({ values, known, position, cardId, place }: PlaceI
       phoneList: number ? [{ id: generateId(), fullNumber: number, type: PhoneType.WORK }] : [],
     }),
   };
+  const before: Values = place ? toPlainObject(place) : {};
+  return Object.fromEntries(Object.entries(record).filter(([name, value]) => textOf(value) !== textOf(before[name])));
 }
