@@ -123,6 +123,15 @@ async function synchronise({ outbox }: Phone): Promise<void> {
   for (const model of MODELS) expect(await getSyncEngine().sync(model)).toMatchObject({ success: true });
 }
 
+/** Both have what was done `before`. */
+async function openPhones(before: Work = synchronise) {
+  const phones = [await openPhone(), await openPhone()] as const;
+  for (const phone of phones) await use(phone, synchronise);
+  await use(phones[0], before);
+  for (const phone of phones) await use(phone, synchronise);
+  return phones;
+}
+
 /** Each does its work without a network, and then both synchronise. */
 async function apart(phones: readonly [Phone, Phone], ...works: readonly [Work, Work]): Promise<void> {
   standIns.goOffline();
@@ -158,6 +167,7 @@ it.each<{
   one: Work;
   other: Work;
   both: Partial<Record<keyof typeof FIELDS, readonly Row[]>>;
+  before?: Work;
 }>([
   {
     what: 'an address added on each',
@@ -262,9 +272,15 @@ it.each<{
     other: ({ settings }) => settings.setTaxPreference('T1'),
     both: { UserSettings: [{ discover: { regions: [{ country: 'SG' }] }, tax: { id: 'T1' } }] },
   },
-])('keeps $what', async ({ one, other, both }) => {
-  const phones = [await openPhone(), await openPhone()] as const;
-  for (const phone of phones) await use(phone, synchronise);
+  {
+    what: 'a country added on each, and one that was taken out',
+    before: ({ settings }) => settings.updateDiscoverRegions(['SG', 'MY']),
+    one: ({ settings }) => settings.updateDiscoverRegions(['SG', 'JP']),
+    other: ({ settings }) => settings.updateDiscoverRegions(['SG', 'MY', 'TH']),
+    both: { UserSettings: [{ discover: { regions: [{ country: 'SG' }, { country: 'JP' }, { country: 'TH' }] } }] },
+  },
+])('keeps $what', async ({ before, one, other, both }) => {
+  const phones = await openPhones(before);
   await apart(phones, one, other);
   const byName = (one: Row, two: Row) => String(one.name ?? one.key).localeCompare(String(two.name ?? two.key));
   for (const [model, rows] of Object.entries(both)) {
@@ -319,10 +335,7 @@ it.each<{
     items: { jam: 1 },
   },
 ])('keeps $what', async ({ before, one, other, items }) => {
-  const phones = [await openPhone(), await openPhone()] as const;
-  for (const phone of phones) await use(phone, synchronise);
-  if (before) await use(phones[0], before);
-  for (const phone of phones) await use(phone, synchronise);
+  const phones = await openPhones(before);
   await apart(phones, one, other);
   const totalPrice = 2 * Object.values(items).reduce((sum, quantity) => sum + quantity, 0);
   for (const phone of phones) await use(phone, async () => expect(await phone.bag()).toEqual({ items, totalPrice }));

@@ -28,7 +28,7 @@ describe('discover regions', () => {
     await preferences.updateDiscoverRegions(['SG', 'MY', '']);
     expect(stored()).toMatchObject({
       discover: { cards: false, regions: [{ name: 'Singapore', country: 'SG' }, { country: 'MY' }, { name: '' }] },
-      _delta: ['scan', 'discover'],
+      _delta: expect.arrayContaining(['scan', 'discover']),
       modifiedAt: expect.any(Date),
     });
     expect(await preferences.getDiscoverRegions()).toEqual(['SG', 'MY']);

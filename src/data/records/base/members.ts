@@ -47,3 +47,18 @@ export const withMembers = (members: unknown, other: unknown, names: readonly st
     (all, name) => withValueAt(all, stepsTo(name), memberOf(other, name)) as Row,
     isObject(members) ? members : {},
   );
+
+/** The things in a list that can be told apart by the field. Null where it isn't so. */
+export function thingsBy(field: string, list: unknown): Row[] | null {
+  if (!Array.isArray(list)) return null;
+  const known = new Set(list.map((thing) => isObject(thing) && typeof thing[field] === 'string' && thing[field]));
+  return known.size === list.length && !known.has(false) ? list : null;
+}
+
+/** The members of an object, and in place of one that is a list each thing in it. */
+export function partsOfList(owner: Row, name: string, field: string): Row {
+  const { [name]: list, ...others } = owner;
+  const things = thingsBy(field, list);
+  if (!things) return owner;
+  return { ...others, ...Object.fromEntries(things.map((thing) => [pathTo(name, { [field]: thing[field] }), thing])) };
+}

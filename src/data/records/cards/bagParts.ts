@@ -1,17 +1,10 @@
-/** What the phones of a person fill together in bags, and order. */
+/** What the phones of a person fill together in bags. */
 import { isObject } from '@/core/util/objects';
-import { pathTo, type Step } from '../base/members';
+import { pathTo, type Step, thingsBy } from '../base/members';
 import type { Row } from '../base/rows';
 
 /** What a line costs in its bag, and what is left of it, each phone works out by itself. */
 const wantedOf = ({ price: _price, discount: _discount, status: _status, ...line }: Row): Row => line;
-
-/** The things in a list by what they are known by. Null where that doesn't tell them apart. */
-function thingsBy(name: 'id' | 'name', list: unknown): Row[] | null {
-  if (!Array.isArray(list)) return null;
-  const known = new Set(list.map((thing) => isObject(thing) && typeof thing[name] === 'string' && thing[name]));
-  return known.size === list.length && !known.has(false) ? list : null;
-}
 
 /** Each line of a bag, and whatever else it says, by the way that leads there. */
 function partsOfBag(bag: Row, ...way: Step[]): Row {
@@ -29,14 +22,6 @@ export function partsOfBags(document: Row): Row {
   if (!bags) return document;
   const { bags: _bags, ...others } = document;
   return Object.assign(others, ...bags.map((bag) => partsOfBag(bag, 'bags', { name: bag.name })));
-}
-
-/** One may be made on each phone. */
-export function partsOfOrders(document: Row): Row {
-  const orders = thingsBy('id', document.orders);
-  if (!orders) return document;
-  const { orders: _orders, ...others } = document;
-  return { ...others, ...Object.fromEntries(orders.map((order) => [pathTo('orders', { id: order.id }), order])) };
 }
 
 /** A message can keep a bag of its own beside what its page does. */

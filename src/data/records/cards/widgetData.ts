@@ -3,6 +3,7 @@
 import { isObject } from '@/core/util/objects';
 import { BaseInstance } from '../base/baseInstance';
 import { BaseModel } from '../base/baseModel';
+import { partsOfList } from '../base/members';
 import { type Row, withChangedMembers } from '../base/rows';
 import {
   boolean,
@@ -21,7 +22,7 @@ import {
   text,
 } from '../base/schema';
 import { storedValue } from '../base/stringified';
-import { partsOfBags, partsOfOrders } from './bagParts';
+import { partsOfBags } from './bagParts';
 
 export const WidgetDataBadgeSchema = embeddedSchema('WidgetDataBadge', {
   /** 0 is the server's mark for unread items without a number. */
@@ -70,7 +71,7 @@ export class WidgetDataModel extends BaseModel {
   protected static override membersIn(record: object, value: unknown): unknown {
     const key: unknown = Reflect.get(record, 'key');
     if (key === 'bag' && isObject(value)) return partsOfBags(value);
-    return key === 'order' && isObject(value) ? partsOfOrders(value) : value;
+    return key === 'order' && isObject(value) ? partsOfList(value, 'orders', 'id') : value;
   }
 
   /** Orders the server writes, too: its word on one holds. */

@@ -1,5 +1,7 @@
 /** The person's preferences in the app. */
+import { isObject } from '@/core/util/objects';
 import { BaseModel } from '../base/baseModel';
+import { partsOfList } from '../base/members';
 import {
   boolean,
   date,
@@ -69,4 +71,10 @@ export interface UserSettings extends RecordOf<typeof UserSettingsSchema> {}
 
 export class UserSettingsModel extends BaseModel {
   static override readonly schema = UserSettingsSchema;
+  /** A country is added on one phone, say, and another one on the other. */
+  static override readonly fieldsOfMembers = ['discover'];
+
+  protected static override membersIn(_record: object, value: unknown): unknown {
+    return isObject(value) ? partsOfList(value, 'regions', 'country') : value;
+  }
 }
