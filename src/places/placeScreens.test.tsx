@@ -172,6 +172,16 @@ describe('the editor', () => {
     expect(await save('5 Hill Street')).toEqual([2, 102]);
   });
 
+  it('keeps a place that another phone has deleted while it was edited', async () => {
+    addPlace('noodles', { cardId: 'card', custom: true, geo: { coordinates: [103.8, 1.3] }, addressList: [ADDRESS] });
+    await open('PlaceEdit', { cardId: 'card', placeId: 'noodles' });
+    await act(async () => fireEvent.changeText(screen.getByLabelText(/^Name of/), 'Noodle bar'));
+    await act(() => places.delete('noodles'));
+    await press('Save');
+    await act(() => until(() => isOn('Card')));
+    expect(await places.findByCardId('card')).toMatchObject([{ name: 'Noodle bar', lat: 1.3, deletedAt: null }]);
+  });
+
   it('asks for no new place where one was deleted meanwhile', async () => {
     await open('PlaceMap', { cardId: 'card' });
     await act(async () => container.navigate('PlaceEdit', { cardId: 'card', placeId: 'noodles' }));

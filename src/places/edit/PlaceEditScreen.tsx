@@ -237,8 +237,10 @@ function PlaceEditor({
 
   const savePlace = async (values: PlaceFormValues, at: Coordinates | null) => {
     const { placeRepository } = getPartyServices();
-    const record = toPlaceRecord({ values, known: known.current, position: at, cardId, place });
-    if (place) await placeRepository.update(place.id, record);
+    // Another phone of the person may have deleted it meanwhile; whoever saves it wants to keep it.
+    const present = place && (await placeRepository.exists(place.id)) ? place : null;
+    const record = toPlaceRecord({ values, known: known.current, position: at, cardId, place: present });
+    if (present) await placeRepository.update(present.id, record);
     else await placeRepository.create(record);
     announce();
   };
