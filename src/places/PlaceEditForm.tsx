@@ -117,7 +117,7 @@ const TYPES = [
 /** The field beside it has the type's name. */
 const TYPE_CONFIG = { selectConfig: { data: TYPES, showSelectIcon: false, inputMapping: { path: 'icon' } } };
 /** Narrower ones, measured in the person's own letters, have no room for three fields in a row. */
-const ROOM_FOR_THREE = 320;
+const ROOM_FOR_THREE = 380;
 
 function useCountryConfig(allowed: readonly string[] | undefined, near: string): SelectConfig {
   const { currentLanguage } = useTranslation();
