@@ -24,6 +24,13 @@ const bagOf = (items: readonly NewBagItem[], record: Partial<BagRecord> = {}): B
 const shareOf = (amount: number) => ({ amount, allocations: [{ discountId: 'd', amount, index: 0 }] });
 const refusal = (message: string) => expect.objectContaining({ code: Service.ORDER.ORDER_INVALID, message });
 
+it('keeps what is added to the whole of it to the cent', () => {
+  const bag = bagOf([item()]);
+  const price = 3 * 0.1;
+  bag.setAddon({ price, items: [{ variantId: 'wrap', unitPrice: 0.1, quantity: 3, price }] });
+  expect(bag.toJSON().addon).toMatchObject({ price: 0.3, items: [{ price: 0.3 }] });
+});
+
 describe('the price of a line', () => {
   it.each<[string, Partial<BagItem>, number]>([
     [

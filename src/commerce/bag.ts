@@ -276,8 +276,10 @@ export class Bag {
 
   /** One without anything chosen is none. */
   setAddon(addon: BagAddon | PlainObject | null): void {
-    const items = objectsIn(addon?.items);
-    const price = getField(addon, 'price', 'number') ?? 0;
+    // Three times 0.1 is a little more than 0.3.
+    const priceOf = (priced: unknown) => this.round(getField(priced, 'price', 'number') ?? 0);
+    const items = objectsIn(addon?.items).map((item) => ({ ...item, price: priceOf(item) }));
+    const price = priceOf(addon);
     this.addon = items.length > 0 ? { ...addon, price, items } : undefined;
     this.modifiedAt = now();
     this.calculateTotals();
