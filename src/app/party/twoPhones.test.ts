@@ -341,6 +341,23 @@ it.each<{
   for (const phone of phones) await use(phone, async () => expect(await phone.bag()).toEqual({ items, totalPrice }));
 });
 
+it('leaves the server with the last of two addresses, also when the first call takes longer', async () => {
+  const phone = await openPhone();
+  await use(phone, synchronise);
+  const [held, { received }] = [new AbortController(), remote.backend];
+  const fault = { kind: 'delay', ms: 10_000, over: held.signal } as const;
+  remote.backend.faults.add({ call: 'Persons.update', times: 1, fault });
+  await use(phone, async ({ person }) => {
+    for (const city of ['Johor', 'Ipoh']) await person.replaceAddress({ id: 'home', city });
+    await until(() => received('Persons.update').length > 0);
+    await settled();
+    held.abort();
+    await until(() => received('Persons.update').length === 2);
+  });
+  for (const _again of [1, 2]) await use(phone, synchronise);
+  expect(remote.backend.records.find('person', MIA)?.row.addressList).toMatchObject([{ id: 'home', city: 'Ipoh' }]);
+});
+
 it('adds an address to those that another phone has added since this one heard of the server', async () => {
   const addresses = () => objectsIn(remote.backend.records.find('person', MIA)?.row.addressList).map(({ id }) => id);
   const phones = [await openPhone(), await openPhone()];

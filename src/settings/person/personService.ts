@@ -10,6 +10,7 @@ import { logger } from '@/core/log/logger';
 import { generateId } from '@/core/util/ids';
 import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { isEmail } from '@/core/util/text';
+import { Turns } from '@/core/util/turns';
 import { isRemoteUrl } from '@/core/util/url';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { Address, Email, ImportantDate, Phone } from '@/data/records/person/contact';
@@ -121,6 +122,7 @@ export class PersonService {
   private currentPerson: Stored<Person> | null = null;
   private isSignedOut = false;
   private lastUpload: Promise<unknown> = Promise.resolve();
+  private readonly turns = new Turns();
   private subscriptions: ReadonlyArray<() => void> = [];
 
   constructor(
@@ -282,13 +284,16 @@ export class PersonService {
     const settle = this.personRepository.markWhileSent(id, changes);
     // Another phone may have changed other entries, which this one has not heard of.
     const body = { id, ...serverChangesOf(local), ...(changes.length > 0 && { _delta: changes }) };
-    const hasArrived = await this.remoteService.call('Persons', 'update', body).then(
-      () => true,
-      (cause) => {
-        log.warn('Person PATCH failed (non-fatal)', {}, cause);
-        return false;
-      },
-    );
+    const tell = async (): Promise<boolean> => {
+      if (this.isSignedOut) return false;
+      await this.remoteService.call('Persons', 'update', body);
+      return true;
+    };
+    // One after the other: an older value that arrives last would stay.
+    const hasArrived = await this.turns.take(id, tell).catch((cause: unknown) => {
+      log.warn('Person PATCH failed (non-fatal)', {}, cause);
+      return false;
+    });
     settle(hasArrived);
   }
 }
