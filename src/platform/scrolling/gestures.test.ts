@@ -7,6 +7,9 @@ const to =
   (y: number): Step =>
   (gestures) =>
     gestures.scroll({ contentOffset: { x: 0, y } } as ScrollEvent);
+/** What was told too late: another screen covers the page by then. */
+const covered: Step = (gestures) =>
+  gestures.scroll({ contentOffset: { x: 0, y: 0 }, layoutMeasurement: { width: 0, height: 0 } } as ScrollEvent);
 const touch: Step = (gestures) => gestures.touch();
 const letGo: Step = (gestures) => gestures.letGo();
 const wheel: Step = (gestures) => gestures.turnWheel();
@@ -17,6 +20,7 @@ afterEach(() => jest.useRealTimers());
 
 it.each<{ what: string; steps: readonly Step[]; told: string }>([
   { what: 'the app scrolls', steps: [to(50), to(90), wait], told: 'Scroll 50, Scroll 90' },
+  { what: 'a covered page stays where it is', steps: [to(50), covered, to(60)], told: 'Scroll 50, Scroll 60' },
   { what: 'a tap is no drag', steps: [touch, letGo, to(50)], told: 'Scroll 50' },
   {
     what: 'a drag that ends at rest',

@@ -47,6 +47,8 @@ export class ScrollGestures {
   };
 
   readonly scroll = (event: ScrollEvent): void => {
+    // A page that has been covered since has no height, and its offset reads as 0 until it is back.
+    if (event.layoutMeasurement?.height === 0) return;
     // Read once: the event's offset follows the page as it moves on.
     const { x, y } = event.contentOffset;
     const from = this.last?.contentOffset ?? START;
