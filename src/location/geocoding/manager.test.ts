@@ -75,7 +75,8 @@ describe('a request', () => {
     expect(await manager.autocomplete('nowhere', 's1', { countries: ['SG'] })).toEqual([]);
     break_('here');
     await expect(manager.autocomplete('tea', 's1', { countries: ['SG'] })).rejects.toMatchObject({
-      code: LOCATION.LOCATION_GEOCODING_FAILED,
+      // Nobody has said anything of the address.
+      code: LOCATION.LOCATION_NETWORK_ERROR,
       message: 'Unable to retrieve address details. Please try again.',
     });
     const alone = new GeocodingManager();

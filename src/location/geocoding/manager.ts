@@ -4,6 +4,7 @@
  */
 
 import { detectAddressScript } from '@/core/addresses/addresses';
+import { causeOf, isNetworkError } from '@/core/errors/actionErrors';
 import type { AppError } from '@/core/errors/appError';
 import { messageOr } from '@/core/errors/caught';
 import { LOCATION } from '@/core/errors/codes';
@@ -161,7 +162,10 @@ export class GeocodingManager {
     const [known] = empty.slice(-1);
     if (known !== undefined) return known;
     log.error(`All geocoding providers failed (${names.join(', ')}): ${messageOr(lastFailure)}`);
-    throw failure('Unable to retrieve address details. Please try again.');
+    const { LOCATION_NETWORK_ERROR, LOCATION_GEOCODING_FAILED } = LOCATION;
+    // Who is offline reads nothing of a wrong address.
+    const code = isNetworkError(causeOf(lastFailure)) ? LOCATION_NETWORK_ERROR : LOCATION_GEOCODING_FAILED;
+    throw locationError(code, 'Unable to retrieve address details. Please try again.', lastFailure);
   }
 
   private registered(names: readonly string[]): string[] {
@@ -176,9 +180,9 @@ export class GeocodingManager {
   ): Promise<NonNullable<GeocodingAnswer[Field]>> {
     const geocoder = this.registry?.getProvider(name, this.providerConfigs[name]);
     if (!(geocoder instanceof GeocodingRemoteAdapter)) throw new Error(`${name} cannot be asked`);
-    const { error = 'No answer', ...response } = await geocoder.processGeocodingRequest(request);
+    const { error = 'No answer', cause, ...response } = await geocoder.processGeocodingRequest(request);
     const answer = response[field];
-    if (!answer) throw new Error(error);
+    if (!answer) throw new Error(error, { cause });
     return answer;
   }
 

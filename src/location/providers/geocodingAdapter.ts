@@ -39,6 +39,8 @@ export interface GeocodingAnswer {
 export interface GeocodingResponse extends GeocodingAnswer {
   success: boolean;
   error?: string;
+  /** What lies below the error, and says whether it was the network. */
+  cause?: unknown;
 }
 
 interface Operation {
@@ -65,7 +67,7 @@ export class GeocodingRemoteAdapter extends BaseRemoteProvider<GeocodingRequest,
       return { success: true, ...(await this.measure(operation.name, () => operation.run(request))) };
     } catch (cause) {
       this.log.warn(operation.warning, { type: request.type }, cause);
-      return { success: false, error: messageOr(cause) };
+      return { success: false, error: messageOr(cause), cause };
     }
   }
 

@@ -71,6 +71,8 @@ export function CStoreStep({ rules, onAnswer, ...step }: CStoreStepProps) {
       setFound(undefined);
       return;
     }
+    // Stores near another address would answer a question that is no longer asked.
+    setFound((before) => (before?.kind === 'addresses' ? before : { kind: 'searching' }));
     const suggest = async (): Promise<Found> => {
       const list = await session.suggest(next, { countries });
       return list.length > 0 ? { kind: 'addresses', list } : nothing(t('common.noMatch'));
