@@ -5,8 +5,9 @@ import { imageChoiceOf, resolveCardImageData } from '@/cards/face/images';
 import type { CardFaceBack, CardImageSources, CardRenderData, FaceCard, FaceMaster } from '@/cards/face/types';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCard } from '@/data/hooks/cards';
+import { useRecordTime } from '@/data/hooks/live';
 import type { Card } from '@/data/records/cards/card';
-import { holdsMoney } from '@/data/records/cards/card';
+import { holdsMoney, isCardExpired } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import type { Stored } from '@/platform/database/types';
 import { getCardStep } from './presentation/cardStep';
@@ -51,16 +52,21 @@ export const useRenderDataOf = (
   card: Card | null,
   cardMaster: CardMaster | null,
   includeBack = true,
-): CardRenderData | undefined =>
-  useMemo(() => {
+): CardRenderData | undefined => {
+  // A card can end while it is looked at.
+  useRecordTime();
+  const isExpired = card !== null && isCardExpired(card);
+  return useMemo(() => {
     if (!card || !cardMaster) return undefined;
     const face = getCardRenderData(card, cardMaster, findCardImageSources(card, cardMaster), includeBack);
     return {
       ...face,
       front: { ...face.front, badge: NO_COUNTS },
+      back: face.back && { ...face.back, isExpired },
       shouldAutoFlip: shouldAutoFlip(card, cardMaster, face.back),
     };
-  }, [card, cardMaster, includeBack]);
+  }, [card, cardMaster, includeBack, isExpired]);
+};
 
 export interface CardWithRenderData {
   /** Absent until the card and its program are there. */

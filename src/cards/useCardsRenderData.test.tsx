@@ -2,6 +2,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import { emptyBadgeCounts } from '@/cards/presentation/cardBadges';
 import { givenCard, givenMaster } from '@/cards/testing/records';
 import { globalI18nManager } from '@/core/i18n/manager';
+import { until } from '@/core/testing/until';
 import { useRecords } from '@/data/hooks/recordHooks';
 import type { Row } from '@/data/records/base/rows';
 import type { Card } from '@/data/records/cards/card';
@@ -41,6 +42,13 @@ it('draws a card anew for what its face shows, and not for what synchronisation 
   expect(card.current?.userDisplayName).toBe('Amy Lim');
   change('a', { options: { hideBalance: true }, storedValue: { balance: 5 } });
   expect(card.current?.front.balance).toBeUndefined();
+});
+
+it('says of a card that ends while it is looked at that it has expired', async () => {
+  givenCard(database, { id: 'a', endTime: new Date(Date.now() + 500) });
+  const card = run(() => useCardRenderData('a').renderData);
+  expect(card.current?.back?.isExpired).toBe(false);
+  await act(() => until(() => card.current?.back?.isExpired === true));
 });
 
 it('tells apart only cards that look the same', () => {
