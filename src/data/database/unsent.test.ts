@@ -13,3 +13,15 @@ it.each([
   await overtakeUnsent('Card', [{ id: 'c', _delta: newer }]);
   expect((await readUnsent())?.dirtyRecords.Card).toEqual([{ ...card, _delta: left }]);
 });
+
+it('joins what two replaced databases have left of one document', async () => {
+  const keep = (data: object, ...members: string[]) => {
+    const _delta = ['data', ...members.map((name) => `data.${name}`)];
+    const page = { id: 'w', _data: JSON.stringify(data), _delta };
+    return keepUnsent({ dirtyRecords: { WidgetData: [page] }, personRelated: {} });
+  };
+  await keep({ size: 'S', colour: 'red' }, 'size', 'colour');
+  await keep({ size: 'M' }, 'size');
+  const [page] = (await readUnsent())?.dirtyRecords.WidgetData ?? [];
+  expect(page).toMatchObject({ _data: '{"size":"M","colour":"red"}', _delta: ['data', 'data.size', 'data.colour'] });
+});

@@ -13,8 +13,16 @@
  * does not: a cipher would add a key to lose, and no protection.
  */
 import { logger } from '@/core/log/logger';
+import { parseJson } from '@/core/util/objects';
 import { debounce, deferIdle } from '@/core/util/timing';
-import { DELETED_MARKER, deltaAfterUpload, isOvertaken } from '@/data/records/base/rows';
+import {
+  changedMembers,
+  DELETED_MARKER,
+  deltaAfterUpload,
+  isOvertaken,
+  joinedDeltas,
+  withMembersOf,
+} from '@/data/records/base/rows';
 import { databaseFiles } from '@/platform/database';
 import type { Database } from '@/platform/database/types';
 import {
@@ -64,14 +72,26 @@ const writeFile = (path: string, text: string): Promise<void> =>
 
 const changesOf = ({ _delta }: PlainRecord): string[] => (Array.isArray(_delta) ? _delta : []);
 
-/** The newer copy, with the fields that were edited only before the older one was kept. */
+/** The newer copy, with the fields and members that were edited only before the older one was kept. */
 function mergedRecord(older: PlainRecord, newer: PlainRecord): PlainRecord {
   const [before, since] = [changesOf(older), changesOf(newer)];
   if ([...before, ...since].includes(DELETED_MARKER)) return newer;
   const carried = before.filter((name) => !since.includes(name)).flatMap((name) => [name, `_${name}`]);
   const fields = Object.entries(older).filter(([name]) => carried.includes(name));
-  return { ...newer, ...Object.fromEntries(fields), _delta: [...new Set([...before, ...since])] };
+  const left = before.filter((change) => !isOvertaken(change, since));
+  const members = Object.entries(newer).flatMap(([name, value]) => {
+    const names = changedMembers(left, name.replace(/^_/, ''));
+    return names.length > 0 ? [[name, withMembersIn(value, older[name], names)]] : [];
+  });
+  const _delta = joinedDeltas(before, since);
+  return { ...newer, ...Object.fromEntries([...members, ...fields]), _delta };
 }
+
+/** Documents are kept as JSON text. */
+const withMembersIn = (value: unknown, other: unknown, names: readonly string[]): unknown =>
+  typeof value === 'string' && typeof other === 'string'
+    ? JSON.stringify(withMembersOf(parseJson(value), parseJson(other), names))
+    : withMembersOf(value, other, names);
 
 function mergedTypes(older: RecordsByType, newer: RecordsByType): RecordsByType {
   const merged = { ...older };
