@@ -182,6 +182,15 @@ it.each([
   expect([payment.read().stage, submitOrder.mock.calls.length]).toEqual([outcome, 1]);
 });
 
+it('takes a no of the server for one, and asks no more what became of the order', async () => {
+  const no = new AppError({ code: Service.ORDER.ORDER_INVALID, statusCode: 400 });
+  submitOrder.mockRejectedValue(no);
+  const payment = payFor(0, []);
+  await payment.pay();
+  const [[{ order }]] = submitOrder.mock.calls;
+  expect([payment.read().stage, refuse.mock.calls, end.mock.calls]).toEqual(['refused', [[order.id, no]], []]);
+});
+
 it('begins with the balance of the card that is paid with', () => {
   const [other, own] = ['other', 'own'].map((key) => giftCard(20, { key, cardId: key })) as [
     PaymentMethod,
