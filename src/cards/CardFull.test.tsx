@@ -31,6 +31,17 @@ it.each([
   expect(width).toBeGreaterThan(100);
 });
 
+it('leaves room for the number under its bars in a window half as wide', () => {
+  const number = '3159206786';
+  const back = { barcode: { type: 'CODE128', value: number }, number, isExpired: false, managed: false } as const;
+  draw(<CardFull data={{ ...CARD, back }} containerSize={{ width: 168, height: 106 }} isFlipped />);
+  const paper = screen.getByLabelText('Card code');
+  const [code] = paper.children;
+  const { paddingVertical } = StyleSheet.flatten(paper.props.style);
+  const { height } = typeof code === 'object' ? StyleSheet.flatten(code.props.style) : {};
+  expect(2 * paddingVertical + height).toBeLessThan(0.6 * 106);
+});
+
 it('says the name of a card once that its brand has named after itself', () => {
   const card = { ...CARD, cardName: 'Driftline Keyring' };
   draw(<CardFull data={card} containerSize={{ width: 342, height: 213 }} />);

@@ -85,7 +85,7 @@ export const BarcodeRenderer = memo(function BarcodeRenderer({
   const { t } = useTranslation();
   const drawing = useDrawing(barcode, color, onReady, onError);
   const size = fixedSize ?? getBarcodeSize(barcode.type, containerSize, hideNumber);
-  const onCard = { width: containerSize.width, paddingVertical: getQuietZone(barcode.type, containerSize) };
+  const onCard = { width: containerSize.width, paddingVertical: getQuietZone(containerSize) };
   return (
     <View
       accessible

@@ -9,7 +9,9 @@ interface Size {
 export const QUIET_ZONE = 24;
 
 /** Of a card's height. What a number and dates need below a square code is left free. */
-const SQUARE = { withNumber: 0.5, withoutNumber: 0.6, quietZone: 0.115 };
+const SQUARE = { withNumber: 0.5, withoutNumber: 0.6 };
+/** Of the height as well, above and below the code. */
+const MOST_WHITE = 0.115;
 
 /** The size of a code on a card of the given size. */
 export function getBarcodeSize(type: BarcodeType, container: Size, hideNumber: boolean): Size {
@@ -22,9 +24,8 @@ export function getBarcodeSize(type: BarcodeType, container: Size, hideNumber: b
   return { width: side, height: side };
 }
 
-/** The white above and below a code on a card. On a small one a square code gives up what its reader doesn't need. */
-export const getQuietZone = (type: BarcodeType, container: Size): number =>
-  isSquareBarcode(type) ? Math.min(QUIET_ZONE, container.height * SQUARE.quietZone) : QUIET_ZONE;
+/** The white above and below a code on a card. A small one needs the room for the number, and no reader needs all of it. */
+export const getQuietZone = (container: Size): number => Math.min(QUIET_ZONE, container.height * MOST_WHITE);
 
 /** With fewer, a code would lose too much of its width. */
 const FEWEST_PIXELS = 2;
