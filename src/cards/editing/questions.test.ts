@@ -1,6 +1,8 @@
 import { globalI18nManager } from '@/core/i18n/manager';
 import { type Card, CardState } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { isOccupied } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { confirmDecline, confirmDeletion } from './questions';
 
@@ -37,4 +39,16 @@ it.each([
   const isDeclined = await confirmDecline({ endTime: null, ...card } as unknown as Card, { id: 'm1' } as CardMaster);
   const [[asked] = []] = jest.mocked(showSystemDialog).mock.calls;
   expect([isDeclined, asked?.message]).toEqual([!said, said ? expect.stringMatching(said) : undefined]);
+});
+
+it('keeps links away until the person has answered: another card would lie under the question', async () => {
+  const isBusy = () => isOccupied(store.getState(), []);
+  let wasBusy = false;
+  jest.mocked(showSystemDialog).mockReset();
+  jest.mocked(showSystemDialog).mockImplementationOnce(async () => {
+    wasBusy = isBusy();
+    return 0;
+  });
+  const isWanted = await confirmDeletion({ id: 'c1' } as Card, { id: 'm1' } as CardMaster);
+  expect([isWanted, wasBusy, isBusy()]).toEqual([false, true, false]);
 });

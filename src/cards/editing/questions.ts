@@ -1,16 +1,19 @@
 /** What people are asked and told while they fill in or change a card. */
 import { getBalanceFields, getBalanceText } from '@/cards/face/balance';
 import { AppError } from '@/core/errors/appError';
-import { Service } from '@/core/errors/codes';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { getRegionalLocale } from '@/core/locale/locale';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { type Card, CardState, holdsMoney, isCardExpired } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { ShareMode } from '@/data/records/person/sharing';
+import { lock, release } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
 import { isConnectionLevelError } from '@/remote/api/retry';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
-import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import { type SystemDialogRequest, showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 
 export const showNetworkRequired = (): Promise<number> =>
   showErrorDialog({
@@ -21,9 +24,20 @@ export const showNetworkRequired = (): Promise<number> =>
 
 export function showSaveFailure(cause: unknown): Promise<number> {
   if (cause instanceof AppError && isConnectionLevelError(cause)) return showNetworkRequired();
-  // It has left the wallet meanwhile, and no second try brings it back.
-  const isGone = cause instanceof AppError && cause.code === Service.CARD.CARD_NOT_FOUND;
-  return showErrorDialog({ message: translate(isGone ? 'err.card_not_found' : 'err.card_save_failed') });
+  return showErrorDialog({ message: translate('err.card_save_failed') });
+}
+
+const HOLD = 'cardQuestion';
+
+/** Links and notifications wait for the answer: they would put another card under the question. */
+async function askAboutCard(question: SystemDialogRequest): Promise<boolean> {
+  store.dispatch(lock(HOLD));
+  try {
+    return (await showSystemDialog(question)) === 1;
+  } finally {
+    store.dispatch(release(HOLD));
+    globalEventEmitter.emit(Events.DND_RELEASED, { dndContext: HOLD }, 'CardQuestions');
+  }
 }
 
 /** Says what is lost with it when there is money on the card. */
@@ -32,7 +46,7 @@ export async function confirmDeletion(card: Card, master: CardMaster): Promise<b
   // Of a card that was given away only the picture is left here: the money is a friend's.
   const isLost = Boolean(front.balance) && card.state !== CardState.TRANSFERRED;
   const amount = isLost ? getBalanceText(front, getRegionalLocale()) : '';
-  const answer = await showSystemDialog({
+  return askAboutCard({
     title: translate('card.delete'),
     message: amount
       ? translate('cardEdit.deleteDialog.messageWithBalance', { amount })
@@ -42,7 +56,6 @@ export async function confirmDeletion(card: Card, master: CardMaster): Promise<b
       { title: translate('cardEdit.deleteDialog.confirm'), style: 'destructive' },
     ],
   });
-  return answer === 1;
 }
 
 /** Asks only where something is lost: money on the card, or time that somebody has paid for. */
@@ -53,7 +66,7 @@ export async function confirmDecline(card: Card, master: CardMaster): Promise<bo
   if (!hasMoney && !hasTime) return true;
   const amount = hasMoney && getBalanceText(getBalanceFields(card, master), getRegionalLocale());
   const isGift = sharer?.mode === ShareMode.TRANSFER && sharer.name;
-  const answer = await showSystemDialog({
+  return askAboutCard({
     title: translate('card.decline.title'),
     message: [
       amount && translate('card.decline.money', { amount }),
@@ -67,7 +80,6 @@ export async function confirmDecline(card: Card, master: CardMaster): Promise<bo
       { title: translate('card.decline.confirm'), style: 'destructive' },
     ],
   });
-  return answer === 1;
 }
 
 type DuplicateAnswer = 'cancel' | 'merge' | 'add';
