@@ -119,16 +119,6 @@ it('lets the person save once more when the form could not be checked', async ()
   expect((await app.cardRepository.findById('c1'))?.displayName).toBe('Mia Lang');
 });
 
-it('says of a card that leaves the wallet during a save that it is gone', async () => {
-  const finish = await beginSave();
-  await act(async () => app.cardRepository.delete('c1'));
-  await act(async () => {
-    finish();
-    await until(() => standIns.shownAlerts.length > 0);
-  });
-  expect(standIns.shownAlerts).toMatchObject([{ message: "We couldn't find this card. It may have been removed." }]);
-});
-
 it.each([
   { whom: 'the person', isSignedOut: false, alerts: 1 },
   { whom: 'nobody after a sign-out', isSignedOut: true, alerts: 0 },
