@@ -112,6 +112,8 @@ journey('leaves all of the profile in its place when it is opened for changes, a
   };
   for (const viewport of [PHONE.viewport, { width: 320, height: 568 }]) {
     if (viewport) await page.setViewportSize(viewport);
+    // The app lays its screen out anew a moment after the window has changed.
+    await page.waitForTimeout(500);
     const before = await findPlaces();
     await tap(page, 'Edit', button(page, 'Save'));
     await until(stayed(before));
