@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { until } from '@/core/testing/until';
-import { getField } from '@/core/util/objects';
+import { getField, objectsIn } from '@/core/util/objects';
 import { CUSTOM_CARD, masterId } from '../tools/backend/world/cardMasters';
 import { worldId } from '../tools/backend/world/ids';
 import { cardsOf } from './support/cards';
@@ -22,10 +22,11 @@ journey('no longer offers a shipped card that the backend has withdrawn', async 
 });
 
 journey('tells the backend at the first sign-in what the phone can do', async (here) => {
-  await Promise.all([here.page.waitForResponse(/\/installations$/), signIn(here, 'mira')]);
-  expect(here.backend.received('Installations.register')).toMatchObject([
-    { fields: { capabilities: expect.arrayContaining([expect.objectContaining({ type: 'camera' })]) } },
-  ]);
+  await signIn(here, 'mira');
+  // It hears of the address for notifications in a call of its own.
+  const reported = () =>
+    here.backend.received('Installations.register').flatMap(({ fields }) => objectsIn(fields.capabilities));
+  await until(() => reported().some(({ type }) => type === 'camera'));
 });
 
 journey('follows the settings that the backend changes while it runs', async (here) => {

@@ -19,7 +19,11 @@ const toLatin = (typed: string): string =>
     .replace(/[．。٫，、]/g, (sign) => SIGNS[sign] ?? sign);
 
 /** "1e3" or "S$5 to S$8": nobody can say which amount is meant. */
-const isSeveral = (latin: string): boolean => /\d[^\d]*[\p{L}\p{Sc}][^\d]*\d/u.test(latin);
+const isSeveral = (latin: string): boolean =>
+  latin
+    .split(/\d+/)
+    .slice(1, -1)
+    .some((between) => /[\p{L}\p{Sc}]/u.test(between));
 
 /**
  * A sign with one or two digits behind it parts the decimals, thousands have three. `before` tells a pasted text from
