@@ -22,9 +22,12 @@ export function restAfterTaps(page: Page): void {
     for (const way of ways) {
       const act = kind[way] as Act;
       kind[way] = async function (...args) {
-        const outcome = await act.apply(this, args);
-        await wait(AFTER_TAP_MS);
-        return outcome;
+        try {
+          return await act.apply(this, args);
+        } finally {
+          // Also one that was taken for too slow can have reached the app.
+          await wait(AFTER_TAP_MS);
+        }
       };
     }
   }
