@@ -9,7 +9,6 @@ import { join } from 'node:path';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { type Backend, startBackend } from '../../tools/backend/server';
 import { findChromium } from '../../tools/chromium';
-import { restAfterTaps } from './rest';
 import { type Site, serveSite } from './site';
 
 const FAILURES = join(__dirname, '../../test-results');
@@ -32,6 +31,9 @@ export interface Journey {
   backend: Backend;
 }
 
+/** The app takes taps within 300 ms for one, and no fingers are quicker. */
+const BETWEEN_TAPS_MS = 350;
+
 /** A phone lives for half a minute here: to optimise its script costs more than that saves, and all cores are busy. */
 const PLAIN_SCRIPT = '--js-flags=--no-opt --no-maglev --single-threaded --liftoff-only';
 
@@ -49,6 +51,7 @@ async function openGround(backend: Backend): Promise<Ground> {
   const port = Number(new URL(backend.url).port);
   const browser = chromium.launch({
     executablePath: findChromium(),
+    slowMo: BETWEEN_TAPS_MS,
     args: [PLAIN_SCRIPT, `--host-resolver-rules=MAP api.orvik.test 127.0.0.1:${port}`],
   });
   return { site: await serveSite(), browser: await browser, port };
@@ -69,7 +72,6 @@ async function travel(
   run: (journey: Journey) => Promise<void>,
 ) {
   const page = await (await browser.newContext({ ...PHONE, ...options })).newPage();
-  restAfterTaps(page);
   // A link to elsewhere opens a tab, behind which the browser draws one frame of the app a second.
   page.on('popup', (elsewhere) => {
     const isBack = elsewhere.close().then(() => page.bringToFront());
