@@ -31,7 +31,8 @@ journey('stays signed out when it is closed while the server keeps it waiting', 
   await signIn(here, 'mira');
   await askToLeave(page);
   backend.faults.add({ fault: { kind: 'silence' } });
-  await Promise.all([page.waitForRequest(/./), button(page, 'Sign out').click()]);
+  // Its first word to the server. Pictures may be asked for at any time.
+  await Promise.all([page.waitForRequest(/\/sync\/appevent$/), button(page, 'Sign out').click()]);
   await page.reload();
   await isWelcomed(page);
 });
