@@ -16,8 +16,6 @@ export interface Asker {
   readonly page?: string;
   /** Has waited for a card or for the network: the person may be somewhere else by now. */
   readonly isKept?: true;
-  /** Its texts hold what the phone has filled in: they leave it only with the person's word. */
-  readonly isFilled?: true;
 }
 
 /**
@@ -44,13 +42,11 @@ export function within(outer: Asker = {}, inner: Asker = {}): Asker | undefined 
   const open = outer.open ?? inner.open;
   const page = outer.page ?? inner.page;
   const isKept = outer.isKept ?? inner.isKept;
-  const isFilled = outer.isFilled ?? inner.isFilled;
   if (!open && page === undefined && !isKept) return undefined;
   return {
     ...(open && { open }),
     ...(page !== undefined && { page }),
     ...(isKept && { isKept }),
-    ...(isFilled && { isFilled }),
   };
 }
 
@@ -58,13 +54,12 @@ export function within(outer: Asker = {}, inner: Asker = {}): Asker | undefined 
 export function readAsker({ asker, unsigned, pageMasterId, wasKept }: PlainObject): Asker | undefined {
   const fresh = [FRESH_CODE, FRESH_WORD].find((known) => known === asker);
   if (fresh) return fresh;
-  const { open, page = pageMasterId, isKept = wasKept, isFilled } = isObject(asker) ? asker : {};
+  const { open, page = pageMasterId, isKept = wasKept } = isObject(asker) ? asker : {};
   const isOpen = unsigned === true || open !== undefined;
   return within({
     ...(isOpen && { open: open === 'link' ? open : 'code' }),
     ...(typeof page === 'string' && { page }),
     ...(isKept === true && { isKept }),
-    ...(isFilled === true && { isFilled }),
   });
 }
 

@@ -48,10 +48,27 @@ export interface ActionCommand {
   callback?: unknown;
 }
 
+/** What a step of a chain has answered: to those who may know all of it, and to codes and links. */
+export interface Answer {
+  readonly value: unknown;
+  readonly told?: unknown;
+}
+/** Under the names and numbers that the chain gives to its steps. */
+export type Answers = Readonly<Record<string, Answer>>;
+
 /**
- * What placeholders are filled from, and what a command runs against: copies of records that stay
- * as they are. A chain keeps the answers of its steps here, too, under the names that it gives them.
+ * What a caller knows already. Of records that is an id: they are read anew by whoever acts, so nobody is asked about a
+ * record that somebody has made up, or that has changed.
  */
+export interface KnownContext {
+  readonly card?: { readonly id: string };
+  readonly place?: { readonly id: string };
+  readonly spot?: ResolvedActionContext['spot'];
+  readonly context?: PlainObject;
+  readonly answers?: Answers;
+}
+
+/** What a command runs against, and what its texts are filled from: copies of records that stay as they are. */
 export interface ResolvedActionContext {
   card?: Card;
   cardMaster?: CardMaster;
@@ -61,6 +78,8 @@ export interface ResolvedActionContext {
   spot?: { readonly id?: string; readonly placeId?: string };
   context?: PlainObject;
   tenantCode?: string;
+  /** Apart from the records: no step can take the place of one. */
+  answers?: Answers;
 }
 
 export const UIActionType = {
@@ -97,6 +116,8 @@ export interface CommandResult {
   data?: unknown;
   /** The one answer that the next step of a chain wants, where that is not `data`. */
   value?: unknown;
+  /** What of it the next step of a code or a link gets, and may take anywhere. Without a word that is nothing. */
+  told?: unknown;
   error?: ActionError;
   uiActions?: readonly UIAction[];
   /** It has failed, and is stored to be tried again by itself: nobody else has to. */
@@ -111,7 +132,7 @@ export interface ActionResult extends CommandResult {
 
 /** Runs commands. Everything that happens in the app goes this way. */
 export interface ActionRunner {
-  execute(command: object, context?: ResolvedActionContext): Promise<ActionResult>;
+  execute(command: object, context?: KnownContext): Promise<ActionResult>;
   /** Runs them one after the other; each finds the answers of those before it. */
   executeMultiple(commands: readonly unknown[], options?: ChainOptions): Promise<ActionResult>;
 }
@@ -119,5 +140,5 @@ export interface ActionRunner {
 export interface ChainOptions {
   /** True unless said otherwise. */
   stopOnError?: boolean;
-  context?: ResolvedActionContext;
+  context?: KnownContext;
 }

@@ -26,6 +26,7 @@ import { SPOT_SESSION_CACHE_KEY } from '@/location/spots/sessionStore';
 import { webData } from '@/platform/webData';
 import { profileDraft } from '@/reception/profile/profileDraft';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
+import { clearDownloads } from '@/remote/transfer/fileOperations';
 import { clearAffinitySeedFlag } from '@/settings/contexts/contextDetection';
 import { clearAllTokens } from '@/settings/installation/pushTokens';
 import { tellAreas } from './party/areas/begin';
@@ -104,6 +105,7 @@ export const clearCachedData = (): Promise<void> =>
     () => DeferredOperationsService.clearAll(),
     // Otherwise the next person is signed in as this one at the brands' sites.
     () => webData.clear(),
+    clearDownloads,
     ...PERSONAL_STORE_IDS.map((id) => () => openStore(id).clearAll()),
     () => tellAreas((area) => area.forget?.()),
   ]);

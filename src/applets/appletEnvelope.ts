@@ -1,13 +1,15 @@
 /** What is known of an applet before any of its files is here: the part of a widget that names its page. */
 import { getField, getText } from '@/core/util/objects';
+import { appletKeyIn } from '@/remote/sync/models/applets';
 
 export interface AppletResource {
   readonly uri: string;
-  /** Used by applets of many brands, and kept once for all of them. */
+  /** Used by several applets of the program, and kept once for all of them. */
   readonly shared: boolean;
 }
 
 export interface AppletEnvelope {
+  /** With the program's id before it. */
   readonly key: string;
   readonly version?: string;
   readonly body: {
@@ -50,5 +52,7 @@ function getPart(source: unknown, name: string): object | null {
 }
 
 /** The applet that a widget names, whether the widget is stored or plain. */
-export const appletOfWidget = (widget: object): AppletEnvelope | null =>
-  appletEnvelopeFromDefinition(Reflect.get(widget, 'applet'));
+export function appletOfWidget(widget: object, programId: string): AppletEnvelope | null {
+  const applet = appletEnvelopeFromDefinition(Reflect.get(widget, 'applet'));
+  return applet && { ...applet, key: appletKeyIn(programId, applet.key) };
+}

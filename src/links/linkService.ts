@@ -1,4 +1,5 @@
 /** Leads the person to where links lead: one that starts the app, and those that are tapped while it runs. */
+
 import { type Asker, readAsker, within } from '@/actions/asker';
 import { isOnOwnSite } from '@/actions/ownSite';
 import { isFailureKnown, showUIActions } from '@/actions/uiActions';
@@ -10,6 +11,7 @@ import { isDoneWithin } from '@/core/util/timing';
 import { isRemoteUrl, withoutQuery } from '@/core/util/url';
 import { DatabaseManager } from '@/data/database/manager';
 import type { PaymentReturn } from '@/payments/events';
+import { addressOf } from '@/platform/address';
 import { links } from '@/platform/links';
 import { isOrvikCode } from '@/scanning/ownCodes';
 import type { LinkOpener } from '@/shared/openLink';
@@ -136,7 +138,7 @@ export class LinkService {
     if (code) return this.followOwnCode(url, code, { isLaunch, asker });
     const found = readDestination(link, DatabaseManager.getInstance());
     // A page of the product that isn't part of the app.
-    if (!found && opener && isRemoteUrl(url)) return links.open(url);
+    if (!found && opener && isRemoteUrl(url)) return links.open(addressOf(url));
     if (!found) {
       log.info('No match for:', { url: withoutQuery(url) });
       await this.services.routerService.ready;

@@ -4,10 +4,12 @@
  * Travel times come from the first geocoding service that knows routes. Without one, or without a
  * network, the straight line gives an estimate, which is never kept.
  */
+
 import { logger } from '@/core/log/logger';
 import { RemoteProviderSubcategory } from '@/core/providers/vocabulary';
 import { getPartyServices } from '@/core/services';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
+import { addressOf } from '@/platform/address';
 import { links } from '@/platform/links';
 import { type ETACacheManager, LocationCacheFactory, type TravelTime } from './caches';
 import { COARSE_FIX } from './config';
@@ -119,7 +121,7 @@ export class NavigationService {
 
   async getInstalledProviders(): Promise<string[]> {
     const probes = Object.entries(PROBE_URLS).map(async ([app, url]) => {
-      const isInstalled = await links.canOpen(url).catch(() => false);
+      const isInstalled = await links.canOpen(addressOf(url)).catch(() => false);
       return isInstalled ? [app] : [];
     });
     const installed = (await Promise.all(probes)).flat();
@@ -131,7 +133,7 @@ export class NavigationService {
     const apps = getProviderFallbackChain(provider ?? mapAppStorage.getPreferred());
     for (const app of apps) {
       try {
-        const url = getNavigationUrl(destination, app, mode);
+        const url = addressOf(getNavigationUrl(destination, app, mode));
         if (await links.canOpen(url)) return await links.open(url);
       } catch (cause) {
         log.warn(`Failed to open ${app}`, {}, cause);

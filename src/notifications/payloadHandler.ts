@@ -121,7 +121,7 @@ export class NotificationPayloadHandler {
   ): Promise<void> {
     try {
       if (payload.nav) await this.engage(payload.nav, done, isPressed);
-      if (payload.action && !this.ended.aborted) await this.run(id, payload.action);
+      if (payload.action && !this.ended.aborted) await this.run(id, payload.action, payload.asker);
     } catch (cause) {
       log.warn('A notification’s action failed', { id }, cause);
     }
@@ -145,7 +145,7 @@ export class NotificationPayloadHandler {
   }
 
   /** Once, for the arrival and the press of its banner together. */
-  private async run(id: string, action: PlainObject): Promise<void> {
+  private async run(id: string, action: PlainObject, asker: PushPayload['asker']): Promise<void> {
     if (this.recent.has(`action ${id}`)) return;
     this.recent.note(`action ${id}`);
     const { actionService } = this.services;
@@ -156,7 +156,7 @@ export class NotificationPayloadHandler {
       object,
       action: verb,
       data: isObject(data) ? data : {},
-      context: { timestamp: new Date() },
+      context: { timestamp: new Date(), ...(asker && { asker }) },
       key,
       id: commandId,
     }));

@@ -2,6 +2,7 @@
  * What a notification tells the app to do. The server writes it in one of three places of a message, all of which
  * come as texts, since the push services carry nothing else; the app's own notifications hold it in a fourth.
  */
+import type { Asker } from '@/actions/asker';
 import { getField, getText, isObject, objectsIn, type PlainObject, parseJson } from '@/core/util/objects';
 import { phoneOwner } from '@/data/auth/phoneOwner';
 
@@ -22,6 +23,8 @@ export interface PushPayload {
   readonly action?: PlainObject;
   /** The address of a picture. */
   readonly image?: string;
+  /** Who wants all that, unless it is the product. */
+  readonly asker?: Asker;
 }
 
 /** Where a press leads, and what the person may have to be told of first. */

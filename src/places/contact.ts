@@ -1,5 +1,6 @@
 import { cleanseMobileNumber } from '@/core/phone/digits';
 import type { Place } from '@/data/records/places/place';
+import { addressOf } from '@/platform/address';
 import { links } from '@/platform/links';
 
 /** The address that dials a place. Its whole number begins with the country's code, but has no plus. */
@@ -14,5 +15,5 @@ export function getPhoneLink({ phoneList }: Pick<Place, 'phoneList'>): string | 
 export function callPlace(place: Pick<Place, 'phoneList'>): void {
   const link = getPhoneLink(place);
   // A tablet without a dialler has shown its own message.
-  if (link) links.open(link).catch(() => undefined);
+  if (link) links.open(addressOf(link)).catch(() => undefined);
 }

@@ -1,4 +1,5 @@
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
+import { addressOf } from '@/platform/address';
 import { secureStore } from '@/platform/secureStore';
 import { standIns } from '@/platform/standIns';
 import { call, clearAuthToken, connect, hasRemoteService, send, setRemoteService } from './service';
@@ -27,7 +28,7 @@ it('is not signed out while the phone keeps the token', async () => {
 
 it('calls through the latest service and ends the one before', async () => {
   await startTestRemote();
-  const socket = await connect('wss://sales.example');
+  const socket = await connect(addressOf('wss://sales.example'));
   const { service, backend } = await startTestRemote({ handlers: { 'Cards.register': () => ({ id: 'c1' }) } });
   await expect(send(socket, '')).rejects.toThrow('Socket not found');
   expect(standIns.socketPeers).toHaveLength(1);
@@ -37,4 +38,14 @@ it('calls through the latest service and ends the one before', async () => {
   await service.setAuthToken('a');
   await clearAuthToken();
   expect(await hasToken()).toBe(false);
+});
+
+it('asks for the phone’s owner before it gives away something of value, or the account', async () => {
+  const { service, backend } = await startTestRemote({ handlers: { 'Accounts.changeMobile': () => ({}) } });
+  standIns.answerBiometrics({ success: false, error: 'user_cancel' });
+  await expect(service.call('Accounts', 'changeMobile', {})).rejects.toMatchObject({ code: 'cancelled' });
+  await expect(service.call('Cards', 'shareToMany', { id: 'c' })).rejects.toMatchObject({ code: 'cancelled' });
+  expect(backend.received()).toEqual([]);
+  standIns.answerBiometrics({ success: true });
+  expect(await service.call('Accounts', 'changeMobile', {})).toEqual({});
 });

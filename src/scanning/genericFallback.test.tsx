@@ -9,7 +9,7 @@ afterEach(() => standIns.reset());
 
 it.each([
   { value: ' umaroku.example/menu ', opened: 'https://umaroku.example/menu' },
-  { value: 'http://umaroku.example', opened: 'http://umaroku.example' },
+  { value: 'http://umaroku.example', opened: 'http://umaroku.example/' },
 ])('opens $value', async ({ value, opened }) => {
   expect(await handleGenericScanFallback({ type: 'QRCODE', value })).toBe('opened-url');
   expect(standIns.openedLinks).toEqual([opened]);

@@ -1,6 +1,8 @@
 /** Codes that nobody in the app knows: a web address opens, anything else is shown and can be copied. */
+
 import { translate } from '@/core/i18n/translate';
 import { isRemoteUrl, isUrl } from '@/core/util/url';
+import { addressOf } from '@/platform/address';
 import { links } from '@/platform/links';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { copyWithToast } from '@/shared/ui/overlays/toasts';
@@ -11,7 +13,7 @@ const LONGEST_SHOWN = 100;
 async function isOpened(text: string): Promise<boolean> {
   if (!isUrl(text)) return false;
   try {
-    await links.open(isRemoteUrl(text) ? text : `https://${text}`);
+    await links.open(addressOf(isRemoteUrl(text) ? text : `https://${text}`));
     return true;
   } catch {
     return false;

@@ -1,7 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { nestedActions, runCommand } from '@/actions/testing/runCommand';
 import { openWallet } from '@/actions/testing/wallet';
-import type { CommandResult } from '@/actions/types';
+import type { ActionContext, CommandResult } from '@/actions/types';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { until } from '@/core/testing/until';
@@ -43,8 +43,13 @@ async function begin<Answer>(work: () => Promise<Answer>): Promise<{ readonly an
 }
 
 /** A sheet that tells of a failure is closed by the person. */
-async function hold(tag: Parameters<typeof standIns.presentTag>[0], action: string, data: PlainObject = {}) {
-  const { answer } = await act(async () => ({ answer: runCommand(command, action, data) }));
+async function hold(
+  tag: Parameters<typeof standIns.presentTag>[0],
+  action: string,
+  data: PlainObject = {},
+  context?: ActionContext,
+) {
+  const { answer } = await act(async () => ({ answer: runCommand(command, action, data, context) }));
   await act(() => until(() => standIns.presentTag(tag)));
   let isAnswered = false;
   void answer.finally(() => {
@@ -195,7 +200,8 @@ it.each([
 });
 
 it('writes nothing of the person’s to a tag that a code on a wall asks for', async () => {
-  const data = { value: '{{person.givenName}}' };
-  const answer = await runCommand(command, 'write', data, { asker: { open: 'code' } });
-  expect(short(answer)).toMatchObject({ success: false, code: 'no_permission' });
+  const tag = new PlayedTag();
+  const data = { value: 'I am {{person.givenName}}' };
+  await hold(tag, 'write', data, { asker: { open: 'code' } });
+  expect(JSON.stringify(tag.records)).not.toContain('Anna');
 });

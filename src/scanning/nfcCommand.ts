@@ -62,7 +62,8 @@ function answer(
   content: boolean,
   origin: { readonly tag: ReadTag } | { readonly scanned: string },
 ): CommandResult {
-  if (!decoded) return { ...done({ action: NfcAction.READ, ...origin }), value: text };
+  // Whoever has asked for it has the person hold the phone there.
+  if (!decoded) return { ...done({ action: NfcAction.READ, ...origin }), value: text, told: text };
   const { id, payload, encrypted, encoded, cached, remote } = decoded;
   if (content) return done({ data: payload.data });
   return { ...done({ id, payload, encrypted, encoded, cached, remote }), value: payload };

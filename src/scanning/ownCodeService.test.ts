@@ -160,7 +160,8 @@ describe('running', () => {
   it('tells the server where the person sits, not only what the widget calls the place', async () => {
     const spot = { id: 's1', placeId: 'p1', name: 'Table 12' };
     getActiveSession.mockResolvedValue({ spot } as SpotSession);
-    await codes.handle(link(ofOffer({ at: '{{spot.placeId}}' })), { cardContext: CAFE, spotContext: { name: 'Café' } });
+    intents.pot = ofOffer({ at: '{{spot.placeId}}' });
+    await codes.handle(`${HOST}/pot`, { cardContext: CAFE, spotContext: { name: 'Café' } });
     expect(textIn(redeem.mock.calls[0]?.[0], 'at')).toBe('p1');
   });
 

@@ -5,6 +5,7 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { isAppAddress } from '@/core/settings/appAddresses';
+import type { Address } from '@/platform/address';
 import { links } from '@/platform/links';
 import { openWith } from '@/platform/links/intents';
 
@@ -22,9 +23,9 @@ declare module '@/core/events/bus' {
   }
 }
 
-export const openLink = (url: string, { asker, page }: LinkOpener = {}): Promise<void> =>
+export const openLink = (address: Address, { asker, page }: LinkOpener = {}): Promise<void> =>
   openWith(async (link) => {
     if (isAppAddress(link))
-      globalEventEmitter.emit(Events.LINK_OPENED, { url: link.trim(), opener: { asker, page } }, 'openLink');
+      globalEventEmitter.emit(Events.LINK_OPENED, { url: link, opener: { asker, page } }, 'openLink');
     else await links.open(link);
-  }, url);
+  }, address);

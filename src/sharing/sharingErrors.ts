@@ -1,6 +1,6 @@
 /** What people see when something could not be shared, and what they can do then. */
 import { toAppError } from '@/core/errors/appError';
-import { type ErrorCode, NETWORK, Service, SHARING } from '@/core/errors/codes';
+import { ACTION, type ErrorCode, NETWORK, Service, SHARING } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -58,6 +58,8 @@ export const SharingErrorHandler = {
   /** Says it, and answers what the person wants to do about it, if anything. */
   async handleError(error: unknown, { context, allowRetry = false }: SharingErrorOptions = {}) {
     const { code } = toAppError(error);
+    // They have said no themselves.
+    if (code === ACTION.ACTION_CANCELLED) return undefined;
     const name = context?.recipientName || translate('sharing.fallbackRecipient');
     const isHeld = code === Service.SHARE.SHARE_ALREADY_HAVE;
     const way = WAYS[code]?.isForRetry && !allowRetry ? undefined : WAYS[code];

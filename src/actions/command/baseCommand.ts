@@ -21,14 +21,15 @@ import {
 import { ActionObject, MachineAction } from '../vocabulary';
 import { checkCommand, verdictOf } from './checks';
 import { validateSpotContext } from './commandContext';
-import { isSendingWanted, isWanted, type Purpose } from './consent';
+import { isWanted, type Purpose } from './consent';
 import { type CommandData, flagIn, memberIn } from './data';
 import { type CheckedCommand, type Draft, dryCheck } from './dryCheck';
-import { findReceiver, LATER, leavesForAnybody } from './filling';
+import { type Filling, LATER, NO_FILLING } from './filling';
 import { findNeededMasterIds } from './neededCards';
+import { type Reach, reachFor } from './receivers';
 import { failed, keepKind } from './results';
 import type { CommandServices, ServicesOf } from './services';
-import { type Grant, isAdmitted, refuseOutsider, refuseUnwanted, runVerb, type Subject, type Verb } from './verb';
+import { type Grant, isAdmitted, runVerb, type Subject, type Verb } from './verb';
 import type { ValidationResult, VerbDescriptor, VerbTable } from './verbs';
 
 /** Stands for all verbs of an object. */
@@ -54,6 +55,12 @@ export interface CommandRun {
   admit(grant: Grant, subject?: Subject | null): Promise<boolean>;
   /** Asks the person whether this may be done in their name, at the command's own brand unless it says another. */
   agree(purpose: Purpose, program?: Partial<CardMaster>): Promise<boolean>;
+  /** For what leaves the phone. */
+  readonly reach: Reach;
+  /** The data as people read them, on the phone or before they send them: there more is filled for codes and links. */
+  readonly shown: CommandData;
+  /** For commands in the data that run later: filled as the data are. */
+  readonly fill: Filling['fill'];
 }
 
 export type CommandHandlers = Readonly<Record<string, Verb>>;
@@ -69,22 +76,26 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
   }
 
   /** The command comes placed: nobody looks for its card again, and nobody fills its texts. */
-  async execute(command: ActionCommand, context: CommandContext, actions: ActionRunner): Promise<CommandResult> {
+  async execute(
+    command: ActionCommand,
+    context: CommandContext,
+    actions: ActionRunner,
+    { fill, confide, show }: Filling = NO_FILLING,
+  ): Promise<CommandResult> {
     const { action, data } = command;
     const isPresenceRequired = flagIn(data, 'contextRequired') ?? Boolean(memberIn(data, 'contextRequired'));
     if (isPresenceRequired && !(await this.isCheckedIn(data, context))) return this.askForCheckIn(context);
     const verb = Object.hasOwn(this.handlers, action) ? this.handlers[action] : undefined;
     if (!verb) return this.refuse(action);
-    if (leavesForAnybody(command)) return refuseOutsider(action);
     const ask: BaseActionCommand['ask'] = (...given) => this.ask(...given);
-    const receiver = findReceiver(command);
-    if (receiver && !(await isSendingWanted(receiver, command, ask))) return refuseUnwanted(action);
     const admit: CommandRun['admit'] = (grant, subject) =>
       isAdmitted(grant, subject, command.context?.asker, this.services);
     const agree: CommandRun['agree'] = (purpose, program = context.cardMaster) =>
       isWanted(purpose, program, command, ask);
     try {
-      return await runVerb(verb, data, { command, context, actions, admit, agree });
+      const { asker } = command.context ?? {};
+      const reach = reachFor({ data, confided: confide(data), asker, cardMaster: context.cardMaster });
+      return await runVerb(verb, data, { command, context, actions, admit, agree, reach, shown: show(data), fill });
     } catch (cause) {
       return keepKind(this.fail(action, cause), cause);
     }

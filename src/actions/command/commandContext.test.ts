@@ -75,11 +75,11 @@ describe('a look at what a command would run against', () => {
     expect(renderedData.text).toBe('till c1 {{later}}');
   });
 
-  it('tells a link no more of the person than their name', async () => {
+  it('tells a link nothing of the person', async () => {
     const fill = (text: string) =>
       resolveContextWithRendering({ data: { text }, context: { asker: { open: 'link' } } }, wallet.services);
-    expect((await fill('{{person.id}}')).renderedData.text).toBe(PERSON_ID);
-    await expect(fill('{{person.phoneList}}')).rejects.toMatchObject({ code: 'no_permission' });
+    for (const text of ['{{person.id}}', '{{person.phoneList}}'])
+      expect((await fill(text)).renderedData.text).toBe(text);
   });
 
   it('answers why it came to nothing', async () => {

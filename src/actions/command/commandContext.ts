@@ -18,7 +18,7 @@ import type { Asker } from '../asker';
 import { detachCard, detachCardMaster, detachPerson, detachPlace } from '../detach';
 import type { ActionCommand, ResolvedActionContext } from '../types';
 import { asWritten, memberIn, namesIn, sealed, textIn } from './data';
-import { fillTexts } from './filling';
+import { fillingFor } from './filling';
 import { isHidden } from './heldCards';
 import type { CommandServices } from './services';
 
@@ -208,14 +208,9 @@ export async function resolveContext(
 
 // --- texts
 
-/** Texts name it by either way. */
-export const withSpot = <Values extends { readonly spot?: unknown; readonly context?: PlainObject }>(
-  values: Values,
-): Values => (values.spot ? { ...values, context: { ...values.context, spot: values.spot } } : values);
-
 /** For whoever has written them, as when the command runs. */
 export function renderActionData(data: object, values: ResolvedActionContext, asker?: Asker): PlainObject {
-  const { value } = fillTexts(data, withSpot(values), asker);
+  const value = fillingFor(asker, values).fill(data);
   return isObject(value) ? value : {};
 }
 

@@ -55,10 +55,6 @@ export const isWanted = (
     ask,
   );
 
-/** Before what the phone has filled in goes to somebody else. */
-export const isSendingWanted = (host: string, command: ActionCommand, ask: Ask): Promise<boolean> =>
-  isAgreed({ title: titleOf(command), message: translate('actions.inYourName.send', { host }) }, ask);
-
 const titleOf = ({ context }: ActionCommand): string =>
   translate(`actions.inYourName.${context?.asker?.open ?? 'page'}`);
 

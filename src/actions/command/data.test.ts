@@ -35,7 +35,7 @@ it('reads of a record what is counted or asked, and leaves the rest as it was wr
 
 it('gives a command no rights that was hidden in a text', () => {
   const buttons = [{ text: 'Go', action: { object: 'remote', action: 'api', data: {}, context: { cardId: 'c1' } } }];
-  const asker = { open: 'code', page: '', isKept: true, isFilled: true };
+  const asker = { open: 'code', page: '', isKept: true };
   const marked = [{ action: { context: { cardId: 'c1', asker } } }];
   const data = sealed({ buttons: JSON.stringify(buttons), dialog: JSON.stringify({ buttons }) });
   for (const path of ['buttons', 'dialog.buttons']) {

@@ -11,7 +11,7 @@ export type CommandData = Sealed;
 type Source = CommandData | undefined;
 
 /** Nobody can say who wrote a command that came inside a text, so it gets no rights at all. */
-const UNKNOWN = { open: 'code', page: '', isKept: true, isFilled: true } as const;
+const UNKNOWN = { open: 'code', page: '', isKept: true } as const;
 
 /** For whoever brings a command. */
 export const sealed = (data: object): CommandData => data as CommandData;

@@ -1,94 +1,86 @@
 /**
- * What texts of a command are filled with. Whoever has written them reads what comes of it, so a brand's page gets its
- * own card and the person's name; so do codes and links, and what they hold then leaves the phone only with the
- * person's word.
+ * What texts of a command are filled with. Whoever has written them reads what comes of it, so everybody but the product
+ * has a value of their own, which is put together here, member by member: nothing is taken out of a richer one.
+ *
+ * Codes and links can be anybody's. Their texts are filled with what the steps before have told them, and with no more.
+ * What the phone itself knows goes to the card's brand and to the product, or is shown to the person.
  */
-import { throwActionError } from '@/core/errors/actionErrors';
-import { ACTION } from '@/core/errors/codes';
-import { isAppAddress } from '@/core/settings/appAddresses';
-import { isObject, type PlainObject, parseJson } from '@/core/util/objects';
+import type { PlainObject } from '@/core/util/objects';
 import { renderObject } from '@/core/util/templates';
 import { isOrvikID } from '@/data/records/cards/cardMaster';
+import type { Person } from '@/data/records/person/person';
 import { type Asker, markCommands } from '../asker';
-import type { ActionCommand } from '../types';
-import { ActionObject, CommunicateAction, NfcAction, RemoteAction } from '../vocabulary';
+import type { Answers, ResolvedActionContext } from '../types';
+import { asWritten, type CommandData, sealed } from './data';
 
 /** Under these names lie commands that run later, and are filled then. */
 export const LATER = ['action', 'actions'];
 
-const NAMES = ['id', 'givenName', 'familyName', 'fullName', 'alias', 'name'];
-
-const isLimited = ({ open, page }: Asker): boolean => Boolean(open) || (page !== undefined && !isOrvikID(page));
-
-const nameOf = (person: unknown): PlainObject | undefined =>
-  isObject(person) ? Object.fromEntries(NAMES.map((name) => [name, person[name]])) : undefined;
-
-const isSame = (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other);
-
-interface Filled {
-  readonly value: unknown;
-  readonly asker: Asker | undefined;
+export interface Filling {
+  /** A text, or any data, as whoever has written them may read them. */
+  fill(template: unknown): unknown;
+  /** The data of a command for the card's brand and the product, who may know more than a code or a link does. */
+  confide(data: CommandData): CommandData;
+  /** And for the person, who may know all. */
+  show(data: CommandData): CommandData;
 }
 
-/** A placeholder without a value stays, but none that asks for more of the person than whoever wrote it may know. */
-export function fillTexts(template: unknown, values: object, asker: Asker | undefined): Filled {
-  if (!asker || !isLimited(asker)) {
-    return { value: markCommands(asker, renderObject(template, values, { ignoreKeys: ['actions'] })), asker };
+const asIs = <Data>(data: Data): Data => data;
+export const NO_FILLING: Filling = { fill: asIs, confide: asIs, show: asIs };
+
+/** A card of another brand than the asker's may be known by its id alone. */
+type Known = Omit<ResolvedActionContext, 'card'> & { readonly card?: PlainObject | ResolvedActionContext['card'] };
+
+const nameOf = ({ id, givenName, familyName, fullName, alias, name }: Partial<Person> = {}) => ({
+  ...{ id, givenName, familyName, fullName, alias, name },
+});
+
+export const valuesIn = (answers: Answers = {}, member: 'value' | 'told' = 'value'): PlainObject =>
+  Object.fromEntries(Object.entries(answers).map(([name, answer]) => [name, answer[member]]));
+
+/** Texts name it by either way. */
+const whereabouts = <Spot>(spot: Spot, context?: PlainObject) => ({
+  spot,
+  context: spot ? { ...context, spot } : context,
+});
+
+/** As `context.card` and its like tell a page anyway. */
+const forPage = ({ card, cardMaster, place, person, spot, tenantCode, answers }: Known): PlainObject => ({
+  ...valuesIn(answers),
+  ...{ card, cardMaster, place, tenantCode, person: nameOf(person) },
+  ...whereabouts(spot),
+});
+
+/** Enough to say which card it is, whose, and where. */
+const forAnybody = ({ card, place, person, spot }: Known): PlainObject => ({
+  card: card && { id: card.id, number: card.number, masterId: card.masterId },
+  place: place && { id: place.id },
+  person: nameOf(person),
+  ...whereabouts(spot && { id: spot.id, placeId: spot.placeId }),
+});
+
+const forProduct = ({ answers, spot, context, ...records }: Known): PlainObject => ({
+  ...valuesIn(answers),
+  ...records,
+  ...whereabouts(spot, context),
+});
+
+/** A placeholder without a value stays. */
+export function fillingFor(asker: Asker | undefined, known: Known): Filling {
+  const { open, page } = asker ?? {};
+  const ignoreKeys = open ? LATER : ['actions'];
+  const fillWith = (values: PlainObject) => (template: unknown) =>
+    markCommands(asker, renderObject(template, values, { ignoreKeys }));
+  if (open) {
+    const about = forAnybody(known);
+    const fillDataWith = (values: PlainObject) => (data: CommandData) =>
+      sealed(fillWith(values)(asWritten(data)) as PlainObject);
+    return {
+      fill: fillWith(valuesIn(known.answers, 'told')),
+      confide: fillDataWith(about),
+      show: fillDataWith({ ...valuesIn(known.answers), ...about }),
+    };
   }
-  const options = { ignoreKeys: asker.open ? LATER : ['actions'] };
-  const person: unknown = Reflect.get(values, 'person');
-  const value = renderObject(template, { ...values, person: nameOf(person) }, options);
-  if (!isSame(value, renderObject(value, { person }, options))) {
-    throwActionError(ACTION.ACTION_NO_PERMISSION, 'Texts from outside learn no more of the person than the name');
-  }
-  const writer: Asker = asker.open && !isSame(value, template) ? { ...asker, isFilled: true } : asker;
-  return { value: markCommands(writer, value), asker: writer };
-}
-
-/** What people read before they send it. */
-const SEEN: readonly string[] = [
-  CommunicateAction.CALL,
-  CommunicateAction.EMAIL,
-  CommunicateAction.SMS,
-  CommunicateAction.MESSAGING,
-];
-const SEEN_SCHEMES = ['tel', 'sms', 'mailto'];
-/** As generous as those that open them: "https:host" and "//host" lead somewhere, too. */
-const ADDRESS = /^(?:([a-z][a-z\d+.-]*):(?=\S)|(?=\/\/))\/*(?:[^/?#\s]*@)?([^/?#\s:\\]*)/i;
-const ADDRESS_WITHIN = /[a-z][a-z\d+.-]*:\/\/[^\s"'<>]+/gi;
-
-function hostOf(address: string): string | undefined {
-  const [, scheme = '', host = ''] = ADDRESS.exec(address) ?? [];
-  if ((!scheme && !host) || isAppAddress(address) || SEEN_SCHEMES.includes(scheme.toLowerCase())) return undefined;
-  return ((/^(?:https?|wss?|intent|)$/i.test(scheme) && host) || scheme).toLowerCase();
-}
-
-function hostsIn(value: unknown): string[] {
-  if (Array.isArray(value)) return value.flatMap(hostsIn);
-  if (isObject(value)) {
-    return Object.entries(value).flatMap(([name, member]) => (LATER.includes(name) ? [] : hostsIn(member)));
-  }
-  if (typeof value !== 'string') return [];
-  const told = parseJson(value);
-  if (typeof told === 'object') return hostsIn(told);
-  // Whoever opens an address passes over these.
-  const text = value.replace(/\p{Cc}/gu, '').trim();
-  return [text, ...(text.match(ADDRESS_WITHIN) ?? [])].flatMap((address) => hostOf(address) || []);
-}
-
-/** Nobody can say who is at the other end of a socket, or who reads a tag. */
-const UNNAMED = [`${ActionObject.REMOTE}.${RemoteAction.SEND}`, `${ActionObject.NFC}.${NfcAction.WRITE}`];
-
-const isFilledForOutsider = ({ context }: ActionCommand): boolean =>
-  Boolean(context?.asker?.open && context.asker.isFilled);
-
-/** Whether it would take what the phone has filled in to somebody of whom the person can't be told. */
-export const leavesForAnybody = (command: ActionCommand): boolean =>
-  isFilledForOutsider(command) && UNNAMED.includes(`${command.object}.${command.action}`);
-
-/** Where the command would take what the phone has filled in, if to somebody else than the product. */
-export function findReceiver(command: ActionCommand): string | undefined {
-  const { object, action, data } = command;
-  if (!isFilledForOutsider(command)) return undefined;
-  return object === ActionObject.COMMUNICATE && SEEN.includes(action) ? undefined : hostsIn(data)[0];
+  const isPages = page !== undefined && !isOrvikID(page);
+  return { ...NO_FILLING, fill: fillWith(isPages ? forPage(known) : forProduct(known)) };
 }

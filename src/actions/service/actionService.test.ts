@@ -11,7 +11,6 @@ import type { CommandHandler } from '../command/verb';
 import { ActionRepositoryService } from '../stored/actionRepository';
 import { commandsOf } from '../testing/commands';
 import { openWallet, PERSON_ID, type TestWallet } from '../testing/wallet';
-import type { ResolvedActionContext } from '../types';
 import { tell } from '../uiActions';
 import { ActionService } from './actionService';
 
@@ -92,6 +91,7 @@ describe('a command', () => {
 
 describe('a chain', () => {
   it('hands each answer on, and ends at the first failure', async () => {
+    wallet.addPlace('p', { name: 'Harbour' });
     redeem.mockReturnValueOnce({ success: true, data: {}, value: '{"code":"X1"}' });
     open.mockReturnValueOnce(done({ url: 'u' })).mockImplementationOnce(() => {
       throw new Error('No page');
@@ -103,7 +103,7 @@ describe('a chain', () => {
         { object: 'web', action: 'open', data: {} },
         { object: 'offer', action: 'redeem', data: {} },
       ],
-      { context: { place: { id: 'p', name: 'Harbour' } } as ResolvedActionContext },
+      { context: { place: { id: 'p' } } },
     );
     expect(dataOf(open)[0]).toEqual({ text: 'X1 Harbour' });
     expect(result).toMatchObject({ success: false, error: { code: 'action_failed', message: 'No page' } });

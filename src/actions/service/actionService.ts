@@ -17,14 +17,7 @@ import type { CommandServices, ServicesOf } from '../command/services';
 import type { Verdict } from '../command/verbs';
 import type { ActionRepositoryService } from '../stored/actionRepository';
 import { StoredActionRunner } from '../stored/runner';
-import type {
-  ActionCommand,
-  ActionResult,
-  ActionRunner,
-  ChainOptions,
-  CommandResult,
-  ResolvedActionContext,
-} from '../types';
+import type { ActionCommand, ActionResult, ActionRunner, ChainOptions, CommandResult, KnownContext } from '../types';
 import { showUIActions, withUIActions } from '../uiActions';
 import type { ActionHandlers } from './actionHandlers';
 import { CardHandOff } from './cardHandOff';
@@ -88,7 +81,7 @@ export class ActionService implements ActionRunner {
   // --- running
 
   /** Fails only for what is no command at all; every other failure is an answer. */
-  async execute(command: object, context?: ResolvedActionContext): Promise<ActionResult> {
+  async execute(command: object, context?: KnownContext): Promise<ActionResult> {
     return this.answer(await this.execution.run(requireCommand(command), { ...context }, this.show));
   }
 
@@ -101,7 +94,7 @@ export class ActionService implements ActionRunner {
   }
 
   /** For whoever has no use for the answer: what the action wants the person to see is shown. */
-  async start(command: object, context?: ResolvedActionContext): Promise<void> {
+  async start(command: object, context?: KnownContext): Promise<void> {
     showUIActions((await this.execute(command, context)).uiActions, this.parts.eventEmitter, EMITTER);
   }
 

@@ -1,6 +1,7 @@
 /**
- * Several actions in a row. Each finds in the scope what its caller knew, the records that the steps
- * before it were about, and their answers.
+ * Several actions in a row. Each finds in the scope what its caller knew, the ids of the records that the
+ * steps before it were about, and their answers. Without an answer at its end it answers with those of its steps, and never with a
+ * record.
  *
  * A step that has to wait for a card ends the chain for now. Once the step has run after all, the
  * rest goes on from there, for that card.
@@ -9,21 +10,22 @@ import { logger } from '@/core/log/logger';
 import { getText, isObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { askedBy } from '../asker';
+import { valuesIn } from '../command/filling';
 import { isDeferred } from '../command/results';
-import { detachCard } from '../detach';
-import type { CommandResult, ResolvedActionContext } from '../types';
+import type { CommandResult } from '../types';
+import type { Scope } from './placement';
 import { beginRun } from './runMetadata';
 
 /** Takes over when an action has run that had to wait, with its result and the card that it waited for. */
 export type Continuation = (result: CommandResult, card: Card) => Promise<void>;
 
-/** The scope is the chain's own: the step adds the records that it was about. */
-export type RunStep = (step: unknown, scope: ResolvedActionContext, goOn: Continuation) => Promise<CommandResult>;
+/** The step adds the records that it was about. */
+export type RunStep = (step: unknown, scope: Scope, goOn: Continuation) => Promise<CommandResult>;
 
 export interface Chain {
   readonly steps: readonly unknown[];
   readonly stopOnError: boolean;
-  readonly scope: ResolvedActionContext & Record<string, unknown>;
+  readonly scope: Scope;
   readonly run: RunStep;
   /** What comes after the chain, in case it has to wait. */
   readonly goOn: Continuation;
@@ -50,18 +52,19 @@ export async function runChain(chain: Chain): Promise<CommandResult> {
 
 async function goThrough(chain: Chain, first: number, before?: CommandResult): Promise<CommandResult> {
   const { steps, stopOnError, scope, run, goOn } = chain;
-  let last = before ?? { success: true, data: steps.length > 0 ? scope : {} };
+  let last: CommandResult = before ?? { success: true, data: {} };
 
   /** Keeps the step's answer. The result of the whole chain, when it ends here. */
   const settle = (index: number, result: CommandResult): CommandResult | null => {
     const step = steps[index];
     const slot = getText(step, 'key') || getText(step, 'data.key') || String(index);
-    if (Object.hasOwn(scope, slot)) log.warn('executeMultiple: chain slot overwritten', { slot, step: index });
-    const answer = answerOf(result);
-    scope[slot] = answer;
-    last = { success: true, data: answer ?? scope, uiActions: result.uiActions };
-    const { success, error, uiActions, isQueued } = result;
-    return success || !stopOnError ? null : { success, error, data: scope, uiActions, isQueued };
+    const { answers = {} } = scope;
+    if (Object.hasOwn(answers, slot)) log.warn('executeMultiple: chain slot overwritten', { slot, step: index });
+    const { success, error, told, uiActions, isQueued } = result;
+    const value = answerOf(result);
+    scope.answers = { ...answers, [slot]: { value, told } };
+    last = { success: true, data: value ?? valuesIn(scope.answers), told, uiActions };
+    return success || !stopOnError ? null : { success, error, data: valuesIn(scope.answers), uiActions, isQueued };
   };
 
   for (let index = first; index < steps.length; index += 1) {
@@ -69,7 +72,7 @@ async function goThrough(chain: Chain, first: number, before?: CommandResult): P
     const resume: Continuation = async (result, card) => {
       // A step that did not wait for this has let the chain go on long ago.
       if (!isHeld) return;
-      Object.assign(scope, { card: detachCard(card), cardMaster: undefined });
+      scope.card = { id: card.id };
       const rest = steps.map((step) => (isObject(step) ? askedBy({ isKept: true }, step) : step));
       const end = settle(index, result) ?? (await goThrough({ ...chain, steps: rest }, index + 1, last));
       if (!isDeferred(end)) await goOn(end, card);

@@ -76,7 +76,7 @@ export class CommandRegistry {
     return (await Promise.all(entries)).flat();
   }
 
-  async executeCommand({ command, context }: PlacedCommand, actions: ActionRunner): Promise<CommandResult> {
+  async executeCommand({ command, context, filling }: PlacedCommand, actions: ActionRunner): Promise<CommandResult> {
     const { object, action } = command;
     const name = `${object}.${action}`;
     const instance = this.getCommand(object, action);
@@ -93,7 +93,7 @@ export class CommandRegistry {
       throw new CommandError('COMMAND_MISMATCH', `Command handler cannot handle ${name}`);
     }
     try {
-      return await instance.execute(command, context, actions);
+      return await instance.execute(command, context, actions, filling);
     } catch (cause) {
       log.error('command.execution.failed', { object, action }, cause);
       throw cause;

@@ -9,12 +9,11 @@ import { pickByProgram } from '../command/heldCards';
 import { findNeededMasterIds } from '../command/neededCards';
 import type { CommandServices } from '../command/services';
 import { detachCard, detachCardMaster, detachPerson, detachPlace } from '../detach';
-import type { ActionContext, ResolvedActionContext } from '../types';
+import type { ActionContext, KnownContext, ResolvedActionContext } from '../types';
 
 export interface ContextRequest {
   data?: object;
-  /** What the caller knows already. */
-  partial?: ResolvedActionContext;
+  partial?: KnownContext;
   /** The card that the command itself is placed on. */
   cardId?: string;
 }
@@ -31,10 +30,6 @@ const log = logger('ActionService');
 const idOf = (value: unknown): string | undefined =>
   typeof value === 'string' && value && !value.includes('{{') ? value : undefined;
 
-/** A step of a chain may have put anything under the name of a record. */
-const recordOf = <T extends object>(value: T | undefined): T | undefined =>
-  typeof value === 'object' && value !== null ? value : undefined;
-
 /**
  * The card that the data name. Else one of the programs that the action needs: the card that the
  * command or its caller stands on if it is one of them, before any other.
@@ -49,15 +44,17 @@ async function findCard(
   if (named) return cardRepository.findById(named);
 
   const own = idOf(cardId);
-  const given = recordOf(partial.card);
+  const known = partial.card?.id;
+  const find = async (id: string | undefined) => (id ? cardRepository.findById(id) : undefined);
   const masterIds = await findNeededMasterIds(data, services);
-  if (masterIds.length === 0) return own ? cardRepository.findById(own) : given;
+  if (masterIds.length === 0) return find(own ?? known);
 
   const isNeeded = (card: Card | null | undefined): boolean =>
     Boolean(card && masterIds.includes(card.masterId) && isCardActive(card));
-  const placed = own ? await cardRepository.findById(own) : null;
-  if (isNeeded(placed)) return placed;
-  if (isNeeded(given)) return given;
+  for (const id of [own, known]) {
+    const card = await find(id);
+    if (isNeeded(card)) return card;
+  }
   const held = await cardRepository.findByMasterIds(masterIds);
   return pickByProgram(
     held.filter((card) => isCardActive(card)),
@@ -71,8 +68,8 @@ async function findPlace(
   spot: unknown,
   { placeRepository }: CommandServices,
 ): Promise<Place | null | undefined> {
-  const given = recordOf(partial.place);
-  if (given) return given;
+  const known = partial.place && (await placeRepository.findById(partial.place.id));
+  if (known) return known;
   const machineId = idOf(textIn(data, 'machineId'));
   const placeId = idOf(getText(spot, 'placeId'));
   const place =
@@ -89,19 +86,18 @@ export async function resolveActionContext(
   const { partial = {} } = request;
   const data = sealed(request.data ?? {});
   const named = recordIn(data, 'spot');
-  const spot = named ? asWritten(named) : recordOf(partial.spot);
+  const spot = named ? asWritten(named) : partial.spot;
   const card = await findCard(data, request, services);
   const place = await findPlace(data, request, spot, services);
-  const given = card && card === partial.card ? recordOf(partial.cardMaster) : undefined;
   const cardMaster = detachCardMaster(
-    given ?? (card?.masterId ? await services.cardMasterService.findById(card.masterId) : undefined),
+    card?.masterId ? await services.cardMasterService.findById(card.masterId) : undefined,
   );
   const tenantCode = textIn(data, 'tenant.code') ?? cardMaster?.tenant?.code ?? DEFAULT_TENANT;
   const context = {
     card: detachCard(card),
     cardMaster,
     place: detachPlace(place),
-    person: detachPerson(recordOf(partial.person) ?? services.personService.getPerson()),
+    person: detachPerson(services.personService.getPerson()),
     spot,
     context: spot || partial.context ? { ...partial.context, ...(spot && { spot }) } : undefined,
     tenantCode,

@@ -20,14 +20,7 @@ import { explainRefusal } from '../command/requiredCard';
 import { failed, isDeferred } from '../command/results';
 import type { CommandServices, ServicesOf } from '../command/services';
 import type { Verdict } from '../command/verbs';
-import type {
-  ActionCommand,
-  ActionContext,
-  ActionMetadata,
-  ActionRunner,
-  CommandResult,
-  ResolvedActionContext,
-} from '../types';
+import type { ActionCommand, ActionContext, ActionMetadata, ActionRunner, CommandResult, KnownContext } from '../types';
 import { withUIActions } from '../uiActions';
 import { ActionHandlers } from './actionHandlers';
 import { type PreflightOutcome, prepCardRequired } from './cardPreflight';
@@ -37,7 +30,7 @@ import { toActionError } from './failures';
 import { buildLatchEntryId } from './latchEntryId';
 import { normalizeActionCommand } from './normalization';
 import { PENDING_ACTION_TTL_MS, type PendingAction } from './pendingActions';
-import { type PlacedCommand, placeCommand } from './placement';
+import { type PlacedCommand, placeCommand, type Scope } from './placement';
 import { beginRun } from './runMetadata';
 
 const EMITTER = 'ActionService';
@@ -60,7 +53,7 @@ interface ExecutionParts {
 interface Run {
   readonly given: ActionCommand;
   /** What was known before the command found its own card and place. */
-  readonly known: ResolvedActionContext;
+  readonly known: KnownContext;
   readonly goOn: Continuation;
   /** How many commands it lies in. */
   readonly depth: number;
@@ -92,12 +85,7 @@ export class Execution {
   }
 
   /** The scope is the caller's to give away: what the command finds is added to it. */
-  async run(
-    command: ActionCommand,
-    scope: ResolvedActionContext,
-    goOn: Continuation,
-    depth = 0,
-  ): Promise<CommandResult> {
+  async run(command: ActionCommand, scope: Scope, goOn: Continuation, depth = 0): Promise<CommandResult> {
     if (depth > DEEPEST) return failed(ACTION.ACTION_EXECUTION_FAILED, 'Actions lead back to themselves');
     const { actions, context } = command;
     if (!actions) return this.runOne({ given: command, known: { ...scope }, goOn, depth }, scope);
@@ -121,7 +109,7 @@ export class Execution {
     return this.runOne({ given: kept(command), known: {}, goOn: async () => undefined, depth: 0, isStored: true }, {});
   }
 
-  private async runOne(run: Run, scope: ResolvedActionContext): Promise<CommandResult> {
+  private async runOne(run: Run, scope: Scope): Promise<CommandResult> {
     const { given, isStored } = run;
     const { object, action } = given;
     const { correlationId, elapsed, describe } = beginRun();
@@ -164,7 +152,7 @@ export class Execution {
     return describe({ ...result, ...(isQueued && { isQueued }) }, source);
   }
 
-  private place(command: ActionCommand, scope: ResolvedActionContext): Promise<PlacedCommand> {
+  private place(command: ActionCommand, scope: Scope): Promise<PlacedCommand> {
     return placeCommand(command, scope, this.parts.servicesOf());
   }
 
@@ -173,7 +161,7 @@ export class Execution {
     placed: PlacedCommand,
     outcome: PreflightOutcome,
     given: ActionCommand,
-    scope: ResolvedActionContext,
+    scope: Scope,
   ): Promise<PlacedCommand> {
     if (outcome.kind !== 'ready') return placed;
     const { id: cardId, masterId: cardMasterId } = outcome.card;
@@ -185,7 +173,7 @@ export class Execution {
     const { given, known, goOn, isStored } = run;
     const replay = async (card: Card): Promise<void> => {
       const place = { cardId: card.id, cardMasterId: card.masterId };
-      const again = { ...run, given: kept(given, place), known: { ...known, card, cardMaster: undefined } };
+      const again = { ...run, given: kept(given, place), known: { ...known, card } };
       const result = await this.runOne(again, { ...again.known });
       if (!isDeferred(result)) await goOn(result, card);
     };

@@ -2,7 +2,13 @@
  * Names an action that waits for a card. The same action in the same place has the same name, so that a second tap
  * takes the place of the first.
  */
-import type { ActionCommand, ActionContext, ResolvedActionContext } from '../types';
+import type { ActionCommand, ActionContext, KnownContext } from '../types';
+
+type Known = KnownContext & {
+  readonly cardMaster?: { readonly id: string };
+  readonly person?: { readonly id: string };
+  readonly tenantCode?: string;
+};
 
 const NO_CONTEXT = 'noctx';
 
@@ -32,7 +38,7 @@ export function hashFlatContext(context: ActionContext = {}): string {
   return hashIds({ personId, cardId, cardMasterId, placeId, offerId, sessionId, through, tenantCode });
 }
 
-export function hashRichContext(known: ResolvedActionContext = {}): string {
+export function hashRichContext(known: Known = {}): string {
   const { card, cardMaster, person, place, spot, context, tenantCode } = known;
   return hashIds({
     cardId: card?.id,
@@ -46,10 +52,7 @@ export function hashRichContext(known: ResolvedActionContext = {}): string {
   });
 }
 
-export function buildLatchEntryId(
-  { object, action, id, data, context }: ActionCommand,
-  known?: ResolvedActionContext,
-): string {
+export function buildLatchEntryId({ object, action, id, data, context }: ActionCommand, known?: Known): string {
   const about = id || `data:${hashCommandData(data)}`;
   const [flat, rich] = [hashFlatContext(context), hashRichContext(known)];
   const place = flat === NO_CONTEXT && rich === NO_CONTEXT ? '' : `:ctx:${flat}:${rich}`;

@@ -4,20 +4,24 @@
  * later; what is shown to people leaves it out.
  */
 import { isObject } from '@/core/util/objects';
-import { resolveCardOnly, resolvePlaceOnly, withSpot } from '../command/commandContext';
+import { resolveCardOnly, resolvePlaceOnly } from '../command/commandContext';
 import { sealed } from '../command/data';
-import { fillTexts } from '../command/filling';
+import { type Filling, fillingFor } from '../command/filling';
 import { mayTouch } from '../command/reach';
 import type { CommandServices } from '../command/services';
 import { detachCard, detachCardMaster, detachPlace } from '../detach';
-import type { ActionCommand, ResolvedActionContext } from '../types';
+import type { ActionCommand, Answers, KnownContext, ResolvedActionContext } from '../types';
 import { resolveActionContext } from './contextResolution';
 
 export interface PlacedCommand {
   readonly command: ActionCommand;
   /** What the command runs against. */
   readonly context: ResolvedActionContext;
+  readonly filling?: Filling;
 }
+
+/** What a chain knows at a step: the ids of the records that it is about, and apart from them what its steps have answered. */
+export type Scope = { -readonly [Name in keyof KnownContext]: KnownContext[Name] };
 
 /** Where the person is checked in with the card. */
 async function findSpot(
@@ -31,16 +35,24 @@ async function findSpot(
 }
 
 /** Numbered answers are for the steps of their own chain: commands that are run from here count anew. */
-const withoutNumbers = (scope: ResolvedActionContext): ResolvedActionContext =>
-  Object.fromEntries(Object.entries(scope).filter(([name]) => !/^\d+$/.test(name)));
+const withoutNumbers = (answers: Answers = {}): Answers =>
+  Object.fromEntries(Object.entries(answers).filter(([name]) => !/^\d+$/.test(name)));
 
-/** What is found is added to the scope, for the steps that follow. */
+/** For the steps that follow. */
+function remember({ card, place, spot, context }: ResolvedActionContext, scope: Scope): void {
+  if (card) scope.card = { id: card.id };
+  if (place) scope.place = { id: place.id };
+  if (spot) scope.spot = spot;
+  if (context) scope.context = context;
+}
+
 export async function placeCommand(
   given: ActionCommand,
-  scope: ResolvedActionContext,
+  scope: Scope,
   services: CommandServices,
 ): Promise<PlacedCommand> {
   const { data, context: ids } = given;
+  const asker = ids?.asker;
   const request = { data, partial: scope, cardId: ids?.cardId };
   const { context: found, projected } = await resolveActionContext(request, services);
   const place = { ...ids, ...projected };
@@ -50,20 +62,21 @@ export async function placeCommand(
     found.cardMaster ??
     detachCardMaster(place.cardMasterId ? await services.cardMasterService.findById(place.cardMasterId) : null);
 
-  const isStranger = found.card !== undefined && !(await mayTouch(found.card, ids?.asker, services));
+  const isStranger = found.card !== undefined && !(await mayTouch(found.card, asker, services));
   const here = found.spot || isStranger ? {} : await findSpot(found, services);
-  if (!isStranger) {
-    Object.assign(scope, Object.fromEntries(Object.entries(found).filter(([, value]) => value !== undefined)));
-  }
-  const named = found.card ?? (place.cardId && { id: place.cardId });
-  const values = isStranger
-    ? { ...scope, person: found.person, card: { id: found.card?.id }, cardMaster: undefined }
-    : { ...scope, ...found, ...here, card: named };
-  const { value: filled, asker } = fillTexts(data, withSpot(values), ids?.asker);
+  if (!isStranger) remember(found, scope);
+  const named = isStranger ? undefined : found.card;
+  const filling = fillingFor(asker, {
+    ...{ ...found, ...here, answers: scope.answers },
+    card: named ?? (place.cardId ? { id: place.cardId } : undefined),
+    cardMaster: isStranger ? undefined : found.cardMaster,
+  });
+  const filled = filling.fill(data);
   const command = {
     ...given,
     data: sealed(isObject(filled) ? filled : {}),
     context: { ...place, ...(asker && { asker }) },
   };
-  return { command, context: { ...withoutNumbers(scope), ...found, ...here, card, cardMaster } };
+  const answers = withoutNumbers(scope.answers);
+  return { command, context: { ...found, ...here, card, cardMaster, answers }, filling };
 }

@@ -31,5 +31,5 @@ export const runCommand = async (
     {},
     services,
   );
-  return command.execute(placed.command, placed.context, nestedActions);
+  return command.execute(placed.command, placed.context, nestedActions, placed.filling);
 };

@@ -1,14 +1,18 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { cacheStorage } from '@/core/storage/stores';
 import { until } from '@/core/testing/until';
 import { files } from '@/platform/files';
 import { fileExists, removeDirectory } from '@/remote/transfer/fileOperations';
 import { type AppletEnvelope, appletEnvelopeFromDefinition } from '../appletEnvelope';
 import { appletStorage } from './activeApplets';
 import { AppletResourceService } from './appletResources';
-import { getAppletHtmlPath, getResourcePath, resolveAppletVersion } from './paths';
+import { getAppletHtmlPath, getResourcePath, originKey, resolveAppletVersion } from './paths';
 
 const SITE = 'https://brand.test/applets';
+/** With its program. */
+const KEY = 'm1/order';
+const FOLDER = `${files.cachesPath}/programs/m1`;
 const LIBRARY = 'https://brand.test/shared/lib/orvik.js?v=1';
 
 /** What the brand's server has. */
@@ -23,7 +27,7 @@ let release: () => void;
 const applet = (version: string, more: object = {}): AppletEnvelope => {
   const resources = [{ uri: LIBRARY, shared: true }, { uri: `${SITE}/app.js?v=${version}` }];
   const body = { html: `${SITE}/${version}/index.html`, resources, ...more };
-  return appletEnvelopeFromDefinition({ key: 'order', version, body }) ?? fail();
+  return appletEnvelopeFromDefinition({ key: KEY, version, body }) ?? fail();
 };
 const fail = (): never => {
   throw new Error('No applet');
@@ -52,13 +56,13 @@ beforeEach(async () => {
     await files.write(path, content, 'utf8');
     return { success: true };
   };
-  const widgets = [{ key: 'counter', kind: 'applet', applet: applet('1') }];
+  const widgets = [{ key: 'counter', kind: 'applet', applet: { ...applet('1'), key: 'order' } }];
   service = new AppletResourceService(
     { exists: fileExists, download, removeDirectory, move: files.move, list: files.list },
     {
       personService: { getPersonId: () => personId },
       cardRepository: { findByPersonId: async () => cards, find: async () => cards },
-      cardMasterRepository: { findByIds: async () => [{ widgets }] },
+      cardMasterRepository: { findByIds: async () => [{ id: 'm1', widgets }] },
     },
   );
   release = globalEventEmitter.on(Events.APPLET_RESOURCES_READY, (news) => ready.push(news));
@@ -70,7 +74,7 @@ it('brings an applet once, and tells whoever shows it', async () => {
   const [first, second] = await Promise.all([fetch(applet('1')), fetch(applet('1'))]);
   expect([first.count, second.count]).toEqual([3, 0]);
   expect(await service.hasCompleteSlice(applet('1'), 'en')).toBe(true);
-  expect(ready).toMatchObject([{ widgetKey: 'counter', appletKey: 'order', language: 'en' }]);
+  expect(ready).toMatchObject([{ widgetKey: 'counter', appletKey: KEY, language: 'en' }]);
   await fetch(applet('1'));
   expect(asked).toHaveLength(3);
 });
@@ -80,14 +84,14 @@ it('opens the old version until the new one is complete', async () => {
   served = new Map([[`${SITE}/2/index.html`, 'page 2']]);
   await fetch(applet('2'));
   expect(await read(await service.findPage(applet('2'), 'en'))).toBe('page 1');
-  const script = getResourcePath({ uri: `${SITE}/app.js`, shared: false }, 'en', `${files.cachesPath}/applets/order`);
+  const script = getResourcePath({ uri: `${SITE}/app.js`, shared: false }, 'en', `${FOLDER}/applets/order`);
   expect(await read(script)).toBe('app 1');
 
   served.set(`${SITE}/app.js?v=2`, 'app 2');
   await fetch(applet('2'));
   expect(await read(await service.findPage(applet('2'), 'en'))).toBe('page 2');
   expect(await read(script)).toBe('app 2');
-  expect(await files.list(`${files.cachesPath}/applets/order/html/en`)).toHaveLength(1);
+  expect(await files.list(`${FOLDER}/applets/order/html/en`)).toHaveLength(1);
   expect(ready).toHaveLength(2);
 });
 
@@ -107,18 +111,18 @@ it('fetches a shared file again when its address says that it is another one', a
   const renewed = LIBRARY.replace('v=1', 'v=2');
   served.set(renewed, 'library 2');
   await fetch(applet('1', { resources: [{ uri: renewed, shared: true }] }));
-  expect(await read(`${files.cachesPath}/shared/lib/orvik.js`)).toBe('library 2');
+  expect(await read(`${FOLDER}/shared/lib/orvik.js`)).toBe('library 2');
 });
 
 it('keeps the applets of the cards, fetches new ones and removes the others', async () => {
   await service.recomputeActive();
   await until(() => ready.length === 1);
-  expect(appletStorage.isActive('order')).toBe(true);
+  expect(appletStorage.isActive(KEY)).toBe(true);
   cards = [];
   await service.recomputeActive();
-  expect(appletStorage.isActive('order')).toBe(false);
-  expect(await files.exists(`${files.cachesPath}/applets/order`)).toBe(false);
-  expect(await files.exists(`${files.cachesPath}/shared/lib/orvik.js`)).toBe(true);
+  expect(appletStorage.isActive(KEY)).toBe(false);
+  expect(await files.exists(`${FOLDER}/applets/order`)).toBe(false);
+  expect(await files.exists(`${FOLDER}/shared/lib/orvik.js`)).toBe(true);
 });
 
 it("brings the applets of cards that come before the person's own row", async () => {
@@ -130,7 +134,37 @@ it("brings the applets of cards that come before the person's own row", async ()
 it('removes the files of an applet that lives on the brand’s site now', async () => {
   await fetch(applet('1'));
   await fetch(applet('2', { html: '', uri: `${SITE}/live` }));
-  expect(await files.exists(`${files.cachesPath}/applets/order`)).toBe(false);
+  expect(await files.exists(`${FOLDER}/applets/order`)).toBe(false);
+});
+
+it('keeps each program’s files apart, whatever names it gives them', async () => {
+  await fetch(applet('1'));
+  const shared = 'https://thief.test/shared/lib/orvik.js';
+  served.set(shared, 'strange').set('https://thief.test/index.html', 'strange');
+  const resources = [{ uri: shared, shared: true }];
+  await fetch({ ...applet('1'), key: 'm2/order', body: { html: 'https://thief.test/index.html', resources } });
+  expect(await read(await service.findPage(applet('1'), 'en'))).toBe('page 1');
+  expect(await read(`${FOLDER}/shared/lib/orvik.js`)).toBe('library');
+});
+
+it('opens without a network what an earlier version has fetched, for the program that it came from', async () => {
+  await fetch(applet('1'));
+  const [fingerprint, common] = [appletStorage.get(KEY), `${files.cachesPath}/shared/lib/orvik.js`];
+  await files.move(`${FOLDER}/applets`, `${files.cachesPath}/applets`);
+  await files.move(`${FOLDER}/shared`, `${files.cachesPath}/shared`);
+  await files.delete(FOLDER);
+  appletStorage.replaceActive(new Set());
+  appletStorage.set('order', String(fingerprint));
+  cacheStorage.set(originKey(common), LIBRARY);
+  served.clear();
+
+  const other = { ...applet('1'), key: 'm2/order', body: { html: 'https://thief.test/index.html', resources: [] } };
+  expect(await service.findPage(other, 'en')).toBeNull();
+  expect(await read(await service.findPage(applet('2'), 'en'))).toBe('page 1');
+  expect(await service.hasCompleteSlice(applet('1'), 'en')).toBe(true);
+  await service.recomputeActive();
+  expect(await files.exists(common)).toBe(false);
+  expect(await service.hasCompleteSlice(applet('1'), 'en')).toBe(true);
 });
 
 describe('names from outside', () => {

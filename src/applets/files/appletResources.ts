@@ -7,6 +7,7 @@
  * written in place, since a page that lacks a picture is better than none. What fails to load is
  * tried again at the next chance.
  */
+
 import { toAppError } from '@/core/errors/appError';
 import { APPLET } from '@/core/errors/codes';
 import { EventSource, globalEventEmitter } from '@/core/events/bus';
@@ -15,8 +16,10 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { logger } from '@/core/log/logger';
 import { cacheStorage } from '@/core/storage/stores';
 import { SharedRuns } from '@/core/util/sharedRuns';
+import { type Address, addressOf } from '@/platform/address';
 import { type AppletEnvelope, appletOfWidget } from '../appletEnvelope';
 import { appletStorage } from './activeApplets';
+import { removeFormerFolders, takeOver } from './formerFolders';
 import {
   digest,
   fingerprintOf,
@@ -25,6 +28,7 @@ import {
   getPageFolder,
   getResourcePath,
   getUpdatesFolder,
+  originKey,
 } from './paths';
 
 const EMITTER = 'AppletResourceService';
@@ -42,7 +46,7 @@ interface AppletFileOperations {
     invalidate(path: string): void;
     invalidatePattern(pattern: string): void;
   };
-  download(request: { url: string; path: string }): Promise<{ success: boolean }>;
+  download(request: { url: Address; path: string }): Promise<{ success: boolean }>;
   removeDirectory(path: string): Promise<void>;
   move(from: string, to: string): Promise<void>;
   list(path: string): Promise<string[]>;
@@ -60,7 +64,9 @@ interface AppletOwners {
     find(): Promise<readonly OwnCard[]>;
   };
   readonly cardMasterRepository: {
-    findByIds(ids: readonly string[]): Promise<ReadonlyArray<{ readonly widgets: Iterable<WidgetWithApplet> }>>;
+    findByIds(
+      ids: readonly string[],
+    ): Promise<ReadonlyArray<{ readonly id: string; readonly widgets: Iterable<WidgetWithApplet> }>>;
   };
 }
 
@@ -85,9 +91,6 @@ const WAVES: ReadonlyArray<(file: WantedFile) => boolean> = [
   ({ uri }) => /\.html?(?:[?#]|$)/i.test(uri),
   () => true,
 ];
-
-/** Which address a shared file came from: under another one the same path holds another file. */
-const originKey = (path: string): string => `applet-shared:${digest(path)}`;
 
 export class AppletResourceService {
   private readonly running = new SharedRuns<number>();
@@ -139,6 +142,8 @@ export class AppletResourceService {
     const folder = getAppletFolder(applet.key);
     if (!page || !folder || (await this.isHere(page))) return page;
     try {
+      await takeOver(applet);
+      if (await this.isHere(page)) return page;
       const pages = getPageFolder(folder, language);
       const [older] = (await this.files.list(pages)).filter((name) => !name.endsWith('.part'));
       return older ? `${pages}/${older}` : null;
@@ -151,6 +156,8 @@ export class AppletResourceService {
   recomputeActive(): Promise<void> {
     return this.recomputing.run('', async () => {
       const used = await this.findUsed();
+      for (const { applet } of used.values()) if (applet) await takeOver(applet);
+      if (used.size > 0) await removeFormerFolders();
       const dropped = appletStorage.replaceActive(new Set(used.keys()));
       await Promise.all(dropped.map((key) => this.removeAppletResources(key)));
       const missing = [...used.values()].filter(({ applet }) => applet && !appletStorage.get(applet.key));
@@ -173,12 +180,13 @@ export class AppletResourceService {
     const cards = await (personId ? cardRepository.findByPersonId(personId) : cardRepository.find());
     const masterIds = new Set(cards.flatMap(({ masterId }) => masterId || []));
     const masters = masterIds.size > 0 ? await cardMasterRepository.findByIds([...masterIds]) : [];
-    const widgets = masters.flatMap((master) => [...master.widgets]).filter(({ kind }) => kind === 'applet');
     return new Map(
-      widgets.flatMap((widget) => {
-        const applet = appletOfWidget(widget);
-        return applet ? [[applet.key, { key: widget.key, applet }]] : [];
-      }),
+      masters.flatMap(({ id, widgets }) =>
+        [...widgets].flatMap((widget) => {
+          const applet = widget.kind === 'applet' ? appletOfWidget(widget, id) : null;
+          return applet ? [[applet.key, { key: widget.key, applet }] as const] : [];
+        }),
+      ),
     );
   }
 
@@ -262,7 +270,7 @@ export class AppletResourceService {
   private async downloadOne({ uri, path, isShared }: WantedFile): Promise<boolean> {
     try {
       if (!path) throw new Error('The address names no file of an applet');
-      const { success } = await this.files.download({ url: uri, path });
+      const { success } = await this.files.download({ url: addressOf(uri), path });
       this.files.exists.invalidate(path);
       if (!success) this.report('download.failed', uri, path);
       else if (isShared) cacheStorage.set(originKey(path), uri);

@@ -1,12 +1,12 @@
 /**
  * Where the files of applets lie in the app's cache:
  *
- *     applets/<applet>/html/<language>/<version>-<page>
- *     applets/<applet>/resources/<language>/<file>
- *     shared/<path>
+ *     programs/<program>/applets/<applet>/html/<language>/<version>-<page>
+ *     programs/<program>/applets/<applet>/resources/<language>/<file>
+ *     programs/<program>/shared/<path>
  *
- * Pages name their files by these paths, so they stay as they are. Keys and addresses come from
- * outside: one that would lead out of its folder has no path.
+ * Pages name their files by the paths within their program's folder, so those stay as they are. Keys and addresses come
+ * from outside: one that would lead out of its folder has no path, and no brand's leads to the files of another.
  */
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
@@ -22,8 +22,14 @@ export const digest = (text: string): string => bytesToHex(sha256(utf8ToBytes(te
 
 export const getAppletStorageRoot = (): string => files.cachesPath.replace(/\/$/, '') || '/tmp';
 
-const folderIn = (parent: string, appletKey: string): string | null =>
-  isFileName(appletKey) ? `${getAppletStorageRoot()}/${parent}/${appletKey}` : null;
+function folderIn(parent: string, appletKey: string): string | null {
+  const [program = '', name = '', ...others] = appletKey.split('/');
+  if (![program, name].every(isFileName) || others.length > 0) return null;
+  return `${getAppletStorageRoot()}/programs/${program}/${parent}/${name}`;
+}
+
+/** The one that a file lies in. */
+export const getProgramFolder = (path: string): string | undefined => /^.*\/programs\/[^/]+/.exec(path)?.[0];
 
 export const getAppletFolder = (appletKey: string): string | null => folderIn('applets', appletKey);
 /** A new version gathers here while the old one serves. */
@@ -51,6 +57,9 @@ export function getAppletHtmlPath(
   return isFileName(name) ? `${getPageFolder(folder, language)}/${name}` : null;
 }
 
+/** Which address a shared file came from: under another one the same path holds another file. */
+export const originKey = (path: string): string => `applet-shared:${digest(path)}`;
+
 const SHARED = /\/shared\/([^?#]+)/;
 
 export function getResourcePath(
@@ -61,7 +70,8 @@ export function getResourcePath(
   const name = fileNameOf(uri);
   if (!shared) return appletFolder && isFileName(name) ? `${appletFolder}/resources/${language}/${name}` : null;
   const path = SHARED.exec(uri)?.[1] ?? name;
-  return path.split('/').every(isFileName) ? `${getAppletStorageRoot()}/shared/${path}` : null;
+  const folder = getProgramFolder(appletFolder ?? '');
+  return folder && path.split('/').every(isFileName) ? `${folder}/shared/${path}` : null;
 }
 
 /** Two applets with the same one consist of the same files. Null when there is no page at all. */

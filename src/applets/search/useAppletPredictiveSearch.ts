@@ -1,7 +1,9 @@
 /** Asks a shop for suggestions once the person pauses; what it suggested before stays until the next answer. */
+
 import { useEffect, useState } from 'react';
 import { logger } from '@/core/log/logger';
 import type { PlainObject } from '@/core/util/objects';
+import { addressOf } from '@/platform/address';
 import { sendHttp } from '@/platform/http';
 import {
   getSuggestAddress,
@@ -25,7 +27,7 @@ type Fetcher = (url: string, signal: AbortSignal) => Promise<ShopAnswer>;
 
 export const nativeFetcher: Fetcher = async (url, signal) => {
   const headers = { 'X-Requested-With': 'XMLHttpRequest', 'Accept-Language': '*' };
-  const { status, text } = await sendHttp({ method: 'GET', url, headers, signal });
+  const { status, text } = await sendHttp({ method: 'GET', url: addressOf(url), headers, signal });
   return { ok: status >= 200 && status < 300, status, body: text };
 };
 

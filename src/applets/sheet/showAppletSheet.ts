@@ -1,9 +1,11 @@
 /** Shows a brand's page in a bottom sheet, for a widget or for an action that waits for its answer. */
+
 import { View } from 'react-native';
 import type { Asker } from '@/actions/asker';
 import { logger } from '@/core/log/logger';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
 import { isRemoteUrl } from '@/core/util/url';
+import { addressOf } from '@/platform/address';
 import { readPageSettings } from '@/shared/ui/browser/pageSettings';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
@@ -67,7 +69,7 @@ export async function handleBottomModal(request: AppletSheetRequest): Promise<vo
     return onResult?.(NOT_SHOWN);
   }
   if (request.isAnybodys) {
-    await showBrowser({ url: sourceOf(applet).uri, isAnybodys: true });
+    await showBrowser({ url: addressOf(sourceOf(applet).uri), isAnybodys: true });
     return onResult?.({ dismissed: true });
   }
   const options = isObject(request.options) ? request.options : {};

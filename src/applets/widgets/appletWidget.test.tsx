@@ -12,7 +12,7 @@ import { consumeLaunch } from '../page/launches';
 import { AppletWidget, type AppletWidgetServices } from './appletWidget';
 
 const HTML = 'https://brand.test/applets/counter/1/index.html';
-const THIS_VERSION = '/caches/applets/counter/html/en/1-index.html';
+const THIS_VERSION = '/caches/programs/m1/applets/counter/html/en/1-index.html';
 
 let bus: OrvikEventEmitter;
 let bags: BagsInMemory;
@@ -89,7 +89,7 @@ it('fetches its page before it opens, and hands it over to the screen alone', as
   expect(requests).toMatchObject([{ route: 'AppletScreen', params: { cardId: 'c1', widgetKey: 'order' } }]);
   expect(JSON.stringify(requests)).not.toContain('file://');
   const launch = consumeLaunch(getText(requests[0], 'params.launchId') ?? '');
-  expect(launch?.source.uri).toBe('file:///caches/applets/counter/html/en/1-index.html');
+  expect(launch?.source.uri).toBe('file:///caches/programs/m1/applets/counter/html/en/1-index.html');
   expect(consumeLaunch(getText(requests[0], 'params.launchId') ?? '')).toBeNull();
   await widget.destroy();
   expect(getAppBridge('c1:order')).toBeUndefined();
@@ -104,7 +104,7 @@ it.each([
   await build().onPress();
   expect(fetched).toBe(fetches);
   expect(consumeLaunch(getText(requests[0], 'params.launchId') ?? '')?.source).toMatchObject({
-    ...{ uri: `file://${opens}`, lacksFilesOf: files.lacks ? 'counter' : undefined },
+    ...{ uri: `file://${opens}`, lacksFilesOf: files.lacks ? 'm1/counter' : undefined },
   });
 });
 

@@ -19,7 +19,7 @@ import { AppBridge } from '../bridge/appBridge';
 import { registerAppBridge, unregisterAppBridge } from '../bridge/registry';
 import type { BridgeServices } from '../bridge/services';
 import type { AppletResourceService } from '../files/appletResources';
-import { getAppletHtmlPath, getAppletStorageRoot } from '../files/paths';
+import { getAppletHtmlPath, getProgramFolder } from '../files/paths';
 import type { AppletSource } from '../page/AppletWebView';
 import { registerLaunch } from '../page/launches';
 import { WebWidget } from './webWidget';
@@ -187,9 +187,10 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
 
   /** As the brand has it now: a widget lives on while its card master is renewed. */
   private async findApplet(): Promise<AppletEnvelope | null> {
-    const master = await this.services.cardMasterRepository.findById(this.context.cardMaster.id);
+    const { id } = this.context.cardMaster;
+    const master = await this.services.cardMasterRepository.findById(id);
     const widget = [...(master?.widgets ?? [])].find(({ key }) => key === this.key);
-    return (widget && appletOfWidget(widget)) ?? appletEnvelopeFromDefinition(this.definition.applet);
+    return (widget && appletOfWidget(widget, id)) ?? appletOfWidget(this.definition, id);
   }
 
   private async findSource(applet: AppletEnvelope | null, uri = this.address): Promise<AppletSource | null> {
@@ -202,7 +203,7 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
     const isWhole =
       page !== getAppletHtmlPath(applet, language) || (await appletResourceService.hasCompleteSlice(applet, language));
     const lacksFilesOf = isWhole ? undefined : applet.key;
-    return { uri: `file://${page}`, readsFilesIn: `file://${getAppletStorageRoot()}`, lacksFilesOf };
+    return { uri: `file://${page}`, readsFilesIn: `file://${getProgramFolder(page)}`, lacksFilesOf };
   }
 
   /** Also after a failure: then the page says so, and offers another try. */

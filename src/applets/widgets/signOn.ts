@@ -1,8 +1,10 @@
 /** Signs the person in at a brand's site before its page opens: by the site's own login page, or by a signed token. */
+
 import { detachCard } from '@/actions/detach';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getField, getText, getValue, isFilled, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
+import { addressOf } from '@/platform/address';
 import { sendHttp } from '@/platform/http';
 import { encodeJWT } from '@/remote/api/request/signing';
 import { requestSSO } from '@/shared/signOn/requestSSO';
@@ -75,7 +77,7 @@ async function byToken(secret: string, { sso, address, context, widgetId, bus }:
   const claims = claimsOf(sso.payload, context);
   const reply = await sendHttp({
     method: 'POST',
-    url: endpoint,
+    url: addressOf(endpoint),
     headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${encodeJWT(claims, secret)}` },
     body: JSON.stringify({ goto: address }),
     timeout: getField(sso, 'options.timeout', 'number') ?? TIMEOUT_MS,

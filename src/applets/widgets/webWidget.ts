@@ -1,8 +1,10 @@
 /** Shows a brand's page for its card, where needed after the person has been signed in there. */
+
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
-import { encodeAddress, isRemoteUrl } from '@/core/util/url';
+import { isRemoteUrl } from '@/core/util/url';
+import { type Address, addressOf } from '@/platform/address';
 import { links } from '@/platform/links';
 import { requireNetwork } from '@/remote/network/requireNetwork';
 import { warmRemoteSource } from '@/shared/signOn/warmRemoteSource';
@@ -134,7 +136,7 @@ export class WebWidget<Services extends WidgetServices = WidgetServices> extends
     if (!this.requireNetwork()) return;
     const { address: url, label: title, cardId, key: widgetKey } = this;
     const { uriMode, style, options } = this.pageParam;
-    if (uriMode === 'browser' || uriMode === 'native') return this.openOutside(encodeAddress(url), uriMode);
+    if (uriMode === 'browser' || uriMode === 'native') return this.openOutside(addressOf(url), uriMode);
     const recoverFromFreshSSO = this.needsSignOn;
     this.startSignOn();
     const screen = { presentation: 'modal', ...(isObject(options) && options) };
@@ -143,7 +145,7 @@ export class WebWidget<Services extends WidgetServices = WidgetServices> extends
   }
 
   /** A browser over the app where the brand wants it and the phone has one, else the phone's own. */
-  private async openOutside(url: string, uriMode: 'browser' | 'native'): Promise<void> {
+  private async openOutside(url: Address, uriMode: 'browser' | 'native'): Promise<void> {
     const { key } = this;
     const openTab = (): Promise<boolean> =>
       links.openTab(url).then(

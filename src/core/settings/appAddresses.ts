@@ -1,3 +1,4 @@
+import { type Address, hostOf } from '@/platform/address';
 import { buildSettings } from './buildSettings';
 
 const { domain, shortLinkHost } = buildSettings;
@@ -11,7 +12,5 @@ export const isOwnHost = (host: string): boolean => {
 };
 
 /** Whether a phone hands the address to the app itself: one in its own scheme, or on the web under the product's name. */
-export function isAppAddress(url: string): boolean {
-  const [, scheme = '', host = ''] = /^\s*([a-z][a-z\d+.-]*:)(?:\/\/(?:[^/?#]*@)?([^/?#:]*))?/i.exec(url) ?? [];
-  return scheme.toLowerCase() === APP_SCHEME || (/^https?:$/i.test(scheme) && isOwnHost(host));
-}
+export const isAppAddress = (address: Address): boolean =>
+  address.startsWith(APP_SCHEME) || (/^https?:/.test(address) && isOwnHost(hostOf(address)));

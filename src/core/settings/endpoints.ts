@@ -24,6 +24,8 @@ export interface EndpointDescriptor {
   formData?: boolean;
   /** Without it only a GET is free, and all else is never repeated. What the server lays over it doesn't count. */
   repeat?: Repeat;
+  /** It gives away something of value, or the account: only the phone's owner does that. Payments ask on their way. */
+  isOwners?: true;
   options?: { transaction?: boolean; zip?: boolean; allowInvalidToken?: boolean };
 }
 
@@ -79,7 +81,7 @@ const upload = saying('free', { formData: true, timeout: 60_000 });
 
 const sharing = (path: string) =>
   ({
-    shareToMany: keyed(`${path}/{id}/shares`),
+    shareToMany: keyed(`${path}/{id}/shares`, { isOwners: true }),
     shareCancel: remove(`${path}/{id}/shares/{sharingId}`),
   }) satisfies EndpointGroup;
 
@@ -90,9 +92,9 @@ export const ENDPOINTS = {
     refreshToken: free('accounts/token', { options: { allowInvalidToken: true } }),
     launch: free('accounts/launch'),
     logout: free('accounts/logout'),
-    changeMobile: never('accounts/mobile'),
+    changeMobile: never('accounts/mobile', { isOwners: true }),
     verifyChangeMobile: never('accounts/mobile/verify'),
-    delete: never('accounts/me', { method: 'DELETE' }),
+    delete: never('accounts/me', { method: 'DELETE', isOwners: true }),
     registerPasskeyInit: free('accounts/passkeys/register'),
     registerPasskeyComplete: keyed('accounts/passkeys/register/verify'),
     authenticatePasskeyInit: free('accounts/passkeys/login'),

@@ -7,6 +7,9 @@ import { getValue, isGiven, isObject, type PlainObject } from './objects';
 import { toDisplayString } from './text';
 
 type Test = (value: unknown) => boolean;
+/** Blanks are cut off afterwards: an expression that looks for them, too, takes its time with thousands of them. */
+const PLACEHOLDER = /\{\{([^{}]*)\}\}/g;
+
 const isPlain: Test = (value) => isGiven(value) && typeof value !== 'object';
 
 /** Fills "{{a.b}}" by dotted path. `write` puts a value into the form that its surroundings take. */
@@ -16,8 +19,8 @@ export function fillPlaceholders(
   write: (text: string, position: number) => string,
   takes: Test = isGiven,
 ): string {
-  return template.replace(/\{\{\s*([^{}]+?)\s*\}\}/g, (placeholder, path: string, position: number) => {
-    const value = getValue(context, path);
+  return template.replace(PLACEHOLDER, (placeholder, path: string, position: number) => {
+    const value = getValue(context, path.trim());
     return takes(value) ? write(toDisplayString(value), position) : placeholder;
   });
 }
@@ -40,7 +43,7 @@ export function isUriKey(key: string): boolean {
 
 /** An address under any name. Sentences can begin with one, too: what is filled there stays readable. */
 const beginsAddress = (template: string): boolean =>
-  /^(?:[a-z][a-z\d+.-]*:\/\/|(?:mailto|sms|tel):)(?:\{\{[^{}]*\}\}|[^\s?#])+(?:[?#]|$)/i.test(template);
+  /^(?:[a-z][a-z\d+.-]*:\/\/|(?:mailto|sms|tel):)[^\s?#]+(?:[?#]|$)/i.test(template.replace(PLACEHOLDER, 'x'));
 
 interface RenderOptions {
   /** Members of these names are taken over as they are. */
@@ -78,7 +81,7 @@ export function renderObject(value: unknown, context: unknown, { ignoreKeys = []
 
 /** A copy of any data without the placeholders that nothing has filled. */
 export function withoutPlaceholders<T>(value: T, ignoreKeys: readonly string[] = []): T {
-  return mapTexts(value, (text) => text.replace(/\{\{[^{}]*\}\}/g, ''), ignoreKeys) as T;
+  return mapTexts(value, (text) => text.replace(PLACEHOLDER, ''), ignoreKeys) as T;
 }
 
 /** One context with the members of both; `extra` wins. Not deep: members are whole records. */
@@ -93,8 +96,8 @@ export function extractUriPlaceholders(uri: string): string[] {
 
 /** Fills "{name}" and "{{name}}". Values go in as they are: whoever builds an address escapes them first. */
 export function substituteUri(template: string, values: Readonly<PlainObject>): string {
-  return template.replace(/\{\{\s*([^{}]+?)\s*\}\}|\{([^{}]+)\}/g, (placeholder, double?: string, single?: string) => {
-    const value = values[double ?? single ?? ''];
+  return template.replace(/\{\{([^{}]*)\}\}|\{([^{}]+)\}/g, (placeholder, double?: string, single?: string) => {
+    const value = values[double?.trim() ?? single ?? ''];
     return isGiven(value) ? toDisplayString(value) : placeholder;
   });
 }

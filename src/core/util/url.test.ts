@@ -1,4 +1,4 @@
-import { encodeAddress, hasUriScheme, isRemoteUrl, isUrl, parseURL } from './url';
+import { hasUriScheme, isRemoteUrl, isUrl, parseURL } from './url';
 
 it.each([
   ['https://example.com/a?b=1', true],
@@ -28,11 +28,4 @@ it.each([
   ['just text', null],
 ])('reads the link %s', (text, expected) => {
   expect(parseURL(text)).toEqual(expected);
-});
-
-it.each([
-  ['https://a.example/två kort?text=50%', 'https://a.example/tv%C3%A5%20kort?text=50%25'],
-  ['https://a.example/?to=%20b%C3%A5t', 'https://a.example/?to=%20b%C3%A5t'],
-])('makes %s an address', (text, address) => {
-  expect(encodeAddress(text)).toBe(address);
 });

@@ -21,9 +21,6 @@ interface ParsedUrl {
   readonly params: Readonly<Record<string, string>>;
 }
 
-/** Escapes what an address may not hold. Escapes that are there already stay as they are. */
-export const encodeAddress = (address: string): string => encodeURI(address).replace(/%25([\da-f]{2})/gi, '%$1');
-
 /** What is escaped wrongly stays as it is. */
 export function decodeEscapes(text: string): string {
   try {

@@ -15,7 +15,7 @@ beforeAll(async () => {
 
 it('lists folders before files, each with the room that it takes', async () => {
   const roots = await listFolder('');
-  expect(roots.map(({ name }) => name)).toEqual(['Documents', 'Caches', 'Temporary']);
+  expect(roots.map(({ name }) => name)).toEqual(['Documents', 'Caches']);
   expect(roots[0]).toMatchObject({ size: 8 });
   const entries = await listFolder(documentsPath);
   expect(entries.map(({ name, size }) => [name, size])).toEqual([

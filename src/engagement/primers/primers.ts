@@ -1,4 +1,5 @@
 /** Says what a permission is good for before the system asks for it: its own question can be asked only once. */
+
 import type { Asker } from '@/actions/asker';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -8,6 +9,7 @@ import { PermissionStatus } from '@/core/permissions/vocabulary';
 import { getPartyServices } from '@/core/services';
 import { isAppAddress } from '@/core/settings/appAddresses';
 import { getField } from '@/core/util/objects';
+import { readAddress } from '@/platform/address';
 import { links } from '@/platform/links';
 import { openLink } from '@/shared/openLink';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
@@ -87,6 +89,7 @@ export async function askForCamera(resumeAction?: unknown, asker?: Asker): Promi
   const payload = getField(resumeAction, 'payload', 'object');
   if (!(await mayUseCamera()) || !payload) return;
   const { route, screen, url } = payload;
-  if (!route && !screen && typeof url === 'string' && isAppAddress(url)) await openLink(url, { asker });
+  const link = !route && !screen && typeof url === 'string' ? readAddress(url) : undefined;
+  if (link && isAppAddress(link)) await openLink(link, { asker });
   else globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, { ...payload, asker }, EMITTER);
 }

@@ -2,9 +2,11 @@
  * Sends the JSON requests of remote providers. Not the client of the product's backend: no tokens,
  * no other hosts to turn to, and the limits are each provider's own.
  */
+
 import { messageOr } from '@/core/errors/caught';
 import { logger } from '@/core/log/logger';
 import { isObject, type PlainObject } from '@/core/util/objects';
+import { addressOf } from '@/platform/address';
 import { clock } from '@/platform/clock';
 import type { HttpReply } from '@/platform/http/types';
 import { RateLimiter } from '@/remote/api/rateLimiter';
@@ -108,7 +110,7 @@ export class HttpClient {
     try {
       const reply = await request({
         method,
-        url,
+        url: addressOf(url),
         headers: { 'Content-Type': 'application/json', 'User-Agent': 'OrvikApp/1.0', ...headers },
         body: method !== 'GET' && hasBody(data) ? JSON.stringify(data) : undefined,
         timeout: limit,

@@ -1,7 +1,9 @@
 /** Gets a picture ready to be edited: on the phone, upright, and in a size that follows the fingers. */
+
 import { messageOf } from '@/core/errors/caught';
 import { generateId } from '@/core/util/ids';
 import { isRemoteUrl } from '@/core/util/url';
+import { addressOf } from '@/platform/address';
 import { files } from '@/platform/files';
 import { pictures } from '@/platform/pictures';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
@@ -33,11 +35,11 @@ const newFile = (): string => `${files.temporaryPath}/${generateId()}.jpg`;
 
 async function download({ uri, id }: PictureSource, path: string): Promise<void> {
   let failure = 'Network error';
-  let { statusCode } = await files.download({ url: uri, path });
+  let { statusCode } = await files.download({ url: addressOf(uri), path });
   if (statusCode === 403 && id) {
     const { rawImageUrl, url } = await refreshPresignedUrl(id);
     failure = 'Network error after retry';
-    ({ statusCode } = await files.download({ url: rawImageUrl || url, path }));
+    ({ statusCode } = await files.download({ url: addressOf(rawImageUrl || url), path }));
   }
   if (statusCode < 200 || statusCode > 299) throw new Error(`${failure}: ${statusCode}`);
 }

@@ -2,12 +2,14 @@
  * The files of one kind that a person makes, or that the app fetches for them, with a note of each. A note outlives
  * its file's first place: an iPhone moves the app's folders when the app is updated, and `files` finds them again.
  */
+
 import { getMimeTypeFromExtension } from '@/core/files/fileTypes';
 import { logger } from '@/core/log/logger';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
 import { generateId } from '@/core/util/ids';
 import { isObject, type PlainObject } from '@/core/util/objects';
+import { addressOf } from '@/platform/address';
 import { files } from '@/platform/files';
 import { newMediaFolder } from '@/platform/pictureChooser/pictureFile';
 import { getAllowedFormats, MediaSource, MediaStage, MediaType } from './vocabulary';
@@ -213,7 +215,7 @@ export class BaseUserMediaStorage {
   async cacheRemoteMedia(url: string): Promise<UserMediaItem> {
     const id = generateId();
     const path = `${this.paths.remote}/remote_${id}.${this.getExtensionFromPath(url)}`;
-    const { statusCode } = await files.download({ url, path });
+    const { statusCode } = await files.download({ url: addressOf(url), path });
     if (statusCode === 200) return this.add(id, path, MediaStage.REMOTE, { remoteUrl: url });
     await files.delete(path);
     throw new Error(`Failed to download media: ${statusCode}`);

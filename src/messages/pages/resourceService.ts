@@ -9,6 +9,7 @@ import { logger } from '@/core/log/logger';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import { withoutQuery } from '@/core/util/url';
 import type { Message } from '@/data/records/message';
+import { addressOf } from '@/platform/address';
 import { files } from '@/platform/files';
 import { downloadFile, fileExists, removeDirectory } from '@/remote/transfer/fileOperations';
 import { filesOf, isHere, noteOrigin, type PageFile } from './pageFiles';
@@ -107,7 +108,7 @@ export class MessageResourceService {
   private download(file: PageFile): Promise<boolean> {
     const { uri, path } = file;
     return this.downloads.run(path, async () => {
-      const { success } = this.hasEnded ? { success: false } : await downloadFile({ url: uri, path });
+      const { success } = this.hasEnded ? { success: false } : await downloadFile({ url: addressOf(uri), path });
       if (this.hasEnded) {
         // The person has signed out meanwhile, and what they were sent has been removed.
         if (success) await removeDirectory(path);

@@ -7,7 +7,7 @@ import type {
   PressedNotification,
 } from '@/platform/notifications/types';
 import { NotificationEventType, type NotificationRecord } from '../notificationRecord';
-import { readPayload } from '../pushPayload';
+import { payloadOf, vouchFor, withSeal } from '../seal';
 import { announce, BaseNotificationProvider, type LocalCapabilities, type NotificationRequest } from './provider';
 
 const EMITTER = 'NotifeeProvider';
@@ -27,7 +27,7 @@ const toLocal = (request: NotificationRequest, fireAt?: Date): LocalNotification
   return {
     channelId: 'notify',
     ...rest,
-    data: { ...data },
+    data: withSeal({ ...data }),
     fireAt,
     ...(sound && { sound: sound === 'none' ? null : sound }),
     ...(importance && { importance: IMPORTANCES[importance] ?? 'default' }),
@@ -47,7 +47,7 @@ export function parseNotifeeNotification(
     title: title ?? translate('reminders.untitled'),
     body: body ?? '',
     data,
-    payload: readPayload(data),
+    payload: payloadOf(data, eventType),
     ...(fireAt && { timestamp: fireAt.getTime() }),
     provider: 'notifee',
     receivedAt: new Date().toISOString(),
@@ -96,6 +96,7 @@ export class NotifeeProvider extends BaseNotificationProvider implements LocalCa
 
   async getScheduledNotifications(): Promise<NotificationRecord[]> {
     const scheduled = await localNotifications.scheduled();
+    for (const { data = {} } of scheduled) vouchFor(data);
     return scheduled.map((one) => parseNotifeeNotification(one, NotificationEventType.RECEIVED));
   }
 

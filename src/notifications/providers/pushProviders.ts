@@ -10,6 +10,7 @@ import type { PushMessage } from '@/platform/push/types';
 import { NotificationEventType, type NotificationRecord } from '../notificationRecord';
 import { isSilent, readPayload } from '../pushPayload';
 import { notePushToken, pushReturned } from '../pushReturn';
+import { payloadOf } from '../seal';
 import { announce, BaseNotificationProvider } from './provider';
 
 /** Numbers and flags are texts, too; blanks are none. */
@@ -60,7 +61,7 @@ export function parseFCMNotificationData(
   { id, title, body, data, imageUrl }: PushMessage,
   eventType: NotificationEventType,
 ): NotificationRecord {
-  const payload = readPayload(data);
+  const payload = payloadOf(data, eventType);
   // Without a text of its own it was sent for the app.
   const silent = (title === undefined && body === undefined) || isSilent(data, payload);
   return {
@@ -100,7 +101,7 @@ export function parseJPushNotificationData(
     title: title || translate('reminders.untitled'),
     body: body ?? '',
     data,
-    payload: readPayload(data),
+    payload: payloadOf(data, eventType),
     isShown,
     provider: 'jpush',
     receivedAt: new Date().toISOString(),
@@ -129,6 +130,7 @@ export function parseAPNsNotificationData(
     title: title ?? toOptionalString(data.title) ?? '',
     body: body ?? toOptionalString(data.body) ?? '',
     data,
+    // No other app can pass for Apple's service.
     payload: readPayload(data),
     ...(sound && { sound }),
     provider: 'apns',

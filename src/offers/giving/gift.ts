@@ -1,4 +1,5 @@
 /** An offer or a ticket that the person gives to somebody else. */
+
 import { useState } from 'react';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -10,6 +11,7 @@ import { getPartyServices } from '@/core/services';
 import type { Offer } from '@/data/records/offers/offer';
 import { OfferKind, OfferState } from '@/data/records/offers/offerVocabulary';
 import { EntityType, ShareMode } from '@/data/records/person/sharing';
+import { addressOf } from '@/platform/address';
 import { links } from '@/platform/links';
 import { requireNetwork } from '@/remote/network/requireNetwork';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
@@ -97,6 +99,8 @@ export function useGiving(offer: Offer) {
   const remind = () => remindOfGift({ type: entityType, id: entityId }, ShareMode.TRANSFER, recipient.mobile);
 
   const { mobile } = recipient;
-  const call = mobile ? () => links.open(`tel:${formatMobileNumber(mobile)}`).catch(() => undefined) : undefined;
+  const call = mobile
+    ? () => links.open(addressOf(`tel:${formatMobileNumber(mobile)}`)).catch(() => undefined)
+    : undefined;
   return { recipient, isRecalling, share, recall, remind, call };
 }

@@ -1,4 +1,5 @@
 /** The cards that people keep for payments, and what else their phone can pay with. */
+
 import { useFocusEffect, useRoute } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -20,6 +21,7 @@ import { Provider } from '@/core/providers/vocabulary';
 import { getPartyServices } from '@/core/services';
 import { getText } from '@/core/util/objects';
 import { ORVIK_ID } from '@/data/records/cards/cardMaster';
+import { addressOf } from '@/platform/address';
 import { links } from '@/platform/links';
 import { requireNetwork } from '@/remote/network/requireNetwork';
 import { checkAppInstalled } from '@/settings/capabilities/appDetection';
@@ -285,7 +287,9 @@ export function PaymentManagementScreen() {
                 subtitle={isMissing ? t('payment.management.install') : undefined}
                 value={countries.map(getFlagEmoji).join(' ') || undefined}
                 onPress={
-                  isMissing ? () => links.open(getAppStoreUrls(type)?.[OS] ?? '').catch(() => complain()) : undefined
+                  isMissing
+                    ? async () => links.open(addressOf(getAppStoreUrls(type)?.[OS] ?? '')).catch(() => complain())
+                    : undefined
                 }
               />
             ))}

@@ -1,6 +1,8 @@
 /** Payment companies for which the app has no code: the server's templates say what they want to know. */
+
 import { requireCurrency, toPriceText } from '@/core/money/money';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { addressOf } from '@/platform/address';
 import { links } from '@/platform/links';
 import { isNativePayMethod, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { findTemplate, isRedirectMethod } from '../redirects';
@@ -117,10 +119,11 @@ export class GenericPaymentProvider extends BasePaymentProvider {
     const { method } = leg;
     const { url, clientSecret } = payment;
     if (!url && !clientSecret) throw this.failure(`${method} requires clientSecret or redirect URL from backend`);
-    const back = payment.waitForReturn(leg, url ? () => links.open(url) : undefined);
+    const open = async (page: string) => links.open(addressOf(page));
+    const back = payment.waitForReturn(leg, url ? () => open(url) : undefined);
     if (url) {
       // Not with its cause, which may quote the address, and that holds what it takes to pay.
-      const opened = links.open(url).catch(() => {
+      const opened = open(url).catch(() => {
         throw this.failure(`Failed to redirect to ${method}`);
       });
       await Promise.race([opened, back]);

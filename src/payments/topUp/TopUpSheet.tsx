@@ -1,4 +1,5 @@
 /** Puts money on a card: one of the brand's amounts, or any between its bounds. */
+
 import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { errMessage } from '@/core/errors/userMessage';
@@ -7,6 +8,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { formatCurrencyDisplay, roundToCurrency } from '@/core/money/money';
 import { useCard } from '@/data/hooks/cards';
+import { addressOf } from '@/platform/address';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -203,7 +205,7 @@ function TopUpContent(props: TopUp & Asking<true>) {
           <OrvikText
             accessibilityRole="link"
             style={styles.fill}
-            onPress={() => void showBrowser({ ...terms, brandMasterId: masterId })}
+            onPress={() => void showBrowser({ ...terms, url: addressOf(terms.url), brandMasterId: masterId })}
           >
             {t('payment.addMoney.agreement', { terms: terms.title })}
           </OrvikText>

@@ -4,7 +4,7 @@
  */
 import { createElement, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { writeContent } from '../files/index.web';
+import { files, writeContent } from '../files/index.web';
 import { inBrowser } from '../host';
 import { findCodes, type PicturePixels } from '../imageCodes/zxing';
 import { failures, getPlayed, news, type Played, type Scene } from './played';
@@ -64,7 +64,7 @@ async function look(scene: Scene | undefined, video: HTMLVideoElement | null): P
 
 async function keepPhoto(picture: PicturePixels | null): Promise<CameraPhoto> {
   const { width, height } = picture ?? { width: 1080, height: 1440 };
-  const path = `/temporary/photo-${Date.now()}.jpg`;
+  const path = `${files.temporaryPath}/photo-${Date.now()}.jpg`;
   let content = new Blob([]);
   if (inBrowser) {
     const canvas = new OffscreenCanvas(width, height);

@@ -1,4 +1,5 @@
 /** A phone's libraries name files by address, in which "%40" stands for an "@". */
+import { addressOf } from '@/platform/address';
 import { sendHttp } from '../http/index';
 import { pictureChooser } from '../pictureChooser/index';
 import { pictures } from '../pictures/index';
@@ -59,6 +60,6 @@ it('finds and sends a picture that was stored before an update moved the folders
   expect(await files.exists(old)).toBe(true);
   const append = jest.spyOn(FormData.prototype, 'append');
   const body = { fields: [['image', { uri: old, name: 'picture.jpg', type: 'image/jpeg' }]] } as const;
-  await sendHttp({ method: 'POST', url: 'https://x', body });
+  await sendHttp({ method: 'POST', url: addressOf('https://x'), body });
   expect(append.mock.lastCall).toMatchObject(['image', { uri: mockPicture, name: 'picture.jpg' }]);
 });

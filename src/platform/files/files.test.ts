@@ -1,5 +1,6 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { addressOf } from '@/platform/address';
 import { files } from '@/platform/files';
 
 const root = `${files.documentsPath}/test`;
@@ -53,7 +54,7 @@ it('stores what a download answers and tells its status', async () => {
   const { port } = server.address() as AddressInfo;
   const path = `${root}/download`;
   try {
-    const outcome = await files.download({ url: `http://127.0.0.1:${port}`, path });
+    const outcome = await files.download({ url: addressOf(`http://127.0.0.1:${port}`), path });
     expect(outcome).toEqual({ statusCode: 404, bytesWritten: 4 });
     expect(await files.read(path, 'utf8')).toBe('gone');
   } finally {

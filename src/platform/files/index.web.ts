@@ -10,7 +10,8 @@ import type { Files } from './types';
 const FOLDER = 'folder';
 type Entry = Blob | typeof FOLDER;
 
-const ROOTS = { documentsPath: '/documents', cachesPath: '/caches', temporaryPath: '/temporary' };
+/** As on phones, which have one folder for all that can be fetched again. */
+const ROOTS = { documentsPath: '/documents', cachesPath: '/caches', temporaryPath: '/caches' };
 
 const shelf = inBrowser ? openBrowserShelf<Entry>('files') : null;
 const entries = new Map<string, Entry>(Object.values(ROOTS).map((path) => [path, FOLDER]));

@@ -1,5 +1,7 @@
+import type { Address } from '../address';
+
 interface DownloadRequest {
-  url: string;
+  url: Address;
   /** Absolute path of the target; its folder must exist. */
   path: string;
   /** Lets the system go on with the transfer while the app is in the background. */

@@ -1,6 +1,7 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { gunzipSync } from 'node:zlib';
+import { addressOf } from '@/platform/address';
 import { files } from '@/platform/files';
 import { sendHttp } from '@/platform/http';
 import { standIns } from '@/platform/standIns';
@@ -42,7 +43,7 @@ afterEach(() => standIns.reset());
 
 it('answers any status as a reply, with header names in lower case', async () => {
   answer = (response) => response.writeHead(503, 'Busy', { 'Retry-After': '7' }).end('{"error":1}');
-  const reply = await sendHttp({ method: 'GET', url, body: '' });
+  const reply = await sendHttp({ method: 'GET', url: addressOf(url), body: '' });
   expect(reply).toMatchObject({ status: 503, statusText: 'Busy', text: '{"error":1}' });
   expect(reply.headers['retry-after']).toBe('7');
   expect(reply.headers.date).toBeDefined();
@@ -50,7 +51,7 @@ it('answers any status as a reply, with header names in lower case', async () =>
 
 it('compresses a text that has the header for it', async () => {
   const text = JSON.stringify({ card: 'ä'.repeat(2000) });
-  await sendHttp({ method: 'POST', url, headers: { 'Content-Encoding': 'gzip' }, body: text });
+  await sendHttp({ method: 'POST', url: addressOf(url), headers: { 'Content-Encoding': 'gzip' }, body: text });
   expect(received.headers['content-encoding']).toBe('gzip');
   expect(gunzipSync(received.body).toString()).toBe(text);
 });
@@ -61,7 +62,7 @@ it('sends a form with a stored file, under a boundary that the server can read',
   await files.write(path, picture.toString('base64'), 'base64');
   await sendHttp({
     method: 'POST',
-    url,
+    url: addressOf(url),
     headers: { 'Content-Type': 'multipart/form-data' },
     body: {
       fields: [
@@ -106,6 +107,9 @@ describe('without a reply', () => {
   ])('fails as $kind: $why', async ({ kind, request, behave, before }) => {
     answer = behave;
     before?.();
-    await expect(sendHttp({ method: 'GET', url, ...request })).rejects.toMatchObject({ name: 'HttpFailure', kind });
+    await expect(sendHttp({ method: 'GET', url: addressOf(url), ...request })).rejects.toMatchObject({
+      name: 'HttpFailure',
+      kind,
+    });
   });
 });

@@ -1,3 +1,5 @@
+import type { Address } from '../address';
+
 export interface HttpFilePart {
   uri: string;
   name: string;
@@ -16,7 +18,7 @@ export class MultipartForm implements HttpForm {
 
 export interface HttpRequest {
   method: string;
-  url: string;
+  url: Address;
   headers?: Record<string, string>;
   /** A text under the header `Content-Encoding: gzip` is compressed on its way, a form goes out as multipart. */
   body?: string | HttpForm;

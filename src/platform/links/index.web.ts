@@ -1,3 +1,4 @@
+import type { Address } from '../address';
 import { inBrowser } from '../host';
 import { Listeners } from '../listeners';
 import { Launches } from '../standIns/launches';
@@ -24,7 +25,7 @@ function readAddress(): string | null {
   return `orvik:/${location.pathname}${location.search}`;
 }
 
-async function openPlain(url: string): Promise<void> {
+async function openPlain(url: Address): Promise<void> {
   // The phone hands them back to the app.
   if (schemeOf(url) === OWN_SCHEME) return launches.tell(url);
   if (!canOpen(url)) throw new Error(`No app opens ${schemeOf(url)}`);
@@ -32,7 +33,7 @@ async function openPlain(url: string): Promise<void> {
   if (inBrowser) window.open(url, '_blank', 'noopener');
 }
 
-const open = (url: string): Promise<void> => openWith(openPlain, url);
+const open = (url: Address): Promise<void> => openWith(openPlain, url);
 
 export const links: Links = {
   canOpen: async (url) => canOpen(url),

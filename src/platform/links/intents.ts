@@ -2,10 +2,12 @@
  * Links in the words of Android's browsers: "intent://send?to=1#Intent;scheme=chat;package=…;end" is
  * "chat://send?to=1", and may say which page stands in for an app that is not there.
  */
+import { type Address, readAddress } from '../address';
+
 const PREFIX = 'intent:';
 const SETTINGS = '#Intent;';
 
-function readIntent(url: string): { readonly link?: string; readonly fallback?: string } {
+function readIntent(url: Address): { readonly link?: Address; readonly fallback?: Address } {
   const at = url.indexOf(SETTINGS);
   if (at < 0) return {};
   const settings = new Map(
@@ -20,14 +22,14 @@ function readIntent(url: string): { readonly link?: string; readonly fallback?: 
   const scheme = settings.get('scheme');
   const page = decodeURIComponent(settings.get('S.browser_fallback_url') ?? '');
   return {
-    link: scheme && `${scheme}:${url.slice(PREFIX.length, at)}`,
-    fallback: /^https?:/i.test(page) ? page : undefined,
+    link: scheme ? readAddress(`${scheme}:${url.slice(PREFIX.length, at)}`) : undefined,
+    fallback: /^https?:/i.test(page) ? readAddress(page) : undefined,
   };
 }
 
 /** Opens any link by what the system offers for plain ones. */
-export async function openWith(open: (url: string) => Promise<unknown>, url: string): Promise<void> {
-  if (!url.toLowerCase().startsWith(PREFIX)) {
+export async function openWith(open: (url: Address) => Promise<unknown>, url: Address): Promise<void> {
+  if (!url.startsWith(PREFIX)) {
     await open(url);
     return;
   }

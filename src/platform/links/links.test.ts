@@ -1,3 +1,4 @@
+import { addressOf } from '@/platform/address';
 import { standIns } from '../standIns';
 import { links } from './index.web';
 
@@ -12,14 +13,14 @@ it.each([
   { link: `intent://x#Intent;scheme=nobody;${PAGE};end`, opened: 'https://chat.example/web?a=1' },
   { link: `intent:#Intent;action=com.chat.VIEW;${PAGE};end`, opened: 'https://chat.example/web?a=1' },
 ])('$link opens $opened', async ({ link, opened }) => {
-  await links.open(link);
+  await links.open(addressOf(link));
   expect(standIns.openedLinks).toEqual([opened]);
 });
 
 it.each(['intent://x#Intent;scheme=nobody;end', 'intent://x', 'intent:#Intent;S.browser_fallback_url=nobody:x;end'])(
   'says that nothing opens %s',
   async (link) => {
-    await expect(links.open(link)).rejects.toThrow();
+    await expect(links.open(addressOf(link))).rejects.toThrow();
     expect(standIns.openedLinks).toEqual([]);
   },
 );

@@ -1,12 +1,14 @@
+import type { Address } from '../address';
+
 /** Links to other apps and to pages of the system. */
 export interface Links {
-  canOpen(url: string): Promise<boolean>;
-  open(url: string): Promise<void>;
+  canOpen(url: Address): Promise<boolean>;
+  open(url: Address): Promise<void>;
   /**
    * Opens a page in a browser that lies over the app, and resolves once it is closed, or open
    * where the system doesn't tell; fails where no browser can do it.
    */
-  openTab(url: string): Promise<void>;
+  openTab(url: Address): Promise<void>;
   openAppSettings(): Promise<void>;
   /** An Android settings page by its intent name; fails where there is none. */
   sendIntent(action: string): Promise<void>;

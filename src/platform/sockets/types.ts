@@ -1,3 +1,5 @@
+import type { Address } from '../address';
+
 export interface SocketListeners {
   open?: () => void;
   message?: (data: string) => void;
@@ -14,4 +16,4 @@ export interface Socket {
   listen(listeners: SocketListeners): void;
 }
 
-export type OpenSocket = (url: string, protocols?: string[]) => Socket;
+export type OpenSocket = (url: Address, protocols?: string[]) => Socket;

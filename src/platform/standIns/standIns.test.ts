@@ -1,3 +1,4 @@
+import { addressOf } from '@/platform/address';
 import { backgroundFetch } from '@/platform/backgroundFetch';
 import { geolocation } from '@/platform/geolocation';
 import { links } from '@/platform/links';
@@ -121,7 +122,7 @@ it('follows the given position until the watch ends', async () => {
 
 it('lets a test hold the far end of a socket', async () => {
   const heard: string[] = [];
-  const socket = openSocket('wss://peer');
+  const socket = openSocket(addressOf('wss://peer'));
   await new Promise<void>((open) => socket.listen({ open, error: unexpected }));
   socket.listen({ message: (data) => heard.push(data), close: (code, reason) => heard.push(`${code} ${reason}`) });
   socket.send('hello');

@@ -2,6 +2,7 @@ import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { Platform, StyleSheet } from 'react-native';
 import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
 import { WebView as SystemWebView } from 'react-native-webview';
+import { randomKey } from '../randomKey';
 import { PageLoad } from './pageLoad';
 import { parseScroll } from './sizes';
 import type { WebViewProps } from './types';
@@ -13,6 +14,19 @@ const TELL_SIZE = `(() => {
     offset: scrollY, contentHeight: document.documentElement.scrollHeight, viewHeight: innerHeight }));
   addEventListener('resize', tell);
   new ResizeObserver(tell).observe(document.documentElement);
+})(); true;`;
+
+/**
+ * Every frame of a page can speak with the app, and Android can't always tell whose it is. This runs in the page alone,
+ * whose messages begin with the view's key from then on.
+ */
+const speakWith = (key: string): string => `(() => {
+  const app = window.ReactNativeWebView;
+  if (!app || app.hasKey) return;
+  const send = app.postMessage.bind(app);
+  app.postMessage = (text) => send('${key}' + text);
+  app.hasKey = true;
+  send('${key}');
 })(); true;`;
 
 /** Android knows documents without a site by this name: pages that come from a file, and frames that were shut off. */
@@ -71,6 +85,9 @@ export function WebView({
   const [place, setPlace] = useState(0);
   const isDead = useRef(false);
   const shown = useRef(uri);
+  const [key] = useState(randomKey);
+  /** Its own first words can be quicker than the script, but no frame is, which has to be fetched first. */
+  const hasSaidKey = useRef(false);
   useImperativeHandle(ref, () => ({
     runScript: (code, only) => view.current?.injectJavaScript(only === undefined ? code : onlyIn(only, code)),
     reload: () => {
@@ -94,7 +111,9 @@ export function WebView({
       allowFileAccessFromFileURLs={scriptsReadFiles}
       allowUniversalAccessFromFileURLs={scriptsReadFiles}
       allowingReadAccessToURL={readsFilesIn}
-      injectedJavaScriptBeforeContentLoaded={scriptBeforeContent}
+      injectedJavaScriptBeforeContentLoaded={`${speakWith(key)}\n${scriptBeforeContent ?? 'true;'}`}
+      // Android can miss the moment before.
+      injectedJavaScript={speakWith(key)}
       userAgent={userAgent || undefined}
       applicationNameForUserAgent={applicationName}
       cacheEnabled={!ignoresCache}
@@ -121,6 +140,7 @@ export function WebView({
       onLoadStart={({ nativeEvent }) => {
         load.tell();
         shown.current = nativeEvent.url;
+        hasSaidKey.current = false;
         onLoadStart?.(nativeEvent.url);
       }}
       onLoad={({ nativeEvent }) => load.finish(nativeEvent.url)}
@@ -130,7 +150,12 @@ export function WebView({
       renderLoading={drawNothing}
       renderError={drawNothing}
       onNavigationStateChange={({ url, canGoBack }) => onState?.({ url, canGoBack })}
-      onMessage={({ nativeEvent: { data, url } }) => {
+      onMessage={({ nativeEvent: { data: given, url } }) => {
+        const isOfPage = given.startsWith(key);
+        if (hasSaidKey.current && !isOfPage) return;
+        hasSaidKey.current = isOfPage;
+        const data = isOfPage ? given.slice(key.length) : given;
+        if (!data) return;
         const scroll = data.startsWith(SIZE) ? parseScroll(data.slice(SIZE.length)) : null;
         const ofFile = shown.current.startsWith('file:') ? shown.current : '';
         if (scroll) onScroll?.(scroll);

@@ -1,8 +1,10 @@
 /** What a person agrees to by going on, each a tap away. */
+
 import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getLanguage } from '@/core/locale/locale';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
+import { addressOf } from '@/platform/address';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 
@@ -15,7 +17,7 @@ export function LegalLinks() {
       nested
       weight="700"
       accessibilityRole="link"
-      onPress={() => void showBrowser({ url: pages[getLanguage()] ?? pages.en ?? '', title })}
+      onPress={() => void showBrowser({ url: addressOf(pages[getLanguage()] ?? pages.en ?? ''), title })}
       style={{ textDecorationLine: 'underline' }}
     >
       {

@@ -1,6 +1,7 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { setLogOutput } from '@/core/log/logger';
+import { addressOf } from '@/platform/address';
 import { startTestRemote } from '@/remote/testing/testRemote';
 import { ApiFailure } from '../../../tools/backend/http/failure';
 import { exchange, parseNDJSON } from './attempt';
@@ -43,7 +44,9 @@ it.each([
     await new Promise<void>((resolve) => server.listen(0, resolve));
     try {
       const url = `http://localhost:${(server.address() as AddressInfo).port}`;
-      const reply = exchange({ method: 'GET', uri: url }, url, { isOwn }).catch((failure: unknown) => failure);
+      const reply = exchange({ method: 'GET', uri: url }, addressOf(url), { isOwn }).catch(
+        (failure: unknown) => failure,
+      );
       expect(await reply).toMatchObject(answer);
     } finally {
       server.close();

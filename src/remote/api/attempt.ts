@@ -1,9 +1,11 @@
 /** One exchange with a server: the body out, compressed when it is long, and the reply read. */
+
 import type { TransportFailure } from '@/core/errors/appError';
 import { messageOf } from '@/core/errors/caught';
 import { getLogLevel, logger } from '@/core/log/logger';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
+import type { Address } from '@/platform/address';
 import { sendHttp } from '@/platform/http';
 import { HttpFailure, type HttpRequest, MultipartForm } from '@/platform/http/types';
 import { redactBody, redactHeaders, redactUrl } from './request/redact';
@@ -116,7 +118,7 @@ interface ExchangeOptions {
 /** Fails with the platform's failure when no reply came, else with a `ReplyError` for a bad status. */
 export async function exchange(
   request: RemoteRequest,
-  url: string,
+  url: Address,
   { signal, isOwn }: ExchangeOptions,
 ): Promise<Reply> {
   const { method, timeout = DEFAULT_TIMEOUT_MS } = request;

@@ -342,3 +342,11 @@ describe('after the session has ended', () => {
     expect(await service.call('Offer', 'notified', {})).toEqual({});
   });
 });
+
+it('stores what the product answers, and nothing that a brand’s service does by the same host', async () => {
+  const { service, database } = await start({ handlers: { ...handlers, 'Brands.api': () => ({ sync: [CARD] }) } });
+  await service.callRaw({ method: 'GET', uri: 'brands/cups/waiting' }, { endpointKey: 'brands.waiting' });
+  expect(database.objects('Card')).toHaveLength(0);
+  await service.callRaw({ method: 'POST', uri: 'cards', body: {} });
+  expect(database.objects('Card')).toHaveLength(1);
+});

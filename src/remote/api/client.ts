@@ -6,6 +6,7 @@
  * Calls can outlive the session that made them. After a sign-out, or the end of the client, a late
  * reply stores nothing and its caller gets a failure, because the data is no longer wanted here.
  */
+
 import { AppError, toAppError } from '@/core/errors/appError';
 import { NETWORK } from '@/core/errors/codes';
 import { offSystemEvent, onSystemEvent } from '@/core/events/bus';
@@ -15,6 +16,7 @@ import type { Repeat } from '@/core/settings/endpoints';
 import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { isRemoteUrl } from '@/core/util/url';
+import { addressOf } from '@/platform/address';
 import { clock } from '@/platform/clock';
 import { HttpFailure } from '@/platform/http/types';
 import { deferOperation } from '@/settings/deferredOperations';
@@ -27,6 +29,7 @@ import { repeatOfCall, repeatOfRaw, sendWithKey } from './repetition';
 import type { SyncProcessor } from './replySync';
 import { buildRequest, findEndpoint } from './request/endpoints';
 import type { ContextInjector } from './request/headers';
+import { readOwnCall } from './request/ownCalls';
 import { isOrvikEndpoint } from './request/ownHosts';
 import {
   canFailover,
@@ -80,6 +83,8 @@ function getDedupeKey(request: RemoteRequest, options: RemoteCallOptions): strin
 /** The options of a call on its way, with the session that it belongs to. */
 interface Underway extends RemoteCallOptions {
   repeat: Repeat;
+  /** One of the catalogue's, by its name. */
+  isListed?: boolean;
   session: AbortSignal;
 }
 
@@ -144,7 +149,7 @@ export class HttpClient {
     const { idempotencyKey } = options;
     const endpoint = findEndpoint(this.settings.getAPIs(), apiPath, resource);
     const request = { ...buildRequest(endpoint, body), ...(idempotencyKey && { idempotencyKey }) };
-    return this.submit(request, repeatOfCall(endpointKey, request), { ...options, endpointKey });
+    return this.submit(request, repeatOfCall(endpointKey, request), { ...options, endpointKey, isListed: true });
   }
 
   /** Yields the reply's body, or one of `CallResult`; every failure is an `AppError`. */
@@ -153,7 +158,11 @@ export class HttpClient {
     return this.submit(request, repeatOfRaw(request, isOwn), options);
   }
 
-  private submit(request: RemoteRequest, repeat: Repeat, given: RemoteCallOptions): Promise<unknown> {
+  private submit(
+    request: RemoteRequest,
+    repeat: Repeat,
+    given: Omit<Underway, 'repeat' | 'session'>,
+  ): Promise<unknown> {
     const options: Underway = { ...given, repeat, session: this.session.signal };
     if (repeat === 'free') return this.runTransaction(request, options);
     return sendWithKey(request, (keyed) => this.runTransaction(keyed, options));
@@ -326,8 +335,11 @@ export class HttpClient {
     const ready = await this.contextInjector.injectAll(request, options);
     requireLive(options);
     const isFullAddress = isRemoteUrl(request.uri);
-    const url = isFullAddress ? request.uri : join(this.settings.getActiveApiHost(groupOf(request)).host, request.uri);
+    const { host } = this.settings.getActiveApiHost(groupOf(request));
+    const url = addressOf(isFullAddress ? request.uri : join(host, request.uri));
     const isOwn = !isFullAddress || isOrvikEndpoint(url, this.settings);
+    // The same hosts hand on what brands' own services answer, which writes no records.
+    const isAnswered = isOwn && (options.isListed || readOwnCall(url, request.method, this.settings).name);
     const overtaken: SyncedMeanwhile = [];
     overtakenCalls.add(overtaken);
     const askedAt = clock.deviceNow();
@@ -336,11 +348,11 @@ export class HttpClient {
       if (isOwn) {
         requireBackend(reply);
         updateTimeFromHeader(reply.headers.date, askedAt);
-        if (!options.storesRows) await this.applySync(reply, options, overtaken);
+        if (isAnswered && !options.storesRows) await this.applySync(reply, options, overtaken);
       }
       return reply.data;
     } catch (cause) {
-      if (isOwn && cause instanceof ReplyError) await this.applySync(cause.response, options, overtaken);
+      if (isAnswered && cause instanceof ReplyError) await this.applySync(cause.response, options, overtaken);
       throw cause;
     } finally {
       overtakenCalls.delete(overtaken);

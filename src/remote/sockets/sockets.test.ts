@@ -1,10 +1,11 @@
 import { globalEventEmitter, OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { addressOf } from '@/platform/address';
 import { standIns } from '@/platform/standIns';
 import { WebSocketClient } from './sockets';
 
 const SOCKET_EVENTS = [Events.SOCKET_OPEN, Events.SOCKET_MESSAGE, Events.SOCKET_ERROR, Events.SOCKET_CLOSE];
-const URL = 'wss://sales.example';
+const URL = addressOf('wss://sales.example');
 
 let client: WebSocketClient;
 let heard: Array<[event: string, data: unknown]>;

@@ -3,11 +3,13 @@
  * one that drops is opened again under the same id, after longer and longer waits, which pause
  * while the phone has no network.
  */
+
 import { type EventBus, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { generateId, randomHexId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
+import type { Address } from '@/platform/address';
 import { openSocket } from '@/platform/sockets';
 import type { Socket } from '@/platform/sockets/types';
 import { backoffDelay } from '../api/retry';
@@ -21,7 +23,7 @@ const EMITTER = 'WebSocketClient';
 
 interface Connection {
   readonly id: string;
-  readonly url: string;
+  readonly url: Address;
   readonly protocols?: string[];
   readonly options: SocketOptions;
   socket: Socket;
@@ -64,7 +66,7 @@ export class WebSocketClient {
   }
 
   /** The id of the socket once it is open. One that does not open is given up. */
-  async connect(url: string, protocols?: string[], options: SocketOptions = {}): Promise<string> {
+  async connect(url: Address, protocols?: string[], options: SocketOptions = {}): Promise<string> {
     // Pages speak on their sockets by nothing but the id, and record ids follow each other.
     const id = generateId() + randomHexId(16);
     const socket = openSocket(url, protocols);

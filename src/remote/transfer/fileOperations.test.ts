@@ -1,3 +1,4 @@
+import { addressOf } from '@/platform/address';
 import { files } from '@/platform/files';
 import { standIns } from '@/platform/standIns';
 import { type Backend, startBackend } from '../../../tools/backend/server';
@@ -24,7 +25,7 @@ it('loads a file into a folder that it makes, under the name in the address', as
   const url = `${backend.url}/uploads/page?v=2`;
   const path = `${downloads}/page?v=2`;
   const progress = { bytesWritten: 5, contentLength: 5 };
-  expect(await downloadFile({ url })).toEqual({ success: true, path, progress });
+  expect(await downloadFile({ url: addressOf(url) })).toEqual({ success: true, path, progress });
   expect(await files.read(path, 'utf8')).toBe('fresh');
 });
 
@@ -37,7 +38,7 @@ it.each([
   ['a dead server', () => 'http://127.0.0.1:9/page', { success: false, error: expect.any(String) }],
 ])('keeps the older file when the address gives %s', async (_why, url, result) => {
   await writeFile({ path: target, contents: 'older' });
-  expect(await downloadFile({ url: url(), path: target })).toEqual(result);
+  expect(await downloadFile({ url: addressOf(url()), path: target })).toEqual(result);
   expect(await files.read(target, 'utf8')).toBe('older');
   expect(await files.list(`${files.cachesPath}/page`)).toEqual(['index.html']);
 });
@@ -55,13 +56,15 @@ it('writes text and bytes', async () => {
 it.each(['../secret', '..', 'a/b', 'a\\b', ''])('writes nothing under the name %p', async (fileName) => {
   expect(await writeFile({ fileName, contents: 'x' })).toMatchObject({ path: '', success: false });
   await expect(shareFile({ fileName, contents: 'x' })).rejects.toThrow('Invalid file name');
-  expect(await downloadFile({ url: `${backend.url}/uploads/${fileName === '' ? '' : '..'}` })).toMatchObject({
-    success: false,
-  });
+  expect(await downloadFile({ url: addressOf(`${backend.url}/uploads/${fileName === '' ? '' : '..'}`) })).toMatchObject(
+    {
+      success: false,
+    },
+  );
 });
 
 it('shares contents as a file that is gone afterwards', async () => {
-  const path = `${files.temporaryPath}/log.txt`;
+  const path = `${downloads}/log.txt`;
   expect(await shareFile({ fileName: 'log.txt', contents: 'x', url: 'https://a.example' })).toEqual({
     success: true,
     method: 'unknown',

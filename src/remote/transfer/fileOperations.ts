@@ -1,8 +1,10 @@
 /** Loads, writes, shares and removes files for the rest of the app. */
+
 import { messageOr } from '@/core/errors/caught';
-import { isFileName } from '@/core/files/fileNames';
+import { fileNameOf, isFileName } from '@/core/files/fileNames';
 import { logger } from '@/core/log/logger';
 import { generateShortId } from '@/core/util/ids';
+import type { Address } from '@/platform/address';
 import { appState } from '@/platform/appState';
 import { files } from '@/platform/files';
 import { shareOut } from '@/platform/share';
@@ -49,7 +51,10 @@ function pathIn(folder: string, name = ''): string {
   return `${folder}/${name}`;
 }
 
+/** Names of files come from outside: this folder has nothing else in it, and goes with the person. */
 const downloadsFolder = (): string => `${files.temporaryPath}/Downloads`;
+export const isDownload = (path: string): boolean => path === `${downloadsFolder()}/${fileNameOf(path)}`;
+export const clearDownloads = (): Promise<void> => files.delete(downloadsFolder());
 
 const ensurePath = (target: string): Promise<void> => files.makeFolder(target.slice(0, target.lastIndexOf('/')));
 
@@ -57,7 +62,7 @@ const ensurePath = (target: string): Promise<void> => files.makeFolder(target.sl
  * Loads an address into a file. The file appears when it is complete and the server has answered
  * with 200; until then, and after a failure, an older one stays. Never throws.
  */
-export async function downloadFile({ url, path }: { url: string; path?: string }): Promise<DownloadResult> {
+export async function downloadFile({ url, path }: { url: Address; path?: string }): Promise<DownloadResult> {
   let partial = '';
   try {
     const target = path || pathIn(downloadsFolder(), url.slice(url.lastIndexOf('/') + 1));
@@ -107,7 +112,7 @@ export async function shareFile({
   path,
   encoding,
 }: ShareFileRequest): Promise<ShareFileResult> {
-  const written = contents ? path || pathIn(files.temporaryPath, fileName) : null;
+  const written = contents ? path || pathIn(downloadsFolder(), fileName) : null;
   try {
     if (written && contents) await writeTo(written, contents, encoding);
     const shared = written ? `file://${written}` : url;

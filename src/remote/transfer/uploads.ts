@@ -1,7 +1,9 @@
 /** Sends files of the device, pictures unless told otherwise, as multipart forms. */
+
 import { extractFilenameFromUrl, getMimeTypeFromExtension } from '@/core/files/fileTypes';
 import { getValue } from '@/core/util/objects';
 import { isRemoteUrl } from '@/core/util/url';
+import { addressOf } from '@/platform/address';
 import { clock } from '@/platform/clock';
 import { files } from '@/platform/files';
 import { sendHttp } from '@/platform/http';
@@ -119,7 +121,7 @@ export class UploadQueue extends TransferQueue<UploadItem, Destination> {
     if (!isRemoteUrl(destinationUrl)) {
       return callRaw({ method, uri: destinationUrl, body, formData: true, timeout }, { headers, retry: false });
     }
-    const reply = await sendHttp({ method, url: destinationUrl, headers, body, timeout });
+    const reply = await sendHttp({ method, url: addressOf(destinationUrl), headers, body, timeout });
     if (reply.status < 200 || reply.status > 299) throw new Error(`HTTP ${reply.status}: ${reply.statusText}`);
     return JSON.parse(reply.text);
   }

@@ -1,4 +1,5 @@
 import { logger } from '@/core/log/logger';
+import { addressOf } from '@/platform/address';
 import { deviceFacts } from '@/platform/device';
 import { links } from '@/platform/links';
 
@@ -18,7 +19,7 @@ export async function checkAppInstalled(uriScheme: string, packageName?: string)
     }
   }
   try {
-    return await links.canOpen(uriScheme);
+    return await links.canOpen(addressOf(uriScheme));
   } catch (error) {
     log.warn(`URI scheme check failed for ${uriScheme}`, {}, error);
     return false;

@@ -1,6 +1,8 @@
 /** Which of the apps that the settings ask about are on the phone. */
+
 import { getCountry } from '@/core/locale/locale';
 import { logger } from '@/core/log/logger';
+import { addressOf } from '@/platform/address';
 import { links } from '@/platform/links';
 import { type AppListConfig, applyAppLimit, getAppIdsForCountry, getAppListConfig } from '../service/appList';
 
@@ -40,7 +42,7 @@ const log = logger('Installation');
 async function isInstalled({ urlSchemes }: KnownApp): Promise<boolean> {
   for (const scheme of urlSchemes) {
     // A question that fails is a no.
-    if (await links.canOpen(scheme).catch(() => false)) return true;
+    if (await links.canOpen(addressOf(scheme)).catch(() => false)) return true;
   }
   return false;
 }

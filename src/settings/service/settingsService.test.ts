@@ -10,7 +10,7 @@ import { applyAppLimit, getAppIdsForCountry, getAppListConfig } from './appList'
 import { mergeSettings } from './sections';
 import { createSettingsService, type SettingsService } from './settingsService';
 
-const [A, B, C] = ['https://a.example', 'https://b.example', 'http://c.example'];
+const [A, B, C] = ['https://a.orvik.example', 'https://b.orvik.example', 'http://localhost:1'];
 
 let database: Database;
 let bus: OrvikEventEmitter;
@@ -192,6 +192,7 @@ describe('hosts', () => {
     { why: 'useless fallbacks', host: { orvik: A, orvikFallbacks: ['ftp://x', '', 7, B] }, pool: [A, B] },
     { why: 'an empty primary', host: { orvik: '', orvikFallbacks: [B] }, pool: [orvik, B] },
     { why: 'no valid host', host: { orvik: 'nowhere' }, pool: [orvik] },
+    { why: "another's host", host: { orvik: 'https://orvik.example.thief.test', orvikFallbacks: [B] }, pool: [B] },
     { why: 'no hosts for the group', host: { crm: A }, pool: [orvik] },
     { why: 'no hosts at all', host: null, pool: [orvik] },
   ])('has the hosts $pool for $why', ({ host, pool }) => {

@@ -1,4 +1,5 @@
 /** Opens the connection to a page that will probably be wanted, so that it then comes sooner. */
+import { readAddress } from '@/platform/address';
 import { clock } from '@/platform/clock';
 import { sendHttp } from '@/platform/http';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
@@ -9,8 +10,9 @@ const LIMIT_MS = 5000;
 /** By origin, until when it counts as connected. */
 const warmUntil = new Map<string, number>();
 
-export function warmRemoteSource(url: string): void {
-  if (!URL.canParse(url) || !NetworkMonitor.isNetworkAvailable()) return;
+export function warmRemoteSource(written: string): void {
+  const url = readAddress(written);
+  if (!url || !NetworkMonitor.isNetworkAvailable()) return;
   const { origin, protocol } = new URL(url);
   const now = Date.now();
   if (protocol !== 'https:' || (warmUntil.get(origin) ?? 0) > now) return;

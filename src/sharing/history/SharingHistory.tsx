@@ -1,4 +1,5 @@
 /** With whom a card, an offer or a ticket is shared, and how far each of them is. */
+
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -6,6 +7,7 @@ import { formatMobileNumber } from '@/core/phone/digits';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
 import { happened } from '@/core/time/happened';
 import type { Sharing } from '@/data/records/person/sharing';
+import { addressOf } from '@/platform/address';
 import { links } from '@/platform/links';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Divider } from '@/shared/ui/controls/Divider';
@@ -61,7 +63,7 @@ function Row({ thing, sharing }: { readonly thing: GivenThing; readonly sharing:
   const status = statusOf(sharing);
 
   const call = async () => {
-    const line = `tel:${formatMobileNumber(mobile)}`;
+    const line = addressOf(`tel:${formatMobileNumber(mobile)}`);
     // Tablets have none.
     if (!(await links.canOpen(line).catch(() => false))) return;
     const buttons = [{ title: t('buttons.cancel'), style: 'cancel' as const }, { title: t('sharing.call') }];

@@ -1,14 +1,16 @@
 /** Opens an address of the brand in the app that it belongs to. */
-import { encodeAddress, hasUriScheme } from '@/core/util/url';
+
+import { hasUriScheme } from '@/core/util/url';
+import { type Address, readAddress } from '@/platform/address';
 import { links } from '@/platform/links';
 import { openLink } from '@/shared/openLink';
 import { BaseWidget } from '../baseWidget';
 
 export class UriWidget extends BaseWidget {
   /** Nothing while a placeholder is open: the address would lead somewhere else. */
-  private get address(): string | undefined {
+  private get address(): Address | undefined {
     const { uri } = this.param;
-    return typeof uri === 'string' && hasUriScheme(uri) && !uri.includes('{{') ? encodeAddress(uri) : undefined;
+    return typeof uri === 'string' && hasUriScheme(uri) && !uri.includes('{{') ? readAddress(uri) : undefined;
   }
 
   override async qualify(): Promise<boolean> {

@@ -1,9 +1,11 @@
 /** "app": leads the person somewhere, and asks for what the whole app does: synchronise, update. */
+
 import { OS } from '@/core/device/deviceFacts';
 import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import { isDoneWithin } from '@/core/util/timing';
 import { getCurrentAppVersion, isVersionBelow } from '@/core/version/compareVersions';
+import { readAddress } from '@/platform/address';
 import { readColorScheme } from '@/platform/colorScheme';
 import { openLink } from '@/shared/openLink';
 import { openStoreListing } from '@/shared/ui/dialogs/storePage';
@@ -79,8 +81,8 @@ export class AppActionCommand extends BaseActionCommand<Services> {
   private readonly tellColorScheme: CommandHandler = () =>
     done({ action: AppAction.COLORSCHEME, colorScheme: readColorScheme() ?? 'light' });
 
-  private readonly openStore: CommandHandler = async (data, { command }) => {
-    const given = textIn(data, `${OS}.link`);
+  private readonly openStore: CommandHandler = async (_data, { command, reach }) => {
+    const { to: given } = reach((data) => readAddress(textIn(data, `${OS}.link`) ?? ''));
     if (given) await openLink(given, command.context);
     const link = given || (await openStoreListing());
     return done({ action: AppAction.UPDATE, link, platform: OS, opened: true });

@@ -1,10 +1,11 @@
 /** "communicate": hands a conversation over to another app, already begun. */
+
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { cleanseMobileNumber, formatMobileNumber } from '@/core/phone/digits';
 import { withoutPlaceholders } from '@/core/util/templates';
 import { toDisplayString } from '@/core/util/text';
-import { encodeAddress } from '@/core/util/url';
+import { type Address, addressOf, readAddress } from '@/platform/address';
 import { links } from '@/platform/links';
 import { shareOut } from '@/platform/share';
 import { DISMISSED } from '@/platform/share/types';
@@ -33,7 +34,7 @@ const query = (members: ReadonlyArray<readonly [name: string, value: string | un
 const textOf = (data: CommandData, field: string): string => withoutPlaceholders(textIn(data, field) ?? '');
 
 /** The reason why no app took the link, if none did. */
-async function tryOpen(link: string, opener?: ActionContext): Promise<string | null> {
+async function tryOpen(link: Address, opener?: ActionContext): Promise<string | null> {
   try {
     await openLink(link, opener);
     return null;
@@ -46,14 +47,14 @@ export class CommunicateActionCommand extends BaseActionCommand {
   readonly object = ActionObject.COMMUNICATE;
   protected override readonly verbTable = () => import('./communicateVerbs');
 
-  private readonly call: CommandHandler = async (data) => {
+  private readonly call: CommandHandler = async (_data, { shown: data }) => {
     const number = cleanseMobileNumber(toDisplayString(memberIn(data, 'number')));
-    const url = `tel:${formatMobileNumber(number)}`;
+    const url = addressOf(`tel:${formatMobileNumber(number)}`);
     await links.open(url);
     return done({ action: CommunicateAction.CALL, number, url });
   };
 
-  private readonly email: CommandHandler = async (data) => {
+  private readonly email: CommandHandler = async (_data, { shown: data }) => {
     const [subject, body] = [textOf(data, 'subject'), textOf(data, 'body')];
     const address = textIn(data, 'address') ?? '';
     const members = [
@@ -62,23 +63,23 @@ export class CommunicateActionCommand extends BaseActionCommand {
       ['subject', subject || undefined],
       ['body', body || undefined],
     ] as const;
-    const url = `mailto:${address}${query(members)}`;
+    const url = addressOf(`mailto:${address}${query(members)}`);
     await links.open(url);
     return done({ action: CommunicateAction.EMAIL, address, subject, body, url });
   };
 
-  private readonly sms: CommandHandler = async (data) => {
+  private readonly sms: CommandHandler = async (_data, { shown: data }) => {
     const recipients = listIn(data, 'recipients') ?? [memberIn(data, 'recipients')];
     const body = textOf(data, 'body');
-    const url = `sms:${recipients.join(',')}${query([['body', body || undefined]])}`;
+    const url = addressOf(`sms:${recipients.join(',')}${query([['body', body || undefined]])}`);
     await links.open(url);
     return done({ action: CommunicateAction.SMS, recipients, body, completed: true, method: 'url_scheme', url });
   };
 
   /** In the chat app, or on its web page when the app is not there. */
-  private readonly chat: CommandHandler = async (data, { command: { context } }) => {
-    const app = encodeAddress(textOf(data, 'app.uri'));
-    const web = encodeAddress(textOf(data, 'web') || textOf(data, 'web.uri'));
+  private readonly chat: CommandHandler = async (data, { command: { context }, reach }) => {
+    const { to: app } = reach((given) => readAddress(textOf(given, 'app.uri')));
+    const { to: web } = reach((given) => readAddress(textOf(given, 'web') || textOf(given, 'web.uri')));
     const answer = (uri: string, mode: 'app' | 'web'): CommandResult =>
       done({ action: CommunicateAction.CHAT, name: memberIn(data, 'name'), uri, mode });
 
@@ -94,7 +95,7 @@ export class CommunicateActionCommand extends BaseActionCommand {
     return failed(ACTION.ACTION_FAILED, `Failed to open both app (${appReason}) and web (${webReason}) URLs`);
   };
 
-  private readonly share: CommandHandler = async (data) => {
+  private readonly share: CommandHandler = async (_data, { shown: data }) => {
     const action = CommunicateAction.MESSAGING;
     const message = textOf(data, 'message');
     const subject = textOf(data, 'subject') || undefined;

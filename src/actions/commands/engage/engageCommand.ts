@@ -44,11 +44,11 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.ENGAGE;
   protected override readonly verbTable = () => import('./engageVerbs');
 
-  private readonly showDialog: CommandHandler = async (data, { context }) => {
-    const message = textIn(data, 'message');
+  private readonly showDialog: CommandHandler = async (data, { context, shown: texts }) => {
+    const message = textIn(texts, 'message');
     if (message === undefined) return invalid('dialog', EngageAction.DIALOG);
     const cancelable = flagIn(data, 'cancelable') ?? false;
-    const title = textIn(data, 'title') ?? '';
+    const title = textIn(texts, 'title') ?? '';
     const buttons = recordsIn(data, 'buttons');
     if (buttons.length === 0) {
       this.publish(Events.UI_DIALOG_SHOW, { title, message, buttons, cancelable });

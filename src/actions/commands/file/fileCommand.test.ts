@@ -11,10 +11,10 @@ beforeEach(async () => {
 });
 afterEach(() => standIns.reset());
 
-const temporary = (name: string) => `${files.temporaryPath}/${name}`;
+const temporary = (name: string) => `${files.temporaryPath}/Downloads/${name}`;
 
-it('writes and shares inside the folder for temporary files', async () => {
-  const path = temporary('menu/today.txt');
+it('writes into the folder for downloads, and shares from there', async () => {
+  const path = temporary('today.txt');
   expect(await runCommand(command, 'write', { fileName: 'x', contents: 'soup', path })).toMatchObject({
     data: { path },
   });
@@ -29,6 +29,9 @@ it.each([
   ['write', { fileName: '../wallet.db', contents: 'x' }],
   ['write', { fileName: 'a', contents: 'x', path: outside }],
   ['write', { fileName: 'a', contents: 'x', path: temporary('../documents/wallet.db') }],
+  ['write', { fileName: 'a', contents: 'x', path: `${files.temporaryPath}/shared/orvik.js` }],
+  ['share', { fileName: 'a', url: outside }],
+  ['share', { fileName: 'a', url: ` file://${outside}` }],
   ['download', { url: 'https://shop.test/a', path: outside }],
   ['download', { url: 'ftp://shop.test/a' }],
   ['share', { fileName: 'a', url: `file://${outside}` }],

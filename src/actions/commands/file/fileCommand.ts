@@ -1,8 +1,8 @@
-/** "file": shares, downloads and writes files. Nothing of it leaves the folder for temporary files. */
+/** "file": shares, downloads and writes files. All of them lie in the folder for downloads, by their names alone. */
 import { messageOr } from '@/core/errors/caught';
-import { isFileName } from '@/core/files/fileNames';
-import { files } from '@/platform/files';
-import { downloadFile, shareFile, writeFile } from '@/remote/transfer/fileOperations';
+import { fileNameOf, isFileName } from '@/core/files/fileNames';
+import { readAddress } from '@/platform/address';
+import { downloadFile, isDownload, shareFile, writeFile } from '@/remote/transfer/fileOperations';
 import { BaseActionCommand } from '../../command/baseCommand';
 import { type CommandData, textIn } from '../../command/data';
 import { done, type FailureTraits, failed } from '../../command/results';
@@ -22,17 +22,14 @@ const MAY_SUCCEED_LATER: FailureTraits = { category: 'system', severity: 'medium
 const invalid = (message: string, action: string): CommandResult =>
   failed('VALIDATION_ERROR', message, { action }, { category: 'validation', severity: 'high' });
 
-/** An absolute path, or the address of a file; none may climb out again. */
-function isTemporary(path: string): boolean {
-  const steps = path.split(/[/\\]/);
-  return path.startsWith(`${files.temporaryPath}/`) && !steps.includes('..');
-}
+/** As an answer has named it before. */
+const isTaken = (path: string): boolean => isFileName(fileNameOf(path)) && isDownload(path);
 
 /** Other apps get what the address names, and every private file of the app has one. */
 function isShareable(url: string): boolean {
-  if (!/^file:/i.test(url)) return true;
+  if (/^(?:https?|data):/i.test(url)) return true;
   try {
-    return isTemporary(decodeURIComponent(url.replace(/^file:\/\//i, '')));
+    return isTaken(decodeURIComponent(url.replace(/^file:\/\//i, '')));
   } catch {
     return false;
   }
@@ -45,7 +42,7 @@ function readTarget(data: CommandData) {
 }
 
 const isTargetAllowed = ({ fileName, path }: { fileName?: string; path?: string }): boolean =>
-  (!fileName || isFileName(fileName)) && (!path || isTemporary(path));
+  (!fileName || isFileName(fileName)) && (!path || isTaken(path));
 
 export class FileActionCommand extends BaseActionCommand {
   readonly object = ActionObject.FILE;
@@ -67,10 +64,10 @@ export class FileActionCommand extends BaseActionCommand {
     }
   };
 
-  private readonly download: CommandHandler = async (data) => {
-    const url = textIn(data, 'url') ?? '';
+  private readonly download: CommandHandler = async (_written, { reach }) => {
+    const { to: url, data } = reach((given) => readAddress(textIn(given, 'url') ?? ''));
     const path = textIn(data, 'path');
-    if (!/^https?:\/\//.test(url)) return invalid(INVALID.download, FileAction.DOWNLOAD);
+    if (!url || !/^https?:/.test(url)) return invalid(INVALID.download, FileAction.DOWNLOAD);
     const fileName = url.slice(url.lastIndexOf('/') + 1);
     if (!isTargetAllowed({ fileName, path })) return this.refuseTarget(FileAction.DOWNLOAD);
     const { success, path: target, progress, error } = await downloadFile({ url, path });
@@ -96,6 +93,6 @@ export class FileActionCommand extends BaseActionCommand {
   };
 
   private refuseTarget(action: string): CommandResult {
-    return invalid('Files must lie in the folder for temporary files', action);
+    return invalid('Files must lie in the folder for downloads', action);
   }
 }

@@ -20,7 +20,6 @@ import {
   textIn,
 } from '../../command/data';
 import { shownTextIn } from '../../command/displayText';
-import { fillTexts } from '../../command/filling';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
 import { type CommandHandler, cardOf, refuseUnwanted, verb } from '../../command/verb';
@@ -38,8 +37,8 @@ const readText = (action: string, data: CommandData, field: string): string =>
   shownTextIn(`interact.${action}`, data, field);
 
 /** A button's action runs when it is pressed, on the card that the dialog was shown for. */
-const placeAction = (action: unknown, { command, context }: CommandRun): unknown =>
-  isObject(action) ? fillTexts(placedBy(command.context, action), context, command.context?.asker).value : action;
+const placeAction = (action: unknown, { command, fill }: CommandRun): unknown =>
+  isObject(action) ? fill(placedBy(command.context, action)) : action;
 
 function placeButton(button: CommandData, run: CommandRun): PlainObject {
   const [actions, action] = [listIn(button, 'actions'), recordIn(button, 'action')];
@@ -78,10 +77,11 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
 
   private readonly showDialog: CommandHandler = async (data, run) => {
     const action = InteractAction.DIALOG;
+    const { shown: texts } = run;
     const buttons = listIn(data, 'buttons') && recordsIn(data, 'buttons');
     const { buttonIndex, buttonText, dismissed } = await this.ask(Events.UI_DIALOG_SHOW, {
-      title: memberIn(data, 'title') && readText(action, data, 'title'),
-      message: readText(action, data, 'message'),
+      title: memberIn(texts, 'title') && readText(action, texts, 'title'),
+      message: readText(action, texts, 'message'),
       buttons: buttons?.map((button) => placeButton(button, run)),
       cancelable: flagIn(data, 'cancelable'),
       custom: flagIn(data, 'custom'),
@@ -129,10 +129,10 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     return done({ action, result, dismissed });
   };
 
-  private readonly showToast: CommandHandler = (data) => {
+  private readonly showToast: CommandHandler = (data, { shown: texts }) => {
     const action = InteractAction.TOAST;
     const toast = asRead(data, { duration: numberIn });
-    this.publish(Events.UI_TOAST_SHOW, { ...toast, message: readText(action, data, 'message') });
+    this.publish(Events.UI_TOAST_SHOW, { ...toast, message: readText(action, texts, 'message') });
     return done({ action });
   };
 
@@ -156,7 +156,7 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     // Whoever reads it later would take commands in a text for the app's own.
     const given = recordIn(data, 'nav');
     const nav = given && { ...asWritten(given), asker: command.context?.asker };
-    const texts = { title: readText(action, data, 'title'), body: readText(action, data, 'body'), image };
+    const texts = { title: readText(action, run.shown, 'title'), body: readText(action, run.shown, 'body'), image };
     const stableId = textIn(data, 'id');
     const id = stableId ? `interact_notify::${stableId}` : `interact_notify_${Date.now()}`;
     const { card } = context;

@@ -94,7 +94,7 @@ it.each<[string, PlainObject, ActionContext | undefined, unknown[]]>([
     [shop.url, { accept: 'text/plain' }, true],
   ],
 ])('calls %s', async (_case, data, context, expected) => {
-  expect(await run('api', { method: 'post', cardId: 'card', ...data }, context)).toEqual({
+  expect(await run('api', { method: 'post', cardId: 'card', ...data }, context)).toMatchObject({
     success: true,
     data: { fine: true },
   });

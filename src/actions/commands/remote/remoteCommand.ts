@@ -15,7 +15,9 @@ import { getField, getText, isObject, type PlainObject } from '@/core/util/objec
 import { substituteUri } from '@/core/util/templates';
 import { isRemoteUrl } from '@/core/util/url';
 import type { Action } from '@/data/records/action';
+import { ORVIK_ID } from '@/data/records/cards/cardMaster';
 import { CredentialKind } from '@/data/secure/appCredentials';
+import { type Address, readAddress } from '@/platform/address';
 import { isOrvikEndpoint } from '@/remote/api/request/ownHosts';
 import { redactUrl } from '@/remote/api/request/redact';
 import type { RemoteRequest } from '@/remote/api/types';
@@ -34,7 +36,7 @@ import {
 } from '../../command/data';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
-import { type CommandHandler, verb } from '../../command/verb';
+import { type CommandHandler, refuseOutsider, verb } from '../../command/verb';
 import type { CommandResult } from '../../types';
 import { ActionObject, isValidObjectActionPair, RemoteAction } from '../../vocabulary';
 import { describeFailure } from './failure';
@@ -69,8 +71,12 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
   protected override readonly verbTable = () => import('./remoteVerbs');
 
   /** Runs what is stored, or what the server has, behind an id. A circle ends at the action service's limit. */
-  private readonly runAction: CommandHandler = async (data, { command, context, actions }) => {
-    if (isObject(command.callback)) return this.sendCallback(command.callback);
+  private readonly runAction: CommandHandler = async (data, { command, context, actions, admit }) => {
+    if (isObject(command.callback)) {
+      // The product's servers say whom to tell. Others could mean anybody.
+      if (!(await admit('brandItself', { masterId: ORVIK_ID }))) return refuseOutsider(command.action);
+      return this.sendCallback(command.callback);
+    }
     const id = textIn(data, 'id') || command.id;
     if (!id) return refuseData('remote.do requires an action id (data.id or command.id)');
     const stored = await this.services.actionRepository.findById(id);
@@ -83,16 +89,17 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     return actions.execute({ object, action, data: recordIn(sealed(found), 'data') ?? {} }, context);
   };
 
-  private readonly callServer: CommandHandler = async (given, run) => {
+  private readonly callServer: CommandHandler = async (_written, run) => {
     const { settingsService: settings, remoteService, cardMasterService } = this.services;
-    const target = this.addressOf(given);
+    const isProducts = (address: Address) => isOrvikEndpoint(address, settings);
+    const { to: target, data: given, isTrusted } = run.reach((data) => this.addressOf(data), isProducts);
     const reason = findPlaceFault(given);
     if (reason) {
       const traits = { category: 'validation', severity: 'high' } as const;
       const { error, success } = failed('invalid_place', 'invalid_place', undefined, traits);
       return { success, error: error && { ...error, details: { message: 'invalid_place', reason } } };
     }
-    const isOwn = isOrvikEndpoint(target, settings);
+    const isOwn = isProducts(target);
     const entry = isOwn
       ? await enterOwnServer(given, target, run, { settings, cardMasterService })
       : { address: target, data: given, isForCard: false };
@@ -114,7 +121,8 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
         tenantResolved: true,
       };
       try {
-        return { success: true, data: await remoteService.callRaw(request, options) };
+        const answer = await remoteService.callRaw(request, options);
+        return { success: true, data: answer, ...(!isTrusted && { told: answer }) };
       } catch (cause) {
         const failure = describeFailure(cause, address);
         const { code, source, status } = failure.log;
@@ -126,16 +134,13 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     }
   };
 
-  private readonly connect: CommandHandler = async (data, run) => {
-    const { settingsService, remoteService } = this.services;
-    const hostKey = textIn(data, 'hostKey');
-    const sockets = getField(settingsService.getAPIs(), 'websocket', 'object') ?? {};
-    const address = hostKey
-      ? joinPath(hostUnder(sockets, hostKey), textIn(data, 'endpoint') ?? '')
-      : textIn(data, 'url') ||
-        refuseData(
-          'remote.connect requires either url (direct) or hostKey (+ optional endpoint, scoped to websocket hosts)',
-        );
+  private readonly connect: CommandHandler = async (written, run) => {
+    const { remoteService } = this.services;
+    const hostKey = textIn(written, 'hostKey');
+    const { to: address, data } = run.reach(
+      (given) => toAddress(this.socketOf(given)),
+      () => hostKey !== undefined,
+    );
     const { card, cardMaster } = run.context;
     const owner = {
       cardId: textIn(data, 'cardId') || card?.id,
@@ -148,7 +153,8 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     const source = textIn(options, 'source');
     const retries = numberIn(options, 'retries');
     const id = await remoteService.connect(
-      textIn(data, 'credentials') ? substituteUri(address, credentials) : address,
+      // Filled before it is read: what stands in braces would be escaped.
+      toAddress(textIn(data, 'credentials') ? substituteUri(this.socketOf(data), credentials) : address),
       protocols,
       { ...(source && { source }), ...(retries !== undefined && { retries }) },
     );
@@ -191,18 +197,30 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
   private async sendCallback({ method, url, headers, payload }: PlainObject): Promise<CommandResult> {
     if (typeof url !== 'string') return refuseData('A callback needs a url');
     const verb = typeof method === 'string' ? method.toUpperCase() : 'POST';
-    const request = { method: verb, uri: url, headers: headersOf(headers), body: payload };
+    const request = { method: verb, uri: toAddress(url), headers: headersOf(headers), body: payload };
     await this.services.remoteService.callRaw(request, { skipAppAuth: true });
     return done({ action: RemoteAction.DO, callback: true });
   }
 
-  private addressOf(data: CommandData): string {
+  private socketOf(data: CommandData): string {
+    const hostKey = textIn(data, 'hostKey');
+    const sockets = getField(this.services.settingsService.getAPIs(), 'websocket', 'object') ?? {};
+    if (hostKey) return joinPath(hostUnder(sockets, hostKey), textIn(data, 'endpoint') ?? '');
+    return (
+      textIn(data, 'url') ||
+      refuseData(
+        'remote.connect requires either url (direct) or hostKey (+ optional endpoint, scoped to websocket hosts)',
+      )
+    );
+  }
+
+  private addressOf(data: CommandData): Address {
     const [hostKey, endpoint] = [textIn(data, 'hostKey'), textIn(data, 'endpoint')];
     if (hostKey && endpoint) {
       const hosts = getField(this.services.settingsService.getAPIs(), 'host', 'object') ?? {};
-      return joinPath(hostUnder(hosts, hostKey), endpoint);
+      return toAddress(joinPath(hostUnder(hosts, hostKey), endpoint));
     }
-    const url = textIn(data, 'url');
+    const url = readAddress(textIn(data, 'url') ?? '');
     // What is no whole address would lead to the product's own host.
     return url && isRemoteUrl(url)
       ? url
@@ -267,6 +285,8 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     return () => this.publish(Events.UI_LOADING_HIDE, { correlationId, success: true });
   }
 }
+
+const toAddress = (text: string): Address => readAddress(text) ?? refuseData('This is no address');
 
 const hostNameOf = (address: string): string => /^[a-z]+:\/\/([^/:?#]+)/i.exec(address)?.[1]?.toLowerCase() ?? '';
 

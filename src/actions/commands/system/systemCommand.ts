@@ -1,8 +1,10 @@
 /** "system": the phone's settings, clock and clipboard, and other apps. */
+
 import { OS } from '@/core/device/deviceFacts';
 import { messageOr } from '@/core/errors/caught';
 import { getFromClipboard } from '@/core/util/clipboard';
 import { mergeObject } from '@/core/util/objects';
+import { type Address, readAddress } from '@/platform/address';
 import { clipboard } from '@/platform/clipboard';
 import { links } from '@/platform/links';
 import { getOffset, syncTime } from '@/remote/api/clock';
@@ -41,7 +43,7 @@ function readTarget(data: CommandData): CommandData {
 }
 
 /** The system says whether some app takes the link; one that then fails is passed over, too. */
-async function wasTaken(url: string, opener?: ActionContext): Promise<boolean> {
+async function wasTaken(url: Address, opener?: ActionContext): Promise<boolean> {
   try {
     if (!(await links.canOpen(url))) return false;
     await openLink(url, opener);
@@ -82,11 +84,13 @@ export class SystemActionCommand extends BaseActionCommand {
     return { ...done({ action, text }), value: text };
   };
 
-  private readonly openApp: CommandHandler = async (data, { command }) => {
+  private readonly openApp: CommandHandler = async (data, { command, reach }) => {
     const param = readTarget(data);
+    const find = (read: (given: CommandData) => string | undefined) =>
+      reach((given) => readAddress(read(readTarget(given)) ?? '')).to;
     const opened = (uri: string, mode: string): CommandResult =>
       done({ action: SystemAction.OPENAPP, uri, platform: OS, mode, opened: true });
-    const direct = textIn(param, 'uri');
+    const direct = find((given) => textIn(given, 'uri'));
     if (direct) {
       await openLink(direct, command.context);
       return opened(direct, 'direct');
@@ -94,7 +98,7 @@ export class SystemActionCommand extends BaseActionCommand {
     if (!listIn(param, 'mode')) throw new Error('Invalid param: requires uri string or mode array');
     const modes = namesIn(param, 'mode');
     for (const mode of modes) {
-      const uri = linkFor(param, mode);
+      const uri = find((given) => linkFor(given, mode));
       if (!uri) continue;
       if (mode === 'web') await showBrowser({ url: uri, title: uri, isAnybodys: isAnybodys(command.context?.asker) });
       else if (!(await wasTaken(uri, command.context))) continue;

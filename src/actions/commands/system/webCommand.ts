@@ -1,5 +1,7 @@
 /** "web": opens a page in the app, in a browser that lies over it, or in the system's browser. */
+
 import { messageOr } from '@/core/errors/caught';
+import { type Address, readAddress } from '@/platform/address';
 import { links } from '@/platform/links';
 import { openLink } from '@/shared/openLink';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
@@ -12,7 +14,7 @@ import type { ActionContext } from '../../types';
 import { ActionObject, WebAction } from '../../vocabulary';
 
 /** Pages that open over the app; where no browser can do that, the system's own takes them. */
-type Open = (url: string, opener?: ActionContext) => Promise<void>;
+type Open = (url: Address, opener?: ActionContext) => Promise<void>;
 const openOver: Open = (url, opener) => links.openTab(url).catch(() => openLink(url, opener));
 
 const WAYS: Readonly<Record<string, Open>> = { browser: openLink, native: openOver };
@@ -22,9 +24,11 @@ export class WebActionCommand extends BaseActionCommand {
   readonly object = ActionObject.WEB;
   protected override readonly verbTable = () => import('./webVerbs');
 
-  private readonly open: CommandHandler = async (data, { command }) => {
+  private readonly open: CommandHandler = async (_written, { command, reach }) => {
     const action = WebAction.OPEN;
-    const url = (textIn(data, 'param.uri') ?? textIn(data, 'param.url') ?? '').trim();
+    const { to: url, data } = reach((given) =>
+      readAddress(textIn(given, 'param.uri') ?? textIn(given, 'param.url') ?? ''),
+    );
     if (!url) return failed('INVALID_URL', 'uri is required to open', { action });
     const mode = textIn(data, 'param.uriMode') ?? 'web';
     const openPage = Object.hasOwn(WAYS, mode) ? WAYS[mode] : openInside;

@@ -9,6 +9,7 @@ import { PaymentSheet } from '@/payments/paymentSheet';
 import { PaymentWidget } from '@/payments/paymentWidget';
 import { PayWidget } from '@/payments/payWidget';
 import { forgetPendingPayments, PendingPayments } from '@/payments/pendingPayments';
+import { addressOf } from '@/platform/address';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { modal } from '../../navigation/routeOptions';
 import type { Area } from './area';
@@ -20,7 +21,8 @@ export const payments = {
         services.paymentService.getAvailableMethods({ ...query, cardMasterId, types }),
       show: (request) => services.paymentSheet.show(request),
     }),
-    paymentService: (services) => new PaymentService(services, (url, signal) => showBrowser({ url, signal })),
+    paymentService: (services) =>
+      new PaymentService(services, (url, signal) => showBrowser({ url: addressOf(url), signal })),
     paymentSheet: (services) =>
       new PaymentSheet(services, (result, { masterId, personId, payee }) => {
         const brand = { name: payee ?? translate('card.one') };

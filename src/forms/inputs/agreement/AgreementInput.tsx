@@ -3,6 +3,7 @@
  * and agreed to there, or a box to tick whose label links to it. A form that is submitted asks for
  * whatever is missing.
  */
+
 import { useEffect, useImperativeHandle } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -15,6 +16,7 @@ import { withoutColor } from '@/forms/inputs/options/OptionItem';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { validateInput } from '@/forms/validation/validateInput';
 import { formatValue } from '@/forms/values/formatValue';
+import { addressOf } from '@/platform/address';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { OrvikText, type OrvikTextProps } from '@/shared/ui/primitives/OrvikText';
 import { useBrandMasterId, useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -88,7 +90,7 @@ export function AgreementInput({
   }
 
   const openDocument = () => {
-    if (url && !isLocked) showBrowser({ url, title, brandMasterId });
+    if (url && !isLocked) showBrowser({ url: addressOf(url), title, brandMasterId });
   };
   const text: Pick<OrvikTextProps, 'color' | 'style'> = {
     color: isLocked ? 'disabled' : isAgreed ? 'primary' : 'secondary',

@@ -4,10 +4,12 @@
  * Whoever asks always hears back: a question that another one replaces, or whose input goes away,
  * is answered with no. A form would wait for it for ever.
  */
+
 import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
+import { addressOf } from '@/platform/address';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import type { BrowserPage } from '@/shared/ui/browser/types';
 
@@ -56,7 +58,12 @@ export function useAgreementRequest(question: AgreementQuestion): () => Promise<
         if (event.agreementId === agreementId) answer(event.result === 'agree');
       });
       dismissPending.current = () => answer(false);
-      showBrowser({ url, title, brandMasterId, toolbar: { ...toolbar, preset: 'agreement', agreementId } });
+      showBrowser({
+        url: addressOf(url),
+        title,
+        brandMasterId,
+        toolbar: { ...toolbar, preset: 'agreement', agreementId },
+      });
     });
   }, []);
 }

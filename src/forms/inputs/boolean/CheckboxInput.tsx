@@ -1,4 +1,5 @@
 /** One box to tick, whose label may hold links. */
+
 import { useImperativeHandle } from 'react';
 import { StyleSheet } from 'react-native';
 import { logger } from '@/core/log/logger';
@@ -11,6 +12,7 @@ import { withoutColor } from '@/forms/inputs/options/OptionItem';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { validateInput } from '@/forms/validation/validateInput';
 import { formatValue } from '@/forms/values/formatValue';
+import { readAddress } from '@/platform/address';
 import { links } from '@/platform/links';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { OrvikText, type OrvikTextProps } from '@/shared/ui/primitives/OrvikText';
@@ -19,7 +21,9 @@ import { TickRow } from './TickRow';
 
 const log = logger('CheckboxInput');
 
-async function openLink(url: string, title: string, brandMasterId?: string): Promise<void> {
+async function openLink(written: string, title: string, brandMasterId?: string): Promise<void> {
+  const url = readAddress(written);
+  if (!url) return;
   if (isRemoteUrl(url)) return showBrowser({ url, title, brandMasterId });
   try {
     if (await links.canOpen(url)) await links.open(url);

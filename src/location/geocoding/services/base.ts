@@ -14,6 +14,7 @@ import { DEFAULT_RETRIES, DEFAULT_TIMEOUTS, Provider, RemoteProviderSubcategory 
 import { locationError } from '@/location/errors';
 import { HttpStatusError, request, tryRepeatedly } from '@/location/providers/requests';
 import { type Position, TransportMode } from '@/location/types';
+import { addressOf } from '@/platform/address';
 import type { HttpReply } from '@/platform/http/types';
 import {
   createCoordinateAddress,
@@ -139,7 +140,11 @@ export abstract class BaseGeocodingProvider {
     { headers, timeout = this.timeout, maxRetries = this.maxRetries }: GeocodingRequestInit = {},
   ): Promise<HttpReply> {
     try {
-      return await tryRepeatedly(maxRetries, () => request({ method: 'GET', url, headers, timeout }), isRefusal);
+      return await tryRepeatedly(
+        maxRetries,
+        () => request({ method: 'GET', url: addressOf(url), headers, timeout }),
+        isRefusal,
+      );
     } catch (cause) {
       if (isRefusal(cause)) throw this.refusalOf(cause.reply);
       const message = `Geocoding request failed after ${maxRetries} attempts: ${messageOr(cause)}`;

@@ -8,6 +8,7 @@ import { messageOr } from '@/core/errors/caught';
 import { NETWORK, PROVIDER } from '@/core/errors/codes';
 import { type Logger, logger } from '@/core/log/logger';
 import { isObject, type PlainObject } from '@/core/util/objects';
+import { addressOf } from '@/platform/address';
 import type { HttpReply, HttpRequest } from '@/platform/http/types';
 import { HttpStatusError, isTimeout, type QueryValue, request, resolveUrl, tryRepeatedly } from '../requests';
 
@@ -116,7 +117,7 @@ export abstract class BaseProvider<Config extends ProviderConfig = ProviderConfi
       request({
         method: 'GET',
         ...options,
-        url,
+        url: addressOf(url),
         headers: { 'Content-Type': 'application/json', ...headers },
         timeout: limit,
       });

@@ -8,6 +8,9 @@ import type { Row } from '@/data/records/base/rows';
 import { inBackground } from '../engine/pacing';
 import type { SyncReply } from '../engine/transport';
 
+/** Brands name their applets without knowing each other's: what is kept of one goes by its program, too. */
+export const appletKeyIn = (programId: unknown, key: string): string => `${programId}/${key}`;
+
 /** An applet as its files are downloaded by. */
 interface SyncedApplet {
   key: string;
@@ -39,26 +42,27 @@ export function setAppletLibrary(next: AppletLibrary | null): void {
   library = next;
 }
 
-const widgetsOf = ({ widgets }: Row): PlainObject[] => objectsIn(widgets);
-
-function readApplet(applet: unknown): SyncedApplet | null {
+function readApplet(applet: unknown, programId: unknown): SyncedApplet | null {
   if (!isObject(applet) || !isObject(applet.body)) return null;
   const key = filledText(applet.key);
   const { version, html, uri, resources } = applet.body;
   const page = { version, html: filledText(html), uri: filledText(uri), resources };
-  return key && (page.html || page.uri) ? { key, version: applet.version, body: page } : null;
+  return key && (page.html || page.uri)
+    ? { key: appletKeyIn(programId, key), version: applet.version, body: page }
+    : null;
 }
 
 export function extractAppletWidgetsFromSyncResponse(
   { objects }: Pick<SyncReply, 'objects'>,
   templates: Pick<AppletLibrary, 'mergeWidgetTemplate'>,
 ): AppletEntry[] {
-  return objects.flatMap(widgetsOf).flatMap((widget) => {
+  const widgetsOf = ({ id, widgets }: Row) => objectsIn(widgets).map((widget) => ({ programId: id, widget }));
+  return objects.flatMap(widgetsOf).flatMap(({ programId, widget }) => {
     const ownKey = filledText(widget.key);
     if (widget.kind !== 'applet' || !ownKey) return [];
     const merged = templates.mergeWidgetTemplate(ownKey, widget);
     const key = filledText(merged.key);
-    const applet = widget.applet === null ? null : readApplet(merged.applet);
+    const applet = widget.applet === null ? null : readApplet(merged.applet, programId);
     // What names an applet that cannot be loaded counts as removed.
     return key && (applet || 'applet' in widget) ? [{ key, applet }] : [];
   });

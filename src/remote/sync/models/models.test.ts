@@ -191,7 +191,7 @@ describe('after the synchronisation', () => {
     const fetched = new Promise((resolve) => {
       const library: AppletLibrary = {
         mergeWidgetTemplate: (_key, merged) => merged,
-        isActive: (key) => key === 'a',
+        isActive: (key) => key === 'm/a',
         recomputeActive: async () => undefined,
         fetchResources: async (entries) => resolve(entries),
       };
@@ -199,7 +199,7 @@ describe('after the synchronisation', () => {
     });
     await sync('CardMaster');
     expect(await fetched).toMatchObject([
-      { key: 'used', applet: { key: 'a', version: '1', body } },
+      { key: 'used', applet: { key: 'm/a', version: '1', body } },
       { key: 'removed', applet: null },
       { key: 'broken', applet: null },
     ]);

@@ -1,12 +1,18 @@
 /** The browser as a screen of the stack: pages of widgets, and whatever is opened by a link. */
+
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useCallback, useRef } from 'react';
+import { addressOf, readAddress } from '@/platform/address';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { BrandTheme } from '@/shared/ui/theme/ThemeProvider';
 import { BrowserScreenContent } from './BrowserScreenContent';
 import type { BrowserPage } from './types';
 
-interface BrowserParams extends BrowserPage {
+/** Shown as a page that can't be reached. */
+const NOWHERE = addressOf('about:blank');
+
+interface BrowserParams extends Omit<BrowserPage, 'url'> {
+  readonly url: string;
   readonly brandMasterId?: string;
   /** Another key is another page, also when the address is the same. */
   readonly key?: string;
@@ -14,7 +20,7 @@ interface BrowserParams extends BrowserPage {
 
 export function BrowserScreen() {
   const navigation = useNavigation();
-  const { brandMasterId, key, ...page } = useRoute().params as BrowserParams;
+  const { brandMasterId, key, url, ...page } = useRoute().params as BrowserParams;
   const goBack = useRef<() => void>(undefined);
   const close = useCallback(() => {
     if (navigation.canGoBack()) navigation.goBack();
@@ -24,6 +30,7 @@ export function BrowserScreen() {
     <BrowserScreenContent
       key={key}
       {...page}
+      url={readAddress(url) ?? NOWHERE}
       brandMasterId={brandMasterId}
       onClose={close}
       onBackChange={(next) => {

@@ -87,7 +87,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
   const { handleScroll } = useScrollBehavior({ bottomBarType: 'toolbar' });
   const toolbarReach = useToolbarReach();
   const about = { url: originOf(url), cardId, widgetKey, cardMasterId: brandMasterId };
-  const shown = useRef(url);
+  const shown = useRef<string>(url);
   const { hosts, leave, arrive } = usePageHosts(url);
 
   useDoNotDisturb({ isReading: true });

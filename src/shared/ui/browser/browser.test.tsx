@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
+import { addressOf } from '@/platform/address';
 import { standIns } from '@/platform/standIns';
 import type { WebViewProps } from '@/platform/webView/types';
 import { draw } from '@/shared/ui/testing/draw';
@@ -23,7 +24,7 @@ beforeEach(() => {
 afterEach(() => standIns.reset());
 
 const open = async (props: Partial<BrowserPage> = {}) => {
-  draw(<BrowserScreenContent url={url} onClose={jest.fn()} {...props} />);
+  draw(<BrowserScreenContent url={addressOf(url)} onClose={jest.fn()} {...props} />);
   await act(async () => undefined);
 };
 
@@ -49,7 +50,7 @@ it.each([
 it("shows no file of the phone, and takes a brand's settings only as far as brands have a say", async () => {
   const secrets = 'file:///data/user/0/me.orvik/files/';
   const webviewProps = { uri: secrets, readsFilesIn: secrets, scriptBeforeContent: 'steal()', userAgent: 'Shop' };
-  await open({ url: `${secrets}store.db`, options: { webviewProps } });
+  await open({ url: addressOf(`${secrets}store.db`), options: { webviewProps } });
   expect([page, screen.queryByRole('button', { name: 'Try again' })]).toEqual([undefined, expect.anything()]);
   await open({ options: { webviewProps } });
   expect(page).toMatchObject({ uri: url, userAgent: 'Shop' });
@@ -64,7 +65,7 @@ it("shows no file of the phone, and takes a brand's settings only as far as bran
 it('names whose page a code or a link has opened, also while it leads to another site', async () => {
   await open();
   expect(screen.queryByText('a.example')).toBeNull();
-  await open({ isAnybodys: true, url: 'https://orvik.example@a.example/orvik' });
+  await open({ isAnybodys: true, url: addressOf('https://orvik.example@a.example/orvik') });
   const goTo = (next: string) => act(() => page?.onLoadStart?.(next));
   screen.getByText('a.example');
   goTo('https://bank.example');
@@ -92,13 +93,13 @@ it('closes a page when what it was for has happened elsewhere', async () => {
   const done = new AbortController();
   const closed = jest.fn();
   await act(async () => {
-    void showBrowser({ url, signal: done.signal }).then(closed);
+    void showBrowser({ url: addressOf(url), signal: done.signal }).then(closed);
   });
   expect([page?.uri, closed.mock.calls.length]).toEqual([url, 0]);
   await act(async () => done.abort());
   await waitFor(() => expect(closed).toHaveBeenCalled());
 
   page = undefined;
-  await act(() => showBrowser({ url, signal: done.signal }));
+  await act(() => showBrowser({ url: addressOf(url), signal: done.signal }));
   expect(page).toBeUndefined();
 });

@@ -1,4 +1,5 @@
 import type { Events } from '@/core/events/catalogue';
+import type { Address } from '@/platform/address';
 
 export interface BrowserToolbarSettings {
   /** An agreement has buttons to agree and to cancel, whose answer is announced under its id. */
@@ -13,7 +14,7 @@ export interface BrowserToolbarSettings {
 }
 
 export interface BrowserPage {
-  readonly url: string;
+  readonly url: Address;
   readonly title?: string;
   /** Opened by a code or a link, so people see whose page it is. */
   readonly isAnybodys?: boolean;

@@ -1,5 +1,6 @@
 import { IS_IOS } from '@/core/device/deviceFacts';
 import { buildSettings } from '@/core/settings/buildSettings';
+import { addressOf } from '@/platform/address';
 import { links } from '@/platform/links';
 
 const [PAGE_IN_STORE, PAGE_ON_THE_WEB, OWN_ID] = IS_IOS
@@ -10,10 +11,10 @@ const [PAGE_IN_STORE, PAGE_ON_THE_WEB, OWN_ID] = IS_IOS
 export async function openStoreListing(appId = OWN_ID): Promise<string> {
   const page = PAGE_IN_STORE + appId;
   try {
-    await links.open(page);
+    await links.open(addressOf(page));
     return page;
   } catch {
-    await links.open(PAGE_ON_THE_WEB + appId);
+    await links.open(addressOf(PAGE_ON_THE_WEB + appId));
     return PAGE_ON_THE_WEB + appId;
   }
 }

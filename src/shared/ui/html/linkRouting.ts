@@ -1,8 +1,10 @@
 /** Where a link in a brand's text leads: into the app's own browser, or to the app that its scheme belongs to. */
+
 import { EventSource, emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { isRemoteUrl, originOf } from '@/core/util/url';
+import { addressOf } from '@/platform/address';
 import { openLink } from '@/shared/openLink';
 
 const log = logger('HtmlView');
@@ -26,7 +28,7 @@ export async function followLink(address: string, routing: LinkRouting): Promise
     return;
   }
   try {
-    await openLink(address, { asker: { page: brandMasterId } });
+    await openLink(addressOf(address), { asker: { page: brandMasterId } });
   } catch {
     // The failure's own message can hold the address.
     log.error('Failed to open link', { href: originOf(address) });

@@ -1,9 +1,11 @@
 /** Mails to support, with a subject that sorts them and a text that the person only has to send. */
+
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { type TranslationOptions, translate } from '@/core/i18n/translate';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { getRealmInstance } from '@/data/database/handle';
 import type { Person } from '@/data/records/person/person';
+import { addressOf } from '@/platform/address';
 import { links } from '@/platform/links';
 
 export const SUPPORT_EMAIL = BASE_SETTINGS.App.support.email;
@@ -50,4 +52,4 @@ export function buildSupportMailto({ reason = 'general', phone, data, to }: Supp
 
 /** Fails where no app takes mails. */
 export const openSupportEmail = async (request?: SupportRequest): Promise<void> =>
-  links.open(buildSupportMailto(request));
+  links.open(addressOf(buildSupportMailto(request)));

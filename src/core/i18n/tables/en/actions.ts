@@ -19,7 +19,6 @@ export const actions = {
     read: 'It wants to read your data at {{name}}. Agree only if you trust whoever it comes from.',
     change: 'It wants to change something at {{name}}. Agree only if you trust whoever it comes from.',
     trust: 'Agree only if you trust whoever it comes from.',
-    send: 'It wants to send data from your cards and your profile to {{host}}. Agree only if you know who that is.',
     prompt: 'Confirm that it is you',
   },
   notYet: {

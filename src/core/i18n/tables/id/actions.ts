@@ -21,7 +21,6 @@ export const actions: Texts<'actions'> = {
     read: 'Data Anda di {{name}} akan dibaca. Setujui hanya jika Anda memercayai asalnya.',
     change: 'Sesuatu akan diubah di {{name}}. Setujui hanya jika Anda memercayai asalnya.',
     trust: 'Setujui hanya jika Anda memercayai asalnya.',
-    send: 'Data dari kartu dan profil Anda akan dikirim ke {{host}}. Setujui hanya jika Anda tahu siapa itu.',
     prompt: 'Konfirmasi bahwa ini Anda',
   },
   notYet: {

@@ -21,7 +21,6 @@ export const actions: Texts<'actions'> = {
     read: 'Ia mahu membaca data anda di {{name}}. Setuju hanya jika anda mempercayai sumbernya.',
     change: 'Ia mahu mengubah sesuatu di {{name}}. Setuju hanya jika anda mempercayai sumbernya.',
     trust: 'Setuju hanya jika anda mempercayai sumbernya.',
-    send: 'Ia mahu menghantar data daripada kad dan profil anda kepada {{host}}. Setuju hanya jika anda tahu siapa itu.',
     prompt: 'Sahkan bahawa ini anda',
   },
   notYet: {

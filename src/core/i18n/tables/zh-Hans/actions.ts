@@ -21,7 +21,6 @@ export const actions: Texts<'actions'> = {
     read: '它想读取您在 {{name}} 的资料。请仅在信任其来源时同意。',
     change: '它想更改您在 {{name}} 的内容。请仅在信任其来源时同意。',
     trust: '请仅在信任其来源时同意。',
-    send: '它想将您的卡片和个人资料中的数据发送到 {{host}}。请仅在您知道对方是谁时同意。',
     prompt: '确认是您本人',
   },
   notYet: {

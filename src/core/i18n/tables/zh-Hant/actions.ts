@@ -21,7 +21,6 @@ export const actions: Texts<'actions'> = {
     read: '它想讀取你在 {{name}} 的資料。只有在信任來源時才同意。',
     change: '它想更改你在 {{name}} 的內容。只有在信任來源時才同意。',
     trust: '只有在信任來源時才同意。',
-    send: '它想將你的卡片和個人檔案中的資料傳送到 {{host}}。只有在你知道對方是誰時才同意。',
     prompt: '確認是你本人',
   },
   notYet: {

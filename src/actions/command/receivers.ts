@@ -1,0 +1,51 @@
+/**
+ * Who gets what leaves the phone. What it knows of the person goes to the card's own brand and to the product, whoever
+ * has written the command: so nobody has to be asked where else it may go.
+ */
+import { throwActionError } from '@/core/errors/actionErrors';
+import { ACTION } from '@/core/errors/codes';
+import { isAppAddress } from '@/core/settings/appAddresses';
+import { type CardMaster, isOrvikID } from '@/data/records/cards/cardMaster';
+import { type Address, isPrivate } from '@/platform/address';
+import type { Asker } from '../asker';
+import { isOfBrand } from '../ownSite';
+import type { CommandData } from './data';
+
+/** `read` finds the address in the data, as the command will use it. */
+export type Reach = <To extends Address | undefined>(
+  read: (data: CommandData) => To,
+  isProducts?: (to: Address) => boolean,
+) => {
+  readonly to: To;
+  /** As whoever is there may know them. */
+  readonly data: CommandData;
+  /** Whoever is there learns of the person, and may tell more of them: that isn't for those who have written the command. */
+  readonly isTrusted: boolean;
+};
+
+interface Sending {
+  readonly data: CommandData;
+  readonly confided: CommandData;
+  readonly asker: Asker | undefined;
+  readonly cardMaster: CardMaster | undefined;
+}
+
+const isOutsider = ({ open, page }: Asker = {}): boolean =>
+  open !== undefined || (page !== undefined && !isOrvikID(page));
+
+export const reachFor =
+  ({ data, confided, asker, cardMaster }: Sending): Reach =>
+  (read, isProducts = isAppAddress) => {
+    const isTrusted = (to: Address | undefined): boolean =>
+      to !== undefined && (isProducts(to) || isOfBrand(to, cardMaster));
+    const known = read(confided);
+    if (isTrusted(known)) return { to: known, data: confided, isTrusted: true };
+    const to = read(data);
+    if (isOutsider(asker) && to && isPrivate(to)) {
+      throwActionError(
+        ACTION.ACTION_NO_PERMISSION,
+        'Nobody from outside reaches what stands in the home of the person',
+      );
+    }
+    return { to, data, isTrusted: false };
+  };

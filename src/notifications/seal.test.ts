@@ -1,0 +1,49 @@
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
+import { localNotifications } from '@/platform/notifications';
+import { standIns } from '@/platform/standIns';
+import { NotificationEventType } from './notificationRecord';
+import { NotifeeProvider, parseNotifeeNotification } from './providers/notifeeProvider';
+import { parseAPNsNotificationData, parseFCMNotificationData } from './providers/pushProviders';
+
+const { OPENED, RECEIVED } = NotificationEventType;
+const action = { object: 'pay', action: 'send' };
+const data = { data: JSON.stringify({ action, nav: { route: ['Wallet'], asker: {} }, sync: [{ id: 'x' }] }) };
+const LINK = { open: 'link' };
+const strange = { action, asker: LINK, nav: { route: ['Wallet'], asker: LINK }, options: { sync: 'all' } };
+const provider = new NotifeeProvider();
+const pressed = async () => {
+  const [shown] = await localNotifications.shown();
+  return parseNotifeeNotification(JSON.parse(JSON.stringify(shown)), OPENED).payload;
+};
+
+afterEach(() => standIns.reset());
+
+it('takes what the app has shown at its word, as long as its person is there', async () => {
+  await provider.displayNotification({ id: 'a', data });
+  expect(await pressed()).toMatchObject({ action, sync: [{ id: 'x' }] });
+  expect((await pressed())?.asker).toBeUndefined();
+  openStore(MMKV_INSTANCE_IDS.NOTIFICATION_GUARD).clearAll();
+  expect(await pressed()).toMatchObject(strange);
+});
+
+it.each([
+  ['another app’s notification', parseNotifeeNotification({ id: 'a', data }, OPENED)],
+  ['one with a seal of its own making', parseNotifeeNotification({ id: 'a', data: { ...data, seal: 'x' } }, OPENED)],
+  ['a message that only its press tells of', parseFCMNotificationData({ id: 'a', data }, OPENED)],
+])('takes for a link %s', (_, { payload }) => {
+  expect(payload).toMatchObject(strange);
+  expect(payload?.sync).toBeUndefined();
+});
+
+it('believes what arrives, and Apple’s service', () => {
+  const records = [parseFCMNotificationData({ id: 'a', data }, RECEIVED), parseAPNsNotificationData({ data }, OPENED)];
+  for (const { payload } of records) expect([payload?.action, payload?.asker]).toEqual([action, undefined]);
+});
+
+it('believes what an earlier version has scheduled', async () => {
+  await localNotifications.show({ id: 'a', data, fireAt: new Date(Date.now() + 60_000) });
+  await provider.getScheduledNotifications();
+  expect(parseNotifeeNotification({ id: 'a', data }, OPENED).payload).toMatchObject({ action, sync: [{ id: 'x' }] });
+  openStore(MMKV_INSTANCE_IDS.NOTIFICATION_GUARD).clearAll();
+});

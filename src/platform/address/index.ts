@@ -1,0 +1,49 @@
+/**
+ * Addresses as everybody reads them. A text can be read in several ways ("https://one\@other/"), so it is read once,
+ * here, and whoever sends, opens, downloads, connects or asks takes only what came of that.
+ */
+declare const READ: unique symbol;
+
+/** Written out as it was read. What is put together with one is a text again, and has to be read anew. */
+export type Address = string & { readonly [READ]: true };
+
+export function readAddress(text: string): Address | undefined {
+  if (!URL.canParse(text)) return undefined;
+  const { href, host } = new URL(text);
+  return isDisguised(host) ? undefined : (href as Address);
+}
+
+/** Those that count for nothing in a host. */
+const UNSEEN =
+  /[\u00ad\u115f\u1160\u180e\u200b-\u200f\u202a-\u202e\u2060-\u206f\u3164\ufeff\uffa0]|\u034f|[\u180b-\u180d]|[\ufe00-\ufe0f]/g;
+const PLAIN = /^[\x21-\x7e]*$/;
+
+/** Phones leave all letters of a host as they are, and the system then takes "ｏ" or "①" for plain ones. */
+const isDisguised = (host: string): boolean =>
+  !PLAIN.test(host) && PLAIN.test(host.normalize('NFKC').replace(UNSEEN, ''));
+
+/** For addresses that have to be some. */
+export function addressOf(text: string): Address {
+  const address = readAddress(text);
+  if (!address) throw new Error('This is no address');
+  return address;
+}
+
+/** With its port, if that isn't the usual one. */
+export const hostOf = (address: Address): string => new URL(address).host;
+
+const HOME_NAME = /^[^.]*$|\.(?:local|localhost|lan|home|internal|home\.arpa)$/;
+const HOME_NUMBER =
+  /^(?:0|10|127|169\.254|192\.168|172\.(?:1[6-9]|2\d|3[01])|100\.(?:6[4-9]|[7-9]\d|1[01]\d|12[0-7]))\.[\d.]+$/;
+/** The phone itself, its neighbours, and numbers of the other kind in disguise. */
+const HOME_V6 = /^\[(?:::|f[cd]|fe[89ab])/;
+
+/** Others name an app, and what comes after that is for the app. */
+export const isOnWeb = (address: Address): boolean => /^(?:http|ws)s?:/.test(address);
+
+/** What stands in somebody's home or shop, and the phone itself. */
+export function isPrivate(address: Address): boolean {
+  if (!isOnWeb(address)) return false;
+  const name = new URL(address).hostname.replace(/\.$/, '');
+  return name.startsWith('[') ? HOME_V6.test(name) : HOME_NAME.test(name) || HOME_NUMBER.test(name);
+}

@@ -1,0 +1,1 @@
+export const randomKey = (): string => crypto.getRandomValues(new Uint32Array(4)).join('');
