@@ -32,15 +32,29 @@ export const IPHONE_SCRIPT_COMMAND = [
 const sizeOf = (paths: readonly string[]): number =>
   Math.round(paths.reduce((sum, path) => sum + statSync(path).size, 0) / 1024);
 
+/**
+ * With a single one beyond Latin-1 a browser keeps the whole script in twice the room, and takes twice as long to take
+ * it in at each start. The bundle escapes them in texts, but not in patterns of `String.raw`.
+ */
+function checkCharacters(paths: readonly string[]): void {
+  for (const path of paths) {
+    const [found] = /[^\0-\xff].{0,20}/u.exec(readFileSync(path, 'utf8')) ?? [];
+    if (found) throw new Error(`${path} has "${found}" unescaped: put it into a text of its own`);
+  }
+}
+
 /** Answers how much it is, and fails when it is too much. */
 export function checkFirstScreen(): string {
   const folder = join(ROOT, BUNDLES);
   const page = readFileSync(join(folder, 'index.html'), 'utf8');
   const scripts = [...page.matchAll(/<script src="([^"]+)"/g)].map(([, path = '']) => join(folder, path));
   const [first = folder] = scripts;
-  const signedIn = readdirSync(dirname(first)).filter((name) => /^later-\w+\.js$/.test(name));
+  const signedIn = readdirSync(dirname(first))
+    .filter((name) => /^later-\w+\.js$/.test(name))
+    .map((name) => join(dirname(first), name));
   const kilobytes = sizeOf(scripts);
-  const signedInKilobytes = sizeOf(signedIn.map((name) => join(dirname(first), name)));
+  const signedInKilobytes = sizeOf(signedIn);
+  checkCharacters([...scripts, ...signedIn]);
   const measured = `${kilobytes} KB before the first screen, ${signedInKilobytes} KB more before the wallet`;
   if (scripts.length === 0 || signedIn.length === 0 || kilobytes > LIMIT_KB) {
     throw new Error(

@@ -4,9 +4,12 @@ import { useBuilt } from '@/core/util/useBuilt';
 import { useCardMastersForCards } from '@/data/hooks/cardMasters';
 import { useEffectiveCards } from '@/data/hooks/cards';
 import { useRealm, useRealmQuery, useRecordTime } from '@/data/hooks/live';
+import type { Card } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Message } from '@/data/records/message';
 import type { Offer } from '@/data/records/offers/offer';
 import type { Reward } from '@/data/records/rewards/reward';
+import type { Results } from '@/platform/database/types';
 import type { RecordType } from './kinds';
 import { type OnCard, queryOf, type Which, withinReach } from './onCards';
 
@@ -24,12 +27,14 @@ function useFindableOf<T extends OnCard>(type: RecordType, which: Which, wallet:
   return useBuilt([database, candidates, ...wallet], () => withinReach(database, type, candidates));
 }
 
+/** For whoever has read the cards that matter to it, and their programs, already. */
+export const useFindableOn = (cards: Results<Card>, masters: Results<CardMaster>, which: Which): Findable => ({
+  offers: useFindableOf('Offer', which, [cards, masters]),
+  rewards: useFindableOf('Reward', which, [cards, masters]),
+  messages: useFindableOf('Message', which, [cards, masters]),
+});
+
 export function useFindable(which: Which): Findable {
   const cards = useEffectiveCards();
-  const wallet = [cards, useCardMastersForCards(cards)];
-  return {
-    offers: useFindableOf('Offer', which, wallet),
-    rewards: useFindableOf('Reward', which, wallet),
-    messages: useFindableOf('Message', which, wallet),
-  };
+  return useFindableOn(cards, useCardMastersForCards(cards), which);
 }

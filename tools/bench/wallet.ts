@@ -24,11 +24,13 @@ const OPENINGS = 100;
 const GUARD_MS = 350;
 const GOALS = { listMs: 1500, frameMs: 50, answerMs: 100, memoryMb: 5 };
 
-/** In the page: the moment at which the first cards can be seen. */
+const LISTED = 'listed after';
+
+/** In the page: tells when the first cards can be seen. Whoever asks for that loads a script of the test library's into the start. */
 const WATCH_LIST = `
   const watch = () => {
     const faces = [...document.querySelectorAll('[role=button] img')].filter((image) => image.complete && image.naturalWidth > 0);
-    if (faces.length > 1 && !document.querySelector('[data-testid=splash-overlay]')) globalThis.listedAt = performance.now();
+    if (faces.length > 1 && !document.querySelector('[data-testid=splash-overlay]')) console.info('${LISTED}', performance.now());
     else requestAnimationFrame(watch);
   };
   watch();
@@ -121,8 +123,11 @@ export async function measure(): Promise<Measure[]> {
       const signedIn = await again.newPage();
       await slowDown(signedIn);
       await signedIn.addInitScript(WATCH_LIST);
-      await signedIn.goto(site.url);
-      starts.push(await readNumber(signedIn, 'listedAt'));
+      const [listed] = await Promise.all([
+        signedIn.waitForEvent('console', (message) => message.text().startsWith(LISTED)),
+        signedIn.goto(site.url),
+      ]);
+      starts.push(Number(listed.text().slice(LISTED.length)));
       await again.close();
     }
     return [

@@ -1,5 +1,6 @@
 /** Everything that the signed-in mode draws, loaded when somebody is signed in. */
 import { createElement, type ReactNode } from 'react';
+import { useAfterDrawing } from '@/core/util/idle';
 import type { AuthRecord } from '@/data/auth/authState';
 import type { Database } from '@/platform/database/types';
 import { launchSplash } from '@/platform/splash';
@@ -36,7 +37,10 @@ function Around({ children }: { readonly children: ReactNode }) {
   }, children);
 }
 
+/** Nothing of it is seen at first, and some of it reads all records: the first screen goes before. */
 function Beside() {
+  const isDrawn = useAfterDrawing(true);
+  if (!isDrawn) return null;
   return areas.map(([name, area]) => {
     const Component = area.beside?.();
     return Component && <Component key={name} />;

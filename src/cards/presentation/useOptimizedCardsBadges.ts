@@ -1,12 +1,14 @@
 import { useDeferredValue, useMemo } from 'react';
 import { useRecordTime } from '@/data/hooks/live';
 import { useWidgetDataListForCards } from '@/data/hooks/widgetData';
-import { useFindable } from '@/widgets/findable';
+import type { Findable } from '@/widgets/findable';
 import { type CardBadgeCounts, countCardBadges } from './cardBadges';
 
-/** The counts of many cards at once, by card id. */
-export function useOptimizedCardsBadges(cardIds: readonly string[]): ReadonlyMap<string, CardBadgeCounts> {
-  const found = useFindable('open');
+/** The counts of many cards at once, by card id, of all that is open on them. */
+export function useOptimizedCardsBadges(
+  cardIds: readonly string[],
+  found: Findable,
+): ReadonlyMap<string, CardBadgeCounts> {
   // A synchronisation brings news many times a second: a list that moves meanwhile goes before the counting.
   const offers = useDeferredValue(found.offers);
   const rewards = useDeferredValue(found.rewards);

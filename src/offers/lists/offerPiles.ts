@@ -14,10 +14,11 @@ const dayOf = (time: Date | null): string => (time ? time.toDateString() : '');
 
 /** What can't be used now lies alone, and so does what is collected at a counter. */
 function pileKey(offer: Offer, now: Date): string {
-  const { id, masterId, kind, startTime, endTime, discount } = offer;
+  const { id, masterId, kind, startTime, endTime } = offer;
   const state = calculateOfferState(offer, now);
   if (state !== OfferState.ACTIVE || !masterId || kind === OfferKind.PICKUP) return id;
-  const worth = kind === OfferKind.VOUCHER ? discount?.value : null;
+  // A record of its own, which is read for whoever looks.
+  const worth = kind === OfferKind.VOUCHER ? offer.discount?.value : null;
   return JSON.stringify([masterId, dayOf(startTime), dayOf(endTime), worth]);
 }
 

@@ -17,16 +17,18 @@ function read(query: string): Condition {
   return known;
 }
 
-/** A path through a list holds when any element does. */
-function reach(value: unknown, path: readonly string[], test: Test): boolean {
-  const [name, ...rest] = path;
-  if (Array.isArray(value)) return name === '@count' ? test(value.length) : value.some((one) => reach(one, path, test));
+/** The path from `step` on. One through a list holds when any element does. */
+function reach(value: unknown, path: readonly string[], step: number, test: Test): boolean {
+  const name = path[step];
+  if (Array.isArray(value)) {
+    return name === '@count' ? test(value.length) : value.some((one) => reach(one, path, step, test));
+  }
   if (name === undefined) return test(value ?? null);
-  return reach(typeof value === 'object' && value !== null ? Reflect.get(value, name) : null, rest, test);
+  return reach(typeof value === 'object' && value !== null ? Reflect.get(value, name) : null, path, step + 1, test);
 }
 
 const resolve = (subject: unknown, { record }: Question, path: readonly string[], test: Test): boolean =>
-  path[0] === '$' ? reach(record, path.slice(1), test) : reach(subject, path, test);
+  path[0] === '$' ? reach(record, path, 1, test) : reach(subject, path, 0, test);
 
 function ask(subject: unknown, question: Question, operand: Operand, test: Test): boolean {
   if ('path' in operand) return resolve(subject, question, operand.path, test);
@@ -39,9 +41,12 @@ const comparable = (value: unknown, other: unknown): unknown => {
   return other instanceof Date && typeof value === 'string' ? Date.parse(value) : value;
 };
 
+const folded = (value: unknown): unknown => (typeof value === 'string' ? value.toLowerCase() : value);
+
 function compares({ operator, ignoreCase }: Extract<Condition, { operator: string }>, one: unknown, other: unknown) {
-  const fold = (value: unknown) => (ignoreCase && typeof value === 'string' ? value.toLowerCase() : value);
-  const [left, right] = [fold(comparable(one, other)), fold(comparable(other, one))];
+  let left = comparable(one, other);
+  let right = comparable(other, one);
+  if (ignoreCase) [left, right] = [folded(left), folded(right)];
   if (operator === '==') return left === right;
   if (operator === '!=') return left !== right;
   if (operator === 'IN') return Array.isArray(other) || other instanceof Set ? isAmong(one, other) : left === right;

@@ -9,10 +9,12 @@ import { formatWorth } from '@/offers/worth';
 type Worth = Pick<RewardLevel, 'name' | 'discount'>;
 
 const NUMBER = String.raw`\d{1,3}(?:,\d{3})+(?:\.\d{1,2})?|\d+(?:\.\d{1,2})?`;
+/** Not written into the pattern: see `checkCharacters` of `tools/firstScreen.ts`. */
+const MONEY = '元|Dollar|EUR|USD|Voucher|抵用券|Reward';
 /** The first that fits decides. A single figure on its own is a number of things. */
 const NAMED_VALUES = [
   new RegExp(String.raw`\$\s*(${NUMBER})`),
-  new RegExp(String.raw`(${NUMBER})\s*(?:元|Dollar|EUR|USD|Voucher|抵用券|Reward)`, 'i'),
+  new RegExp(String.raw`(${NUMBER})\s*(?:${MONEY})`, 'i'),
   /(?:^|\s)(\d{1,3}(?:,\d{3})+|\d{2,})(?=\s|$)/,
 ] as const;
 

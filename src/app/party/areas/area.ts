@@ -121,7 +121,7 @@ export interface Area {
   readonly tabs?: { readonly [Name in TabName]?: () => ComponentType };
   /** Screens above the tabs, by the names that links, pushes and actions know them by. */
   readonly routes?: Readonly<Record<string, Route>>;
-  /** A component that lives beside the screens as long as they do. */
+  /** A component that lives beside the screens, from when the first of them is drawn. */
   readonly beside?: () => ComponentType;
   /** A component that has all screens inside, for what it hands to them. */
   readonly around?: () => ComponentType<{ readonly children: ReactNode }>;

@@ -4,6 +4,10 @@ import { tellApart } from '@/cards/presentation/initials';
 import { useOptimizedCardsBadges } from '@/cards/presentation/useOptimizedCardsBadges';
 import { isOver } from '@/core/time/period';
 import { useBuilt } from '@/core/util/useBuilt';
+import type { Card } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import type { Results } from '@/platform/database/types';
+import { useFindableOn } from '@/widgets/findable';
 import type { CardListItem, Giving } from './projection';
 
 export interface CardListBadge {
@@ -41,11 +45,18 @@ const isSame = (one: CardListBadge, other: CardListBadge): boolean =>
   one.giving === other.giving &&
   one.awaits === other.awaits;
 
-/** What stands over the faces of the listed cards. A badge that stays the same is the same object. */
-export function useCardBadges(cards: readonly CardListItem[]): (cardId: string) => CardListBadge {
+/**
+ * What stands over the faces of the listed cards, made of these records. A badge that stays the same is the same
+ * object.
+ */
+export function useCardBadges(
+  cards: readonly CardListItem[],
+  rawCards: Results<Card>,
+  rawMasters: Results<CardMaster>,
+): (cardId: string) => CardListBadge {
   const ids = cards.map(({ id }) => id).sort();
   const cardIds = useBuilt(ids, () => ids);
-  const counts = useOptimizedCardsBadges(cardIds);
+  const counts = useOptimizedCardsBadges(cardIds, useFindableOn(rawCards, rawMasters, 'open'));
   const labels = useMemo(() => labelCards(cards), [cards]);
   const known = useRef<ReadonlyMap<string, CardListBadge>>(new Map());
 

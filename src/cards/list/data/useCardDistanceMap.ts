@@ -4,9 +4,9 @@ import { scheduleOnRN } from 'react-native-worklets';
 import type { Distances } from '@/cards/categories/usage';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscriptions } from '@/core/events/hooks';
+import { whenIdle } from '@/core/util/idle';
 import type { Position } from '@/location/types';
 import { MorphPhase, morphContext } from '@/shared/ui/morph/context';
-import { whenIdle } from './idle';
 import { measureNearestPlaces } from './nearestPlaces';
 
 const NONE: Distances = new Map();

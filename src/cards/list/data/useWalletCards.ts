@@ -1,11 +1,11 @@
 import { useDeferredValue, useMemo } from 'react';
 import { CARD_UI_THRESHOLDS } from '@/cards/categories/categories';
 import { sortCardsByUsage } from '@/cards/categories/usage';
+import { useAfterDrawing } from '@/core/util/idle';
 import { useRealmCount } from '@/data/hooks/live';
 import { type Card, CardQuery } from '@/data/records/cards/card';
 import type { Results } from '@/platform/database/types';
 import { getRegions } from '@/settings/installation/context';
-import { useAfterDrawing } from './idle';
 import { findFirstCards, searchCards, sortCardRenderDatasWithPins } from './order';
 import { useCardBadges } from './useCardBadges';
 import { useCardDistanceMap } from './useCardDistanceMap';
@@ -53,7 +53,7 @@ export function useWalletCards(searchText: string, excludedIds: ReadonlySet<stri
   const asked = `${isWhole} ${query} ${selected} ${[...excludedIds].join()}`;
   const stable = useStableCards(wanted, asked);
   // Of all cards: what tells one from another must not change with what is searched for, or used last.
-  const badgeOf = useCardBadges(cards);
+  const badgeOf = useCardBadges(cards, rawCards, rawMasters);
   const shown = useMemo(() => (isWhole ? stable.cards : stable.cards.slice(0, FIRST_CARDS)), [isWhole, stable.cards]);
 
   const cardCount = isWhole ? cards.length : countAtStart;

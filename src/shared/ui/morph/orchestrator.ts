@@ -14,6 +14,7 @@ import { logger } from '@/core/log/logger';
 import { lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { backButton } from '@/platform/backButton';
+import { clock } from '@/platform/clock';
 import { uiThread } from '@/platform/uiThread';
 import { getWindowSize } from '@/platform/windowSize';
 import { isMotionReduced } from '@/shared/ui/motion/reducedMotion';
@@ -48,6 +49,8 @@ const TAKE_OFF_WITHIN = 1000;
 const LAND_WITHIN = 3000;
 /** The screens change when the ghost has left its place: a browser moves nothing while it mounts a screen. */
 const CHANGE_AFTER = 50;
+/** A slow phone has drawn none of them by then, and the ghost would stand still until the next screen is there. */
+const CHANGE_AFTER_FRAMES = 4;
 
 export interface ForwardMorph extends ForwardFlight {
   /** Given by a list with a header and a tab bar that the element can lie under. */
@@ -84,7 +87,7 @@ let isHeld = false;
 /** The flight had to be ended. */
 let hasTimedOut = false;
 let watchdog: ReturnType<typeof setTimeout> | undefined;
-let change: ReturnType<typeof setTimeout> | undefined;
+let stopCounting = (): void => undefined;
 /** The navigation of a ghost that has taken off, as long as it is due. */
 let changeScreens: (() => void) | null = null;
 let ignoreBack = (): void => undefined;
@@ -211,7 +214,14 @@ function takeOff(direction: MorphDirection): void {
   watchLanding();
   if (chrome) hideChrome(chrome);
   changeScreens = navigate;
-  change = setTimeout(changeNow, CHANGE_AFTER);
+  countFrames(CHANGE_AFTER_FRAMES, clock.monotonic() + CHANGE_AFTER);
+}
+
+function countFrames(left: number, earliest: number): void {
+  stopCounting = clock.nextFrame(() => {
+    if (left <= 1 && clock.monotonic() >= earliest) changeNow();
+    else countFrames(left - 1, earliest);
+  });
 }
 
 function changeNow(): void {
@@ -221,7 +231,7 @@ function changeNow(): void {
 }
 
 function dropChange(): void {
-  clearTimeout(change);
+  stopCounting();
   changeScreens = null;
 }
 

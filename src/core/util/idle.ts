@@ -1,4 +1,4 @@
-/** Work that waits until the list is drawn. */
+/** Work that waits until what is seen is drawn. */
 import { useEffect, useState } from 'react';
 import { clock } from '@/platform/clock';
 
