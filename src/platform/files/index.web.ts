@@ -1,6 +1,6 @@
 /**
  * The app's folders in a browser: one table from path to content, kept in the browser's
- * database. The content stays on disk until someone reads it. Node forgets it at its end.
+ * database. Node forgets it at its end.
  */
 import { inBrowser } from '../host';
 import { openBrowserShelf } from '../indexedDb';
@@ -13,13 +13,37 @@ type Entry = Blob | typeof FOLDER;
 /** As on phones, which have one folder for all that can be fetched again. */
 const ROOTS = { documentsPath: '/documents', cachesPath: '/caches', temporaryPath: '/caches' };
 
-const shelf = inBrowser ? openBrowserShelf<Entry>('files') : null;
+/** As bytes: Safari's private windows keep no blobs, and after the first one nothing more at all. */
+interface Stored {
+  readonly bytes: ArrayBuffer;
+  readonly type: string;
+}
+
+const shelf = inBrowser ? openBrowserShelf<Entry | Stored>('files') : null;
 const entries = new Map<string, Entry>(Object.values(ROOTS).map((path) => [path, FOLDER]));
 const uris = new WeakMap<Blob, string>();
 
 const loaded = shelf?.entries().then((stored) => {
-  for (const [path, entry] of stored) entries.set(path, entry);
+  for (const [path, entry] of stored) {
+    const isEntry = entry === FOLDER || entry instanceof Blob;
+    entries.set(path, isEntry ? entry : new Blob([entry.bytes], { type: entry.type }));
+  }
 });
+
+/** One after the other: the bytes of a large file come later than those of what replaces it. */
+let kept: Promise<unknown> = Promise.resolve();
+
+function keep(changes: ReadonlyArray<readonly [path: string, entry: Entry | undefined]>): Promise<void> {
+  const run = kept.then(async () => {
+    const pairs = changes.map(async ([path, entry]) => {
+      const isBlob = entry !== undefined && entry !== FOLDER;
+      return [path, isBlob ? { bytes: await entry.arrayBuffer(), type: entry.type } : entry] as const;
+    });
+    await shelf?.put(await Promise.all(pairs));
+  });
+  kept = run.catch(() => undefined);
+  return run;
+}
 
 const clean = (path: string): string => path.replace(/^file:\/\//, '').replace(/\/+$/, '');
 const parentOf = (path: string): string => path.slice(0, path.lastIndexOf('/'));
@@ -39,7 +63,7 @@ async function change(changes: ReadonlyArray<readonly [path: string, entry: Entr
     if (entry === undefined) entries.delete(path);
     else entries.set(path, entry);
   }
-  await shelf?.put(changes);
+  if (shelf) await keep(changes);
 }
 
 async function fileAt(path: string): Promise<Blob> {

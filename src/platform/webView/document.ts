@@ -52,9 +52,12 @@ interface Preparation {
   readonly script?: string;
 }
 
+/** A phone's web view draws none that take room. The page's own styles come later and may have others. */
+const NO_BARS = '<style>html { scrollbar-width: none; }</style>';
+
 export function preparePage(text: string, uri: string, { key, stored, script = '' }: Preparation): string {
   const base = uri.startsWith('http') ? `<base href="${uri.replace(/"/g, '%22')}">` : '';
-  const head = `${base}<script>${connectScript(key, stored)}</script><script>${escapeScript(script)}</script>`;
+  const head = `${base}${NO_BARS}<script>${connectScript(key, stored)}</script><script>${escapeScript(script)}</script>`;
   const at = /<head[^>]*>/i.exec(text);
   if (!at) return head + text;
   const end = at.index + at[0].length;

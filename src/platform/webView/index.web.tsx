@@ -1,4 +1,4 @@
-import { createElement, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { createElement, useCallback, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { keepStorage, storedBy } from '../webData/played';
 import { type FromPage, PAGE_CHANNEL } from './channel';
@@ -127,7 +127,8 @@ export function WebView(props: WebViewProps) {
   }, [uri, goTo, stop]);
 
   const { url, key } = page ?? {};
-  useEffect(() => {
+  // Listens before the frame's first script runs: Safari is quicker than an effect after painting, and the page speaks once.
+  useLayoutEffect(() => {
     if (!url || !key) return;
     const hear = ({ data: news }: MessageEvent<FromPage>) => {
       if (typeof news !== 'object' || news === null) return;
