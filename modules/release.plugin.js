@@ -2,7 +2,13 @@
  * What the generated Android project needs beyond its template. A release is signed with the key that the
  * environment names; without one it keeps the template's, which no store takes.
  */
-const { withAndroidManifest, withAppBuildGradle, withMainApplication } = require('expo/config-plugins');
+const {
+  withAndroidManifest,
+  withAppBuildGradle,
+  withGradleProperties,
+  withMainApplication,
+  withProjectBuildGradle,
+} = require('expo/config-plugins');
 const { replaceOnce } = require('./template');
 
 /** It has the address of the web view's file provider, and only one of the two would get it: the photos of pages. */
@@ -58,4 +64,26 @@ const withSigning = (config) =>
     return result;
   });
 
-module.exports = (config) => withSigning(withDarkness(withManifest(config)));
+/** The template's half a gigabyte for classes runs out when a release's libraries are checked one after the other. */
+const MEMORY = '-Xmx4096m -XX:MaxMetaspaceSize=1536m';
+
+const withMemory = (config) =>
+  withGradleProperties(config, (result) => {
+    const line = result.modResults.find(({ key }) => key === 'org.gradle.jvmargs');
+    if (!line) throw new Error('The template names no org.gradle.jvmargs');
+    line.value = MEMORY;
+    return result;
+  });
+
+/** The template reads the wished version of Kotlin for the libraries alone, and not for the compiler. */
+const withKotlin = (config) =>
+  withProjectBuildGradle(config, (result) => {
+    result.modResults.contents = replaceOnce(
+      result.modResults.contents,
+      /'org\.jetbrains\.kotlin:kotlin-gradle-plugin'/,
+      "$& + (findProperty('android.kotlinVersion') ? ':' + findProperty('android.kotlinVersion') : '')",
+    );
+    return result;
+  });
+
+module.exports = (config) => withKotlin(withMemory(withSigning(withDarkness(withManifest(config)))));
