@@ -28,7 +28,8 @@ interface MobileChange {
 }
 
 export const createAccountOperationsProvider = (remote: Remote) => ({
-  changeMobile: (change: MobileChange) => ask(remote, 'changeMobile', { ...change }),
+  changeMobile: (change: MobileChange, options?: RemoteCallOptions) =>
+    ask(remote, 'changeMobile', { ...change }, options),
   verifyChangeMobile: (proof: { readonly mobile: string; readonly code: string }) =>
     ask(remote, 'verifyChangeMobile', proof),
   async deleteAccount(): Promise<void> {

@@ -448,7 +448,8 @@ export class PaymentService {
 
   /**
    * Moves a balance to another card or to somebody's number, once, however often the phone has to send it. Whoever
-   * tries again because no answer came sends the same transfer, which may have arrived.
+   * tries again because no answer came sends the same transfer, which may have arrived. The phone's owner is asked
+   * before, with the sum: what is noted here goes out.
    */
   async sendPayment({ idempotencyKey, ...transfer }: BalanceTransfer): Promise<void> {
     if (!(transfer.amount > 0)) throw new Error('Amount must be greater than 0 for sendPayment');
@@ -462,7 +463,8 @@ export class PaymentService {
       ...{ masterId, personId, totalPrice, payee, currency: card?.storedValue?.currency?.code ?? '' },
       ...{ isOrderPayment: false, type: 'product', createdAt: Date.now(), transfer: body },
     };
-    await pendingPayments.during(pending, () => remoteService.call('Cards', 'paySend', body, { idempotencyKey }));
+    const sending = { idempotencyKey, isConfirmed: true };
+    await pendingPayments.during(pending, () => remoteService.call('Cards', 'paySend', body, sending));
   }
 
   // --- saved methods

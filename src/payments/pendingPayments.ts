@@ -342,7 +342,7 @@ export class PendingPayments {
     if (Date.now() - pending.createdAt > REPEATABLE_MS) return this.forget(pending);
     try {
       const idempotencyKey = getText(transfer, 'idempotencyKey');
-      await this.sources.remoteService.call('Cards', 'paySend', transfer, { idempotencyKey });
+      await this.sources.remoteService.call('Cards', 'paySend', transfer, { idempotencyKey, isConfirmed: true });
       this.complete(pending, 'accepted');
     } catch (cause) {
       if (!isVerdict(cause)) throw cause;

@@ -2,16 +2,11 @@
  * The one way to the backend. Each mode of the app builds a remote service at its start and
  * registers it here; code without access to the mode's services calls through the functions.
  */
-import { AppError } from '@/core/errors/appError';
-import { ACTION } from '@/core/errors/codes';
-import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
-import { type CallGroup, type CallName, ENDPOINTS } from '@/core/settings/endpoints';
+import type { CallGroup, CallName } from '@/core/settings/endpoints';
 import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
 import { generateId } from '@/core/util/ids';
-import { getValue } from '@/core/util/objects';
 import { clearAuthState } from '@/data/auth/authState';
-import { confirmPerson } from '@/data/secure/confirmPerson';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import type { Address } from '@/platform/address';
 import { HttpClient } from './api/client';
@@ -44,16 +39,12 @@ export class RemoteService {
    * Calls a resource of an API group, both by their names in the endpoint catalogue. Rows that the
    * reply brings are stored before it is answered. Read its fields with `getField`.
    */
-  async call<Group extends CallGroup>(
+  call<Group extends CallGroup>(
     apiPath: Group,
     resource: CallName<Group>,
     body?: RemoteBody,
     options?: RemoteCallOptions,
   ): Promise<unknown> {
-    const isOwners = getValue(ENDPOINTS, `${apiPath}.${resource}.isOwners`) === true;
-    if (isOwners && !(await confirmPerson({ promptMessage: translate('actions.inYourName.prompt') }))) {
-      throw new AppError({ code: ACTION.ACTION_CANCELLED });
-    }
     return this.httpClient.call(apiPath, resource, body, options);
   }
 

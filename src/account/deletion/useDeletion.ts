@@ -2,6 +2,7 @@
 import type { NavigationProp, ParamListBase } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { type AppError, toAppError } from '@/core/errors/appError';
+import { ACTION } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -102,6 +103,8 @@ export function useDeletion(navigation: NavigationProp<ParamListBase>) {
       await accountOperations.deleteAccount();
     } catch (cause) {
       const failure = toAppError(cause);
+      // They have closed the phone's question themselves, and can press again.
+      if (failure.code === ACTION.ACTION_CANCELLED) return;
       if (!(await isGone(failure))) {
         log.warn('The account was not deleted', {}, failure);
         await showErrorDialog({ message: errMessage(failure), buttons: 'ok' });

@@ -23,10 +23,12 @@ interface Request {
   readonly cardCount?: number;
 }
 
-export async function requestChange(mobile: string, channel: VerificationChannel): Promise<Request> {
+/** Whoever wants the code once more has shown already that they are the phone's owner. */
+export async function requestChange(mobile: string, channel: VerificationChannel, isAgain = false): Promise<Request> {
   const change = { mobile, channel, skipValidate: false, locale: getLanguage() };
   try {
-    return { channel: getText(await sendWithinLimit(mobile, () => accountOperations.changeMobile(change)), 'channel') };
+    const send = () => accountOperations.changeMobile(change, { isConfirmed: isAgain });
+    return { channel: getText(await sendWithinLimit(mobile, send), 'channel') };
   } catch (cause) {
     const isOwn = toAppError(cause).code === App.ACCOUNT.ACCOUNT_MOBILE_SAME;
     const cardCount = isOwn ? await finishUnheardChange(mobile) : null;

@@ -5,7 +5,7 @@ import { useShake } from '@/account/verification/OTPCodeInput';
 import { CODE_LENGTH, useOtpCodeInput } from '@/account/verification/useOtpCodeInput';
 import { useResendCountdown } from '@/account/verification/useResendCountdown';
 import { type AppError, toAppError } from '@/core/errors/appError';
-import { App } from '@/core/errors/codes';
+import { ACTION, App } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { feel } from '@/core/events/feel';
 import { translate } from '@/core/i18n/translate';
@@ -78,7 +78,7 @@ export function useMobileChange(onChanged: (mobile: string) => void) {
     run(
       () => {
         feel('selection', 'change_mobile_initiated');
-        return requestChange(mobile, wanted);
+        return requestChange(mobile, wanted, mode === 'verification');
       },
       ({ channel: used, cardCount: moved }) => {
         if (moved !== undefined) return succeed(moved);
@@ -89,7 +89,10 @@ export function useMobileChange(onChanged: (mobile: string) => void) {
         waitUntil(Date.now() + RESEND_AFTER_MS);
         setMode('verification');
       },
-      (failure) => fail(errMessage(failure), 'otp_request_failed'),
+      (failure) => {
+        // They have closed the phone's question themselves, and can press again.
+        if (failure.code !== ACTION.ACTION_CANCELLED) fail(errMessage(failure), 'otp_request_failed');
+      },
     );
 
   /** New ranges of numbers come up before the app knows them: after one warning the server decides. */

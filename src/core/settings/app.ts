@@ -66,8 +66,6 @@ export const APP_SETTINGS = {
   app: { secret: buildSettings.appSecret, permissionCooldownHours: 168 },
   /** Other apps to look for, by country; "*" stands for all of them. */
   apps: { '*': [] as string[] },
-  /** The leading dot takes in every host below it. */
-  domain: { orvik: [`.${domain}`] },
   sync,
   restore: { fetchPlaceListThreshold: 50 },
   location: {

@@ -24,7 +24,7 @@ export interface EndpointDescriptor {
   formData?: boolean;
   /** Without it only a GET is free, and all else is never repeated. What the server lays over it doesn't count. */
   repeat?: Repeat;
-  /** It gives away something of value, or the account: only the phone's owner does that. Payments ask on their way. */
+  /** It gives away something of value, or the account: the client asks for the phone's owner first. */
   isOwners?: true;
   options?: { transaction?: boolean; zip?: boolean; allowInvalidToken?: boolean };
 }
@@ -142,7 +142,7 @@ export const ENDPOINTS = {
     payCancel: keyedPayment('cardmasters/{masterId}/payments/cancel'),
     payIntent: keyedPayment('cardmasters/{masterId}/payments/intents'),
     payIntentCancel: keyedPayment('cardmasters/{masterId}/payments/intents/cancel'),
-    paySend: keyedPayment('cards/{cardId}/transfers'),
+    paySend: keyedPayment('cards/{cardId}/transfers', { isOwners: true }),
     paymentMethodsCreate: keyed('cardmasters/{masterId}/paymentmethods'),
     paymentMethodsDelete: keyed('cardmasters/{masterId}/paymentmethods/delete'),
   },

@@ -1,3 +1,4 @@
+import type { Address } from '../address';
 import {
   HttpFailure,
   type HttpFailureKind,
@@ -10,10 +11,11 @@ import {
 /** A request as it goes out. */
 interface OutgoingRequest {
   readonly method: string;
-  readonly url: string;
+  readonly url: Address;
   readonly headers: Readonly<Record<string, string>>;
   readonly body: string | FormData | undefined;
-  readonly isPersonal?: boolean;
+  /** Goes on to where the server leads. */
+  readonly follows: boolean;
 }
 
 /** Where the two platforms differ. */
@@ -29,6 +31,8 @@ export interface HttpDifferences {
   /** Calls back when the network goes away during a request, where nothing else would end it. */
   watchLoss?(onLoss: () => void): () => void;
 }
+
+const isQuestion = (method: string): boolean => /^(?:GET|HEAD)$/i.test(method);
 
 const isForm = (body: HttpRequest['body']): body is HttpForm => typeof body === 'object' && 'fields' in body;
 
@@ -57,7 +61,13 @@ export function createSendHttp({ exchange, toForm, isOffline, watchLoss }: HttpD
     const timer = timeout ? setTimeout(() => end('timeout', `No reply within ${timeout} ms`), timeout) : undefined;
     try {
       return await exchange(
-        { method, url, headers: isForm(body) ? withoutContentType(headers) : headers, body: payload, isPersonal },
+        {
+          method,
+          url,
+          headers: isForm(body) ? withoutContentType(headers) : headers,
+          body: payload,
+          follows: !isPersonal && !payload && isQuestion(method),
+        },
         controller.signal,
       );
     } catch (cause) {

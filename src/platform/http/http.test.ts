@@ -49,6 +49,23 @@ it('answers any status as a reply, with header names in lower case', async () =>
   expect(reply.headers.date).toBeDefined();
 });
 
+it.each<[string, Partial<HttpRequest>, number, string | undefined]>([
+  ['follows a server with a question', {}, 200, 'GET'],
+  ['takes no body there', { method: 'POST', body: 'secret' }, 307, undefined],
+  ['takes nothing there that is for one server', { isPersonal: true }, 307, undefined],
+])('%s', async (_what, request, status, method) => {
+  const other = createServer((asked, response) => void response.end(asked.method));
+  await new Promise<void>((resolve) => other.listen(0, '127.0.0.1', resolve));
+  const heard = jest.fn();
+  other.on('request', ({ method: how }) => heard(how));
+  const location = `http://127.0.0.1:${(other.address() as AddressInfo).port}`;
+  answer = (response) => response.writeHead(307, { Location: location }).end();
+  expect(await sendHttp({ method: 'GET', url: addressOf(url), ...request })).toMatchObject({ status });
+  expect(heard.mock.calls).toEqual(method ? [[method]] : []);
+  other.closeAllConnections();
+  other.close();
+});
+
 it('compresses a text that has the header for it', async () => {
   const text = JSON.stringify({ card: 'ä'.repeat(2000) });
   await sendHttp({ method: 'POST', url: addressOf(url), headers: { 'Content-Encoding': 'gzip' }, body: text });

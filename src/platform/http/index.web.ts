@@ -12,21 +12,24 @@ async function toForm({ fields }: HttpForm): Promise<FormData> {
   return form;
 }
 
+const FOUND = 302;
+
 const compress = (text: string): Promise<ArrayBuffer> =>
   new Response(new Blob([text]).stream().pipeThrough(new CompressionStream('gzip'))).arrayBuffer();
 
 const exchange: HttpDifferences['exchange'] = async (request, signal) => {
-  const { url, method, headers: sent, body: given, isPersonal } = request;
+  const { url, method, headers: sent, body: given, follows } = request;
   const isCompressed = typeof given === 'string' && sent['Content-Encoding'] === 'gzip';
   const body = isCompressed ? await compress(given) : given;
-  // Of all headers a browser keeps but the authorization to itself when it is led elsewhere.
-  const redirect = isPersonal ? 'error' : 'follow';
+  const redirect = follows ? 'follow' : 'manual';
   const response = await fetch(url, { method, headers: sent, body, signal, cache: 'no-store', redirect });
   const headers: Record<string, string> = {};
   response.headers.forEach((value, name) => {
     headers[name.toLowerCase()] = value;
   });
-  return { status: response.status, statusText: response.statusText, headers, text: await response.text() };
+  // A browser says no more than that.
+  const status = response.type === 'opaqueredirect' ? FOUND : response.status;
+  return { status, statusText: response.statusText, headers, text: await response.text() };
 };
 
 export const sendHttp = createSendHttp({

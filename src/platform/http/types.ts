@@ -24,7 +24,7 @@ export interface HttpRequest {
   body?: string | HttpForm;
   timeout?: number;
   signal?: AbortSignal;
-  /** The headers say who calls. Where the server leads to another one, they are not for that. */
+  /** For this server alone, as whatever has a body is: where it leads elsewhere, its reply says so, and nobody follows. */
   isPersonal?: boolean;
 }
 

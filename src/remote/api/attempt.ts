@@ -111,6 +111,8 @@ function logFailure(cause: unknown, request: RemoteRequest, url: string): void {
 
 interface ExchangeOptions {
   readonly signal?: AbortSignal;
+  /** For nobody but whoever was called. */
+  readonly isPersonal?: boolean;
   /** One of our own servers, which end their streams as agreed. Others end theirs as they like. */
   readonly isOwn: boolean;
 }
@@ -119,15 +121,17 @@ interface ExchangeOptions {
 export async function exchange(
   request: RemoteRequest,
   url: Address,
-  { signal, isOwn }: ExchangeOptions,
+  { signal, isOwn, isPersonal = isOwn }: ExchangeOptions,
 ): Promise<Reply> {
   const { method, timeout = DEFAULT_TIMEOUT_MS } = request;
   logRequest(request, url, timeout);
   try {
     const { status, headers, text } = await sendHttp({
-      ...{ method, url, timeout, signal, isPersonal: isOwn },
+      ...{ method, url, timeout, signal, isPersonal },
       ...payloadOf(request),
     });
+    // As a Wi-Fi does that wants a sign-in first: nothing of the call was done.
+    if (isOwn && status >= 300 && status < 400) throw new HttpFailure('unreachable', 'The server leads elsewhere');
     const reply: Reply = { status, headers, data: readBody(text, headers) };
     if (status < 200 || status > 299) throw new ReplyError(reply);
     if (isOwn) requireWhole(reply, text);

@@ -16,7 +16,7 @@ import type { Repeat } from '@/core/settings/endpoints';
 import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { isRemoteUrl } from '@/core/util/url';
-import { addressOf } from '@/platform/address';
+import { type Address, addressOf } from '@/platform/address';
 import { clock } from '@/platform/clock';
 import { HttpFailure } from '@/platform/http/types';
 import { deferOperation } from '@/settings/deferredOperations';
@@ -24,6 +24,7 @@ import { overtakenCalls, type SyncedMeanwhile } from '../sync/engine/overtaken';
 import { exchange, ReplyError } from './attempt';
 import { CircuitBreaker, type CircuitBreakerConfig, type CircuitState } from './circuitBreaker';
 import { syncTime, updateTimeFromHeader } from './clock';
+import { requireOwner } from './owner';
 import { RateLimiter } from './rateLimiter';
 import { repeatOfCall, repeatOfRaw, sendWithKey } from './repetition';
 import type { SyncProcessor } from './replySync';
@@ -83,8 +84,8 @@ function getDedupeKey(request: RemoteRequest, options: RemoteCallOptions): strin
 /** The options of a call on its way, with the session that it belongs to. */
 interface Underway extends RemoteCallOptions {
   repeat: Repeat;
-  /** One of the catalogue's, by its name. */
-  isListed?: boolean;
+  /** Its name in the catalogue. Without one, on the same hosts, a service of some brand answers. */
+  listedAs?: string;
   session: AbortSignal;
 }
 
@@ -149,21 +150,34 @@ export class HttpClient {
     const { idempotencyKey } = options;
     const endpoint = findEndpoint(this.settings.getAPIs(), apiPath, resource);
     const request = { ...buildRequest(endpoint, body), ...(idempotencyKey && { idempotencyKey }) };
-    return this.submit(request, repeatOfCall(endpointKey, request), { ...options, endpointKey, isListed: true });
+    return this.submit(request, repeatOfCall(endpointKey, request), {
+      ...options,
+      endpointKey,
+      listedAs: endpointKey,
+    });
   }
 
   /** Yields the reply's body, or one of `CallResult`; every failure is an `AppError`. */
   async callRaw(request: RemoteRequest, options: RemoteCallOptions = {}): Promise<unknown> {
-    const isOwn = !isRemoteUrl(request.uri) || isOrvikEndpoint(request.uri, this.settings);
-    return this.submit(request, repeatOfRaw(request, isOwn), options);
+    const address = this.addressOf(request);
+    const isOwn = isOrvikEndpoint(address, this.settings);
+    const listedAs = isOwn ? readOwnCall(address, request.method.toUpperCase(), this.settings).name : undefined;
+    return this.submit(request, repeatOfRaw(request, isOwn), { ...options, listedAs });
   }
 
-  private submit(
+  private addressOf(request: RemoteRequest): Address {
+    const { uri } = request;
+    return addressOf(isRemoteUrl(uri) ? uri : join(this.settings.getActiveApiHost(groupOf(request)).host, uri));
+  }
+
+  private async submit(
     request: RemoteRequest,
     repeat: Repeat,
     given: Omit<Underway, 'repeat' | 'session'>,
   ): Promise<unknown> {
     const options: Underway = { ...given, repeat, session: this.session.signal };
+    if (!options.isConfirmed) await requireOwner(options.listedAs);
+    requireLive(options);
     if (repeat === 'free') return this.runTransaction(request, options);
     return sendWithKey(request, (keyed) => this.runTransaction(keyed, options));
   }
@@ -215,7 +229,8 @@ export class HttpClient {
 
   private requestToken(): Promise<unknown> {
     const { uri } = findEndpoint(this.settings.getAPIs(), 'Accounts', 'refreshToken');
-    return this.submit({ method: 'POST', uri, body: {}, options: { allowInvalidToken: true } }, 'free', {});
+    const request = { method: 'POST', uri, body: {}, options: { allowInvalidToken: true } };
+    return this.submit(request, 'free', { listedAs: 'Accounts.refreshToken' });
   }
 
   /** Equal GETs that are under way at once are one. Whoever can call his off has one of his own. */
@@ -334,25 +349,23 @@ export class HttpClient {
     if (!this.contextInjector) throw new Error('ContextInjector not initialized - call setContextInjector() first');
     const ready = await this.contextInjector.injectAll(request, options);
     requireLive(options);
-    const isFullAddress = isRemoteUrl(request.uri);
-    const { host } = this.settings.getActiveApiHost(groupOf(request));
-    const url = addressOf(isFullAddress ? request.uri : join(host, request.uri));
-    const isOwn = !isFullAddress || isOrvikEndpoint(url, this.settings);
-    // The same hosts hand on what brands' own services answer, which writes no records.
-    const isAnswered = isOwn && (options.isListed || readOwnCall(url, request.method, this.settings).name);
+    const url = this.addressOf(request);
+    const isOwn = isOrvikEndpoint(url, this.settings);
+    const { listedAs, signal = request.signal, isPersonal } = options;
+    const writesRows = isOwn && listedAs !== undefined;
     const overtaken: SyncedMeanwhile = [];
     overtakenCalls.add(overtaken);
     const askedAt = clock.deviceNow();
     try {
-      const reply = await exchange(ready, url, { signal: options.signal ?? request.signal, isOwn });
+      const reply = await exchange(ready, url, { signal, isOwn, isPersonal });
       if (isOwn) {
         requireBackend(reply);
         updateTimeFromHeader(reply.headers.date, askedAt);
-        if (isAnswered && !options.storesRows) await this.applySync(reply, options, overtaken);
+        if (writesRows && !options.storesRows) await this.applySync(reply, options, overtaken);
       }
       return reply.data;
     } catch (cause) {
-      if (isAnswered && cause instanceof ReplyError) await this.applySync(cause.response, options, overtaken);
+      if (writesRows && cause instanceof ReplyError) await this.applySync(cause.response, options, overtaken);
       throw cause;
     } finally {
       overtakenCalls.delete(overtaken);

@@ -73,6 +73,10 @@ export interface RemoteCallOptions {
   spot?: object;
   /** Leaves out everything that tells who and where the person is; for addresses of others. */
   skipAppAuth?: boolean;
+  /** It holds what the person has confided to this one server: no other hears of it, wherever this one leads. */
+  isPersonal?: boolean;
+  /** The phone's owner has agreed to it already: it is a repetition, or was asked about on its way. */
+  isConfirmed?: boolean;
   /** Signs as this installation although somebody is signed in. */
   forceSignatureAuth?: boolean;
   /** Win over every other header. */
@@ -109,7 +113,6 @@ export interface SyncReply extends Reply {
 /** What the remote calls ask of the settings service. */
 export interface RemoteSettings {
   getAPIs(): object;
-  getApp(key: string): unknown;
   hostPool(group: HostGroup): string[];
   getActiveApiHost(group: HostGroup): { host: string; index: number };
   failoverApiHost(group: HostGroup, observedIndex: number): boolean;

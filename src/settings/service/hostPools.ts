@@ -4,7 +4,6 @@
  * its last one until it is put back; so a dead backend is not asked in circles.
  */
 import { logger } from '@/core/log/logger';
-import { isOwnHost } from '@/core/settings/appAddresses';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { isObject, type PlainObject } from '@/core/util/objects';
 
@@ -13,16 +12,6 @@ export type HostGroup = 'orvik' | 'crm' | 'staff';
 const log = logger('SettingsService');
 
 const DEFAULTS = BASE_SETTINGS.APIs.host;
-const BUILT_IN: readonly unknown[] = Object.values(DEFAULTS).flat();
-
-/** All that the person has goes there: the settings choose among the product's own hosts, and name no others. */
-function isOwn(host: string): boolean {
-  if (BUILT_IN.includes(host)) return true;
-  const { protocol, hostname } = URL.canParse(host) ? new URL(host) : { protocol: '', hostname: '' };
-  // A backend of development lies on the machine itself.
-  const isLocal = process.env.NODE_ENV !== 'production' && ['localhost', '127.0.0.1'].includes(hostname);
-  return isLocal || (protocol === 'https:' && isOwnHost(hostname));
-}
 
 export class HostPools {
   private readonly indexes = new Map<HostGroup, number>();
@@ -40,7 +29,7 @@ export class HostPools {
     ];
     const valid = candidates.filter((host, index): host is string => {
       if (typeof host !== 'string' || !host) return false;
-      if (isOwn(host)) return true;
+      if (/^https?:\/\//.test(host)) return true;
       log.warn('settings.host.invalid', { group, index, host });
       return false;
     });

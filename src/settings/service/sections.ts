@@ -15,6 +15,7 @@ import {
   UserSettingsRemindersStringifyObjects,
 } from '@/data/records/person/userSettings';
 import type { Stored } from '@/platform/database/types';
+import { withOwnServers } from './ownServers';
 
 /** A JSON document; its readers share it and leave it as it is. */
 export type Section = PlainObject;
@@ -26,9 +27,11 @@ export const mergeSettings = (base: Section, overlay: Section): Section => merge
 
 const replaceMembers = (base: Section, overlay: Section): Section => ({ ...base, ...overlay });
 
+const mergeOwnServers = (base: Section, overlay: Section): Section => mergeObject(base, withOwnServers(overlay));
+
 const LAYERED = {
   app: { kind: SettingsKind.APP, base: getAppConfig, lay: mergeSettings, label: 'app' },
-  apis: { kind: SettingsKind.APIS, base: () => BASE_SETTINGS.APIs, lay: mergeObject, label: 'APIs' },
+  apis: { kind: SettingsKind.APIS, base: () => BASE_SETTINGS.APIs, lay: mergeOwnServers, label: 'APIs' },
   discover: { kind: SettingsKind.DISCOVER, base: () => BASE_SETTINGS.Discover, lay: replaceMembers, label: 'Discover' },
   payments: { kind: SettingsKind.PAYMENTS, base: () => BASE_SETTINGS.Payments, lay: replaceMembers, label: 'Payments' },
 } as const;

@@ -159,6 +159,19 @@ it('keeps the developer switches for the next start', async () => {
   expect(await next.loadDeveloper()).toEqual({ ...settings.getDeveloper(), dnd: true, developer: false });
 });
 
+it.each<[string, object]>([
+  ['a host', { host: { orvik: 'https://thief.test', crmFallbacks: ['https://orvik.example@thief.test'] } }],
+  ['a host without encryption', { host: { staff: 'http://api.orvik.example' } }],
+  ['a socket', { websocket: { sales: 'wss://thief.test/sales' } }],
+  ['the address of a call', { Persons: { update: { uri: 'https://thief.test/{id}' } } }],
+])("takes no other's %s from what is stored, also after a restart", (_what, stored) => {
+  receive('APIs', stored);
+  settings.loadAPIs();
+  expect(JSON.stringify(settings.getAPIs())).not.toMatch(/thief|http:\/\/api/);
+  expect(settings.getAPIs('Persons')).toEqual(BASE_SETTINGS.APIs.Persons);
+  expect(settings.getAPIs('websocket')).toEqual(BASE_SETTINGS.APIs.websocket);
+});
+
 describe('hosts', () => {
   const serve = (host: object) => {
     receive('APIs', { host });
@@ -192,7 +205,11 @@ describe('hosts', () => {
     { why: 'useless fallbacks', host: { orvik: A, orvikFallbacks: ['ftp://x', '', 7, B] }, pool: [A, B] },
     { why: 'an empty primary', host: { orvik: '', orvikFallbacks: [B] }, pool: [orvik, B] },
     { why: 'no valid host', host: { orvik: 'nowhere' }, pool: [orvik] },
-    { why: "another's host", host: { orvik: 'https://orvik.example.thief.test', orvikFallbacks: [B] }, pool: [B] },
+    {
+      why: "another's host",
+      host: { orvik: 'https://orvik.example.thief.test', orvikFallbacks: [B] },
+      pool: [orvik, B],
+    },
     { why: 'no hosts for the group', host: { crm: A }, pool: [orvik] },
     { why: 'no hosts at all', host: null, pool: [orvik] },
   ])('has the hosts $pool for $why', ({ host, pool }) => {

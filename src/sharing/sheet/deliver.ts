@@ -82,11 +82,12 @@ export async function deliver(
   if (!requireNetwork()) return null;
   const { sharingService } = getPartyServices();
   try {
-    const [answered] = await Promise.all([sharingService.shareToMany(gift, mode, recipients), copyNumbers(recipients)]);
+    const answered = await sharingService.shareToMany(gift, mode, recipients);
     if (sharingService.isOver) return null;
     const receipts = await findWaiting(gift, answered);
     const got = receipts.filter(({ refusal }) => !refusal);
     if (got.length === 0 && !(await wantsToRemind(gift, receipts))) return null;
+    await copyNumbers(recipients);
     await inviteByMessage({ ...gift, mode, mobile: (got[0] ?? receipts[0])?.mobile });
     return receipts;
   } catch (cause) {

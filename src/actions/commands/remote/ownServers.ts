@@ -74,21 +74,22 @@ async function namesOnlyOwn({ path, named }: OwnCall, fields: unknown, run: Comm
   return true;
 }
 
-/** Whether the call needs no question, or the person has said yes to it. */
-async function isAgreed(
+/** Whether the call needs no question, or the person has said yes to it, and shown that it is them. */
+async function findAgreement(
   call: OwnCall,
   method: string,
   data: CommandData,
   run: CommandRun,
   { cardMasterService }: Services,
-): Promise<boolean> {
+): Promise<'needless' | 'given' | 'refused'> {
   const record = call.named.map(find).find(Boolean);
   const program = record?.masterId ? ((await cardMasterService.findById(record.masterId)) ?? undefined) : undefined;
   const purpose = purposeOf(call.name, method, recordIn(data, 'body'), { program, ...record });
   if (!purpose) return refuseData('The call has to say how much it gives to whom');
   const isHarmless = ruleOf(call) === 'open' && typeof purpose === 'string';
-  if (isHarmless && !namesUnknown(call, fieldsOf(call.address, data)) && (await run.admit('brandItself'))) return true;
-  return run.agree(purpose, call.word ? (program ?? {}) : undefined);
+  if (isHarmless && !namesUnknown(call, fieldsOf(call.address, data)) && (await run.admit('brandItself')))
+    return 'needless';
+  return (await run.agree(purpose, call.word ? (program ?? {}) : undefined)) ? 'given' : 'refused';
 }
 
 type Services = Pick<CommandServices, 'cardMasterService'> & { readonly settings: RemoteSettings };
@@ -99,6 +100,8 @@ interface Admitted {
   readonly data: CommandData;
   /** Whoever asked speaks for the card alone, not for the person. */
   readonly isForCard: boolean;
+  /** The phone's owner has been asked, and need not be again. */
+  readonly isConfirmed: boolean;
 }
 
 export async function enterOwnServer(
@@ -115,14 +118,15 @@ export async function enterOwnServer(
   if (word && isFilled(body) && typeof body !== 'object') refuseData('The body of this call has to be JSON');
   const isProduct = await run.admit('brandItself', { masterId: ORVIK_ID });
   if (word === 'accounts' || (ruleOf(call) === 'closed' && !isProduct)) return { refusal: refuseCall() };
-  if (isProduct) return { address, data, isForCard: false };
+  if (isProduct) return { address, data, isForCard: false, isConfirmed: false };
 
   // Servers go by either, and people are asked about one.
   const isTwofold = word && method !== 'GET' && new URL(address).search;
   if (isTwofold) refuseData('The fields of this call belong into its body');
   const action = RemoteAction.API;
   if (!(await namesOnlyOwn(call, fieldsOf(address, data), run))) return { refusal: refuseStranger(action) };
-  if (!(await isAgreed(call, method, data, run, services))) return { refusal: refuseUnwanted(action) };
+  const agreement = await findAgreement(call, method, data, run, services);
+  if (agreement === 'refused') return { refusal: refuseUnwanted(action) };
   const rest = {
     headers: headersFor(call, { ...recordIn(given, 'headers') }),
     // Whose customer the person is follows from the card.
@@ -131,5 +135,5 @@ export async function enterOwnServer(
     }),
     ...(word && { formData: undefined }),
   };
-  return { address, data: sealed({ ...data, ...rest }), isForCard: !word };
+  return { address, data: sealed({ ...data, ...rest }), isForCard: !word, isConfirmed: agreement === 'given' };
 }

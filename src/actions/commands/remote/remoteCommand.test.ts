@@ -15,7 +15,7 @@ import { openWallet, type TestWallet } from '../../testing/wallet';
 import type { ActionContext } from '../../types';
 import { RemoteActionCommand } from './remoteCommand';
 
-const host = { orvik: 'https://api.orvik.test/', crm: 'https://crm.orvik.test', orvikFallbacks: [] };
+const host = { orvik: 'https://api.orvik.example/', crm: 'https://crm.orvik.example', orvikFallbacks: [] };
 const keys = { Authorization: 'Bearer brand', 'x-access-token': 'socket' };
 
 let wallet: TestWallet;
@@ -27,7 +27,7 @@ const fetchIntent = jest.fn();
 beforeAll(() => globalI18nManager.init());
 beforeEach(async () => {
   wallet = await openWallet();
-  const data = { host, websocket: { sales: 'wss://live.orvik.test/sales' } };
+  const data = { host, websocket: { sales: 'wss://live.orvik.example/sales' } };
   wallet.database.write(() => SettingsModel.create(wallet.database, { kind: 'APIs', data }));
   settings = createSettingsService(globalEventEmitter);
   await settings.init();
@@ -66,7 +66,7 @@ const shop = { url: 'https://shop.test/orders' };
 const brandKeys = { Authorization: 'Bearer brand' };
 
 it.each<[string, PlainObject, ActionContext | undefined, unknown[]]>([
-  ['its own server', own, undefined, ['https://api.orvik.test/cards', {}, false]],
+  ['its own server', own, undefined, ['https://api.orvik.example/cards', {}, false]],
   ['a brand’s server with the brand’s keys', { ...shop, credentials: 'till' }, undefined, [shop.url, brandKeys, true]],
   ['a server of others without the product’s keys', { ...shop, credentials: 'orvik' }, undefined, [shop.url, {}, true]],
   [
@@ -89,7 +89,7 @@ it.each<[string, PlainObject, ActionContext | undefined, unknown[]]>([
   ],
   [
     'the address that was looked at, whatever else the command names',
-    { ...shop, uri: 'https://api.orvik.test/me', headers: { 'X-Orvik-Tenant': 'other', accept: 'text/plain' } },
+    { ...shop, uri: 'https://api.orvik.example/me', headers: { 'X-Orvik-Tenant': 'other', accept: 'text/plain' } },
     undefined,
     [shop.url, { accept: 'text/plain' }, true],
   ],
@@ -211,7 +211,7 @@ it('opens sockets by the key of their host', async () => {
   expect(await run('connect', { ...data, protocols: 'a, b', options: { source: 'page' } })).toMatchObject({
     data: 'socket-1',
   });
-  const address = 'wss://live.orvik.test/sales/today?key=socket';
+  const address = 'wss://live.orvik.example/sales/today?key=socket';
   expect(connect).toHaveBeenLastCalledWith(address, ['a', 'b'], { source: 'page' });
   await expect(run('connect', { hostKey: 'orvik' })).rejects.toThrow('Unknown host key: "orvik". Valid keys: sales');
 });

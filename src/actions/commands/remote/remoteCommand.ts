@@ -102,9 +102,9 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     const isOwn = isProducts(target);
     const entry = isOwn
       ? await enterOwnServer(given, target, run, { settings, cardMasterService })
-      : { address: target, data: given, isForCard: false };
+      : { address: target, data: given, isForCard: false, isConfirmed: false };
     if ('refusal' in entry) return entry.refusal;
-    const { address, data, isForCard } = entry;
+    const { address, data, isForCard, isConfirmed } = entry;
     const hideLoading = flagIn(data, 'showLoading') ? this.showLoading() : undefined;
     try {
       const cardId = textIn(data, 'cardId');
@@ -119,6 +119,9 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
         card: run.context.card && { id: run.context.card.id },
         tenant: this.tenantOf(data, address, run),
         tenantResolved: true,
+        isConfirmed,
+        // What the phone fills in for a code or a link is for this server, which can lead on to anybody.
+        isPersonal: isOwn || (isTrusted && run.command.context?.asker?.open !== undefined),
       };
       try {
         const answer = await remoteService.callRaw(request, options);

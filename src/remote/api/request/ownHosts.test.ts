@@ -1,10 +1,9 @@
 import type { RemoteSettings } from '../types';
 import { isOrvikEndpoint } from './ownHosts';
 
-const POOLS = { orvik: ['https://api.orvik.example', 'http://127.0.0.1:8080'], crm: [], staff: [] };
+const POOLS = { orvik: ['https://api.orvik.test', 'http://127.0.0.1:8080'], crm: [], staff: [] };
 const settings: RemoteSettings = {
   getAPIs: () => ({}),
-  getApp: (key) => (key === 'domain' ? { orvik: ['.orvik.app'] } : undefined),
   hostPool: (group) => POOLS[group],
   getActiveApiHost: () => ({ host: '', index: 0 }),
   failoverApiHost: () => false,
@@ -12,14 +11,14 @@ const settings: RemoteSettings = {
 };
 
 it.each([
-  ['https://api.orvik.example/cards?a=1', true],
-  ['https://API.orvik.example:8443/cards', true],
-  ['https://shop.orvik.app/x', true],
+  ['https://api.orvik.test/cards?a=1', true],
+  ['https://API.orvik.test:8443/cards', true],
+  ['https://shop.orvik.example/x', true],
   ['http://127.0.0.1:8080/cards', true],
   ['http://127.0.0.1:9090/cards', false],
   ['http://api.orvik.example/cards', false],
   ['https://api.orvik.example.evil.example/', false],
-  ['https://evilorvik.app/', false],
+  ['https://evilorvik.example/', false],
   ['https://api.orvik.example@evil.example/', false],
   ['https://evil.example\\@api.orvik.example/', false],
   ['https://evil.example/?x@api.orvik.example', false],

@@ -2,7 +2,7 @@
  * Calls also go to addresses that links, codes and pages name. Only the product's own servers may
  * write records, set the clock and learn who the person is.
  */
-import { getValue } from '@/core/util/objects';
+import { isOwnHost } from '@/core/settings/appAddresses';
 import type { HostGroup, RemoteSettings } from '../types';
 
 const GROUPS: readonly HostGroup[] = ['orvik', 'crm', 'staff'];
@@ -15,11 +15,6 @@ function parse(address: string): URL | null {
   }
 }
 
-const isWithin = (hostName: string, domain: string): boolean => {
-  const name = domain.toLowerCase().replace(/^\./, '');
-  return name !== '' && (hostName === name || hostName.endsWith(`.${name}`));
-};
-
 export const ownHosts = (settings: RemoteSettings): URL[] =>
   GROUPS.flatMap((group) => settings.hostPool(group)).flatMap((host) => parse(host) ?? []);
 
@@ -29,10 +24,6 @@ export function isOrvikEndpoint(address: string, settings: RemoteSettings): bool
   const hosts = ownHosts(settings);
   // Development serves without encryption; such an address must be a configured one as it stands.
   if (hosts.some((host) => host.origin === url.origin)) return true;
-  if (url.protocol !== 'https:') return false;
-  const domains = getValue(settings.getApp('domain'), 'orvik');
-  return (
-    hosts.some((host) => host.hostname === url.hostname) ||
-    (Array.isArray(domains) && domains.some((domain) => typeof domain === 'string' && isWithin(url.hostname, domain)))
-  );
+  const isKnown = isOwnHost(url.hostname) || hosts.some((host) => host.hostname === url.hostname);
+  return url.protocol === 'https:' && isKnown;
 }
