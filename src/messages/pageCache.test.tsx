@@ -107,7 +107,7 @@ it('leaves nothing of a person who signs out while a page is made', async () => 
   const forgotten = forgetMessagePages();
   expect(await made).toBeNull();
   await forgotten;
-  const root = `${getMessagesRoot()}/letter/html/body`;
+  const root = `${getMessagesRoot()}/card/letter/html/body`;
   expect((await files.list(root).catch(() => [])).filter((name) => name.startsWith('shown'))).toEqual([]);
   await removeDirectory(getMessagesRoot());
 });

@@ -156,6 +156,8 @@ it('opens without a network what an earlier version has fetched, for the program
   appletStorage.replaceActive(new Set());
   appletStorage.set('order', String(fingerprint));
   cacheStorage.set(originKey(common), LIBRARY);
+  cacheStorage.delete(originKey(`${FOLDER}/shared/lib/orvik.js`));
+  const site = new Map(served);
   served.clear();
 
   const other = { ...applet('1'), key: 'm2/order', body: { html: 'https://thief.test/index.html', resources: [] } };
@@ -165,6 +167,13 @@ it('opens without a network what an earlier version has fetched, for the program
   await service.recomputeActive();
   expect(await files.exists(common)).toBe(false);
   expect(await service.hasCompleteSlice(applet('1'), 'en')).toBe(true);
+
+  // Whoever could write there may have done so.
+  await fetch(applet('1'));
+  served = new Map([...site].map(([address, content]) => [address, `new ${content}`]));
+  await service.recomputeActive();
+  await until(async () => (await read(`${FOLDER}/shared/lib/orvik.js`)) === 'new library');
+  await until(async () => (await read(await service.findPage(applet('1'), 'en'))) === 'new page 1');
 });
 
 describe('names from outside', () => {

@@ -160,7 +160,9 @@ export class AppletResourceService {
       if (used.size > 0) await removeFormerFolders();
       const dropped = appletStorage.replaceActive(new Set(used.keys()));
       await Promise.all(dropped.map((key) => this.removeAppletResources(key)));
-      const missing = [...used.values()].filter(({ applet }) => applet && !appletStorage.get(applet.key));
+      const missing = [...used.values()].filter(
+        ({ applet }) => applet && appletStorage.get(applet.key) !== fingerprintOf(applet),
+      );
       if (missing.length > 0) void this.fetchResources(missing);
     });
   }

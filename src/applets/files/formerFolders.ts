@@ -1,37 +1,35 @@
 /**
  * Earlier versions have kept applets by names that brands choose, and shared files for all of them. Each program takes
- * over what came from its own site, so that nothing has to be fetched again where there is no network.
+ * over what came from its own site, so that there is something to open where there is no network. Anybody could write
+ * into those folders: all of it is fetched anew at the next chance.
  */
 import { cacheStorage } from '@/core/storage/stores';
-import { originOf } from '@/core/util/url';
+import { withoutQuery } from '@/core/util/url';
 import { files } from '@/platform/files';
+import { layFile } from '@/remote/transfer/fileOperations';
 import type { AppletEnvelope } from '../appletEnvelope';
 import { appletStorage } from './activeApplets';
 import { getAppletFolder, getAppletStorageRoot, getResourcePath, originKey } from './paths';
 
 const folders = ['applets', 'applet-updates', 'shared'].map((name) => `${getAppletStorageRoot()}/${name}`);
 
-async function lay(from: string, to: string, way: 'move' | 'copy'): Promise<void> {
-  if (!(await files.exists(from)) || (await files.exists(to))) return;
-  await files.makeFolder(to.slice(0, to.lastIndexOf('/')));
-  await files[way](from, to);
-}
+/** The same page in any of its versions: brands can share a site. */
+const pageOf = (address: string): string => withoutQuery(address).replace(/\/v?[\d.]+(?=\/)/gi, '');
 
 export async function takeOver({ key, body }: AppletEnvelope): Promise<void> {
   const [, name = ''] = key.split('/');
   const folder = getAppletFolder(key);
   const fingerprint = appletStorage.get(name);
   const [, page = ''] = fingerprint?.split('\n') ?? [];
-  if (!fingerprint || !folder || !body.html || originOf(page) !== originOf(body.html)) return;
+  if (!fingerprint || !folder || !body.html || pageOf(page) !== pageOf(body.html)) return;
   for (const { uri, shared } of body.resources) {
     const to = shared ? getResourcePath({ uri, shared }, '', folder) : null;
     const from = to && `${getAppletStorageRoot()}${to.slice(to.indexOf('/shared/'))}`;
     if (!from || cacheStorage.getString(originKey(from)) !== uri) continue;
-    await lay(from, to, 'copy');
-    cacheStorage.set(originKey(to), uri);
+    await layFile(from, to);
   }
-  await lay(`${folders[0]}/${name}`, folder, 'move');
-  appletStorage.set(key, fingerprint);
+  await layFile(`${folders[0]}/${name}`, folder, 'move');
+  appletStorage.set(key, `${fingerprint}\nformer`);
   appletStorage.delete(name);
 }
 

@@ -2,6 +2,7 @@
 import { BarcodeType, normalizeBarcodeTypeEnum } from '@/core/barcodes/barcodeTypes';
 import { isBarcode } from '@/core/barcodes/values';
 import { logger } from '@/core/log/logger';
+import { generateId } from '@/core/util/ids';
 import { getField } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { getCodeScanner, type ScannedCode } from '@/forms/codeScanner';
@@ -27,10 +28,10 @@ const getSupportedBarcodeTypes = ({ barcodeTypes }: Pick<NumberRules, 'barcodeTy
   barcodeTypes.map(normalizeBarcodeTypeEnum).filter((type) => !UNREADABLE.has(type));
 
 /** The part that the person cut out, drawn anew from the photo: the face shows a smaller picture. */
-async function drawCutOut({ id, originalUri, cropData }: EditedCardImage): Promise<string> {
+async function drawCutOut({ originalUri, cropData }: EditedCardImage): Promise<string> {
   const { width, height } = cropData.size;
   const folder = `${files.cachesPath}/custom-card-scan`;
-  const path = `${folder}/${id}-${Date.now()}.jpg`;
+  const path = `${folder}/${generateId()}.jpg`;
   await files.makeFolder(folder);
   await pictures.draw({
     source: originalUri,

@@ -12,7 +12,7 @@ import type { WebViewHandle } from '@/platform/webView/types';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { DURATION_QUICK, EASING_SYMMETRIC } from '@/shared/ui/theme/motion';
 import { wholeScreen } from '../pages/constants';
-import { getMessagesRoot } from '../pages/paths';
+import { readableFrom } from '../pages/paths';
 import { useMessagePage } from '../pages/useMessagePage';
 
 interface CoverPageProps {
@@ -93,7 +93,7 @@ function LoadedCover({ address, messageId, isDebuggable, onLive, onLost }: Loade
         <WebView
           ref={view}
           uri={address}
-          readsFilesIn={`file://${getMessagesRoot()}`}
+          readsFilesIn={readableFrom(address)}
           isDebuggable={isDebuggable}
           playsByItself
           shouldLoad={staysHere}

@@ -13,7 +13,7 @@ import { files } from '@/platform/files';
 import { fileExists } from '@/remote/transfer/fileOperations';
 import { MESSAGE_CONSTANTS } from '../messageError';
 import { buildMessageConstants, fileFolderOf, type PageFrame, sharedFolder } from './constants';
-import { filesOf, isHere } from './pageFiles';
+import { filesOf, isHere, isSettled, takeOver } from './pageFiles';
 import { isRemote, type PageSource } from './pageSource';
 import { getPagePath, getShownPath } from './paths';
 import { placeFiles, renderPage } from './template';
@@ -25,7 +25,7 @@ const log = logger('MessagePages');
 interface BuiltPage {
   /** A file of the phone. */
   readonly address: string;
-  /** Some of its files are still with the server, and come from there. */
+  /** Some of its files are still with the server. */
   readonly isIncomplete: boolean;
 }
 
@@ -55,6 +55,7 @@ export async function buildPage(source: PageSource, frame: PageFrame, name: stri
   const path = getPagePath(source, source.url);
   const finished = getShownPath(source, name);
   if (!path || !finished) return null;
+  if (!(await fileExists(path))) await takeOver(source);
   if (!(await fileExists(path))) await getPartyServices().messageResourceService.fetchPages([source]);
   if (!(await fileExists(path))) return null;
 
@@ -75,5 +76,6 @@ export async function buildPage(source: PageSource, frame: PageFrame, name: stri
   const partial = `${finished}.${generateShortId()}.part`;
   await files.write(partial, placeFiles(page, [fileFolderOf(source), sharedFolder], addresses), 'utf8');
   await files.move(partial, finished);
-  return { address: `file://${finished}`, isIncomplete: !staysRemote && here.includes(false) };
+  const isIncomplete = !staysRemote && (await Promise.all(others.map(isSettled))).includes(false);
+  return { address: `file://${finished}`, isIncomplete };
 }

@@ -10,17 +10,20 @@ import {
   type PlainObject,
   parseJson,
 } from '@/core/util/objects';
+import { ORVIK_ID } from '@/data/records/cards/cardMaster';
 import type { Message } from '@/data/records/message';
 import type { MessagePart } from './paths';
 
 interface NamedFile {
   readonly uri: string;
-  /** Many messages use it. */
+  /** Others of the sender use it, too. */
   readonly shared: boolean;
 }
 
 export interface PageSource {
   readonly messageId: string;
+  /** Whose files it shares: the card's that it came to, or those of whoever writes to people without one. */
+  readonly sender: string;
   readonly templateId: string;
   readonly cardId: string | null;
   readonly part: MessagePart;
@@ -74,6 +77,7 @@ export function readPageSource(
   const own = translated && key !== usual ? filesIn(getValue(texts, `${part}.resources`)) : undefined;
   return {
     messageId: message.id,
+    sender: message.cardId || message.merchantId || ORVIK_ID,
     templateId: message.templateId,
     cardId: message.cardId,
     part,

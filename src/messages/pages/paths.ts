@@ -2,12 +2,13 @@
  * Where the files of messages lie, in the app's folder for what can be fetched again. Its folder for temporary files
  * would do for less: a phone empties that while the app is closed, and then there is nothing to read on a plane.
  *
- *     messages/<message and its version>/html/<part>/<language>/<page>
- *     messages/<message and its version>/resources/<part>/<language>/<file>
- *     messages/shared/resources/<file>
+ *     letters/<sender>/<message and its version>/html/<part>/<language>/<page>
+ *     letters/<sender>/<message and its version>/resources/<part>/<language>/<file>
+ *     letters/<sender>/shared/resources/<file>
  *
  * A page that the server has changed gets a folder of its own, so that no old file is taken for a new one. Ids,
- * languages and addresses come from outside: one that would lead out of its folder has no path.
+ * languages and addresses come from outside: one that would lead out of its folder has no path, and no sender's leads
+ * to the files of another.
  */
 import { fileNameOf, isFileName } from '@/core/files/fileNames';
 import { files } from '@/platform/files';
@@ -17,7 +18,14 @@ export type MessagePart = 'cover' | 'body';
 
 export const SHARED_FOLDER = 'shared';
 
-export const getMessagesRoot = (): string => `${files.cachesPath.replace(/\/$/, '')}/messages`;
+const inCaches = (name: string): string => `${files.cachesPath.replace(/\/$/, '')}/${name}`;
+
+export const getMessagesRoot = (): string => inCaches('letters');
+/** Where earlier versions have kept them, with one folder of shared files for all senders. */
+export const getFormerRoot = (): string => inCaches('messages');
+
+/** All that a page may read: the folder of its sender. */
+export const readableFrom = (page: string): string => /^.*\/letters\/[^/]+/.exec(page)?.[0] ?? page;
 
 const VERSION_MARK = '.';
 
@@ -29,6 +37,8 @@ export const isFolderOf = (messageId: string, name: string): boolean =>
   name === messageId || name.startsWith(`${messageId}${VERSION_MARK}`);
 
 interface FilePlace {
+  /** The card that it came to, or whoever writes to people without one. */
+  readonly sender: string;
   readonly messageId: string;
   readonly part: MessagePart;
   readonly language: string;
@@ -36,9 +46,9 @@ interface FilePlace {
 }
 
 function pathOf(kind: 'html' | 'resources', place: FilePlace, ...names: readonly string[]): string | null {
-  const { messageId, part, updatedAt } = place;
-  if (!isFileName(messageId) || messageId === SHARED_FOLDER || !names.every(isFileName)) return null;
-  return [getMessagesRoot(), folderNameOf(messageId, updatedAt), kind, part, ...names].join('/');
+  const { sender, messageId, part, updatedAt } = place;
+  if (messageId === SHARED_FOLDER || ![sender, messageId, ...names].every(isFileName)) return null;
+  return [getMessagesRoot(), sender, folderNameOf(messageId, updatedAt), kind, part, ...names].join('/');
 }
 
 const inLanguage = ({ language }: FilePlace, name: string): string[] => [...(language ? [language] : []), name];
@@ -52,5 +62,6 @@ export const getShownPath = (place: FilePlace, name: string): string | null => p
 export function getResourcePath(place: FilePlace, address: string, isShared: boolean): string | null {
   const name = fileNameOf(address);
   if (!isShared) return pathOf('resources', place, ...inLanguage(place, name));
-  return isFileName(name) ? `${getMessagesRoot()}/${SHARED_FOLDER}/resources/${name}` : null;
+  const isPlace = [place.sender, name].every(isFileName);
+  return isPlace ? `${getMessagesRoot()}/${place.sender}/${SHARED_FOLDER}/resources/${name}` : null;
 }

@@ -1,11 +1,13 @@
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { cacheStorage } from '@/core/storage/stores';
 import type { Message } from '@/data/records/message';
 import { files } from '@/platform/files';
+import { standIns } from '@/platform/standIns';
 import { startTestMessages, type TestMessages } from '../testing/messages';
 import { filesOf } from './pageFiles';
 import { readPageSource } from './pageSource';
-import { getMessagesRoot, type MessagePart } from './paths';
+import { getFormerRoot, getMessagesRoot, type MessagePart } from './paths';
 
 let app: TestMessages;
 beforeEach(async () => {
@@ -54,7 +56,7 @@ it('has a page for each language, with the files that belong to it', () => {
 it('keeps the files of another version apart, and removes those that nobody needs', async () => {
   const message = app.message('The Huila');
   await app.resources.fetchResources([message]);
-  const [before = ''] = pathsOf(message, 'body');
+  const [before = '', style = ''] = pathsOf(message, 'body');
   app.backend.records.put({ id: message.id, _model: 'message', when: { rsrcUpdated: new Date().toISOString() } }, null);
   await app.sync();
   const [after = ''] = pathsOf(app.message('The Huila'), 'body');
@@ -62,18 +64,42 @@ it('keeps the files of another version apart, and removes those that nobody need
   await app.resources.fetchResources([app.message('The Huila')]);
   await app.resources.sweepOrphanResources([app.message('The Huila')]);
   expect([await isStored(before), await isStored(after)]).toEqual([false, true]);
-  expect(await isStored('shared/resources/base.css')).toBe(true);
+  expect(await isStored(style)).toBe(true);
   await app.resources.removeMessageResources(message.id);
   expect(await isStored(after)).toBe(false);
+});
+
+it("keeps each sender's files apart, whatever names they have", () => {
+  const body = { html: 'https://a.test/page.html', _resources: '[{"uri":"https://a.test/orvik.js","shared":true}]' };
+  const [one, other] = ['c1', 'c2'].map((cardId) => pathsOf({ id: 'm', cardId, body } as unknown as Message, 'body'));
+  expect(one).toEqual(['c1/m/html/body/en/page.html', 'c1/shared/resources/orvik.js']);
+  expect(other).toEqual(['c2/m/html/body/en/page.html', 'c2/shared/resources/orvik.js']);
+});
+
+it('has without a network what an earlier version has fetched', async () => {
+  const message = app.message('The Huila');
+  const [page = '', ...others] = pathsOf(message, 'body');
+  const [sender = ''] = page.split('/');
+  await app.resources.fetchResources([message], { all: true });
+  await files.move(`${getMessagesRoot()}/${sender}`, getFormerRoot());
+  for (const { uri } of readPageSource(message, 'body')?.files ?? []) {
+    cacheStorage.set(`message-shared:${uri.slice(uri.lastIndexOf('/') + 1)}`, uri);
+  }
+  standIns.goOffline();
+  await app.resources.sweepOrphanResources([message]);
+  expect(await Promise.all([page, ...others].map(isStored))).toEqual([true, true, true, true]);
+  expect(await files.exists(getFormerRoot())).toBe(false);
+  standIns.reset();
 });
 
 it.each([
   { id: '..', html: 'https://a.test/page.html' },
   { id: 'shared', html: 'https://a.test/page.html' },
+  { id: 'm', cardId: '../programs', html: 'https://a.test/page.html' },
   { id: 'm', html: 'https://a.test/' },
   { id: 'm', html: 'https://a.test/page.html', globalize: { default: '../..' } },
-])('has no place for files that would lie elsewhere: %p', ({ id, html, globalize }) => {
-  expect(pathsOf({ id, cover: { html }, globalize } as unknown as Message, 'cover')).toEqual([]);
+])('has no place for files that would lie elsewhere: %p', ({ html, ...message }) => {
+  expect(pathsOf({ ...message, cover: { html } } as unknown as Message, 'cover')).toEqual([]);
 });
 
 it('leaves nothing behind of somebody who signs out while it is fetching', async () => {

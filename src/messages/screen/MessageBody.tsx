@@ -11,7 +11,7 @@ import type { Stored } from '@/platform/database/types';
 import type { PageScroll } from '@/platform/webView/types';
 import { PageComing, PageFailed } from '@/shared/ui/browser/PageStates';
 import { wholeScreen } from '../pages/constants';
-import { getMessagesRoot } from '../pages/paths';
+import { readableFrom } from '../pages/paths';
 import { useMessagePage } from '../pages/useMessagePage';
 import type { MessageBag } from './messageBag';
 
@@ -60,7 +60,7 @@ export function MessageBody({ message, bag, isDebuggable, onScroll }: MessageBod
   return (
     <AppletWebView
       key={page.version}
-      source={{ uri: page.address, readsFilesIn: `file://${getMessagesRoot()}` }}
+      source={{ uri: page.address, readsFilesIn: readableFrom(page.address) }}
       widgetId={`message-body-${message.id}`}
       title={translateEntity(message, 'subject')}
       layout={{ edgeToEdgeTop: true, edgeToEdgeBottom: true }}
