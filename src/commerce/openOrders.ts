@@ -29,6 +29,8 @@ export interface OrderNote {
   /** The bag that is ordered; absent for what lies in none, such as a membership. */
   readonly cardId?: string;
   readonly bagName?: string;
+  /** What is paid for where it lies in no bag, as `subjectOf` names it. */
+  readonly subject?: string;
   readonly checkoutId?: string;
   /** Ids of the bag's lines that are ordered. Older notes don't say: all that were there. */
   readonly itemIds?: readonly string[];
@@ -208,6 +210,10 @@ export class OpenOrders {
     return this.read().filter((note) => note.cardId === cardId && (!bagName || note.bagName === bagName));
   }
 
+  findBySubject(subject: string): readonly OrderNote[] {
+    return this.read().filter((note) => note.subject === subject);
+  }
+
   findByCheckout(checkoutId: string): OrderNote | undefined {
     return this.read().find((note) => note.checkoutId === checkoutId);
   }
@@ -257,6 +263,27 @@ export class OpenOrders {
    */
   settle(orderId: string, { isWanted = false }: Wish = {}): Promise<Verdict> {
     return this.questions.run(`${orderId}:${isWanted}`, () => this.ask(orderId, isWanted));
+  }
+
+  /**
+   * Whoever wants to pay anew has given up what they have left open: it is ended, and they read that it took nothing.
+   * What has been paid by now stands. "open" is what the server can't be asked about.
+   */
+  async giveUp(notes: readonly OrderNote[]): Promise<readonly Verdict[]> {
+    const verdicts: Verdict[] = [];
+    for (const note of notes) {
+      const verdict = await this.settle(note.orderId, { isWanted: true }).catch(() => 'open' as const);
+      verdicts.push(verdict);
+      if (verdict !== 'cancelled' || !isPayment(note)) continue;
+      const toast = { message: translate('bag.paymentCancelled'), type: 'info' } as const;
+      this.watch.eventEmitter.emit(Events.UI_TOAST_SHOW, toast, 'OpenOrders');
+    }
+    return verdicts;
+  }
+
+  /** The server refuses whatever else comes under its name. */
+  isCancelled(orderId: string): boolean {
+    return this.ends.get(orderId) === 'cancelled';
   }
 
   /** Asks until the server answers, but no longer than somebody can be expected to wait. */

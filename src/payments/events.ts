@@ -37,7 +37,11 @@ declare module '@/core/events/bus' {
       readonly returnURL: string;
     };
     /** The person is back, and the payment is being finished. */
-    [Events.PAYMENT_RECOVERY_STARTED]: { readonly pending: PendingPayment };
+    [Events.PAYMENT_RECOVERY_STARTED]: {
+      readonly pending: PendingPayment;
+      /** Left by an earlier start: it waits for the person, or nobody knows yet. */
+      readonly left?: 'open' | 'unknown';
+    };
     /** A payment has ended that nobody waits for: after a restart, or because the person came back late. */
     [Events.PAYMENT_RECOVERY_COMPLETED]: {
       readonly pending: PendingPayment;

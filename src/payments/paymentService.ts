@@ -26,6 +26,7 @@ import type { BasePaymentProvider } from './providers/provider';
 import { buildCorrelationId, findTemplate } from './redirects';
 import type {
   OrderedBag,
+  PaidSubject,
   PaymentLeg,
   PaymentResult,
   PlainPayment,
@@ -259,7 +260,7 @@ export class PaymentService {
     payload: CheckoutPayload,
     legs: readonly PaymentLeg[],
     masterId: string,
-    bag?: OrderedBag,
+    origin?: OrderedBag | PaidSubject,
   ): Promise<PaymentResult>;
   processOrderPayment(
     payload: CheckoutPayload,
@@ -271,7 +272,7 @@ export class PaymentService {
     payload: CheckoutPayload,
     legs: readonly PaymentLeg[],
     masterId: string,
-    { dryRun, ...bag }: Partial<OrderedBag> & RunOptions = {},
+    { dryRun, ...origin }: Partial<OrderedBag> & PaidSubject & RunOptions = {},
   ): Promise<PaymentResult | PlainObject> {
     if (!masterId) throw missing('masterId');
     requireLegs(legs);
@@ -288,7 +289,7 @@ export class PaymentService {
         type,
         personId: this.personId(legs, payload.personId),
         payerId: payload.personId,
-        ...bag,
+        ...origin,
         ...this.noted(legs, order.totalPrice, order.currency),
       },
     };
@@ -323,7 +324,7 @@ export class PaymentService {
       body: { masterId, personId, order, options: context.options },
       type: 'product',
       note: {
-        ...{ orderId: order.id, masterId, personId, isPlainPayment: true },
+        ...{ orderId: order.id, masterId, personId, isPlainPayment: true, subject: context.subject },
         ...this.noted(legs, total, first?.currency ?? ''),
       },
     };

@@ -1,4 +1,5 @@
 /** Where people pay: whoever sells something asks here, and hears the end when nothing can be charged any more. */
+import type { OpenOrders } from '@/commerce/openOrders';
 import { Events } from '@/core/events/catalogue';
 import { translate, translateFromData } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
@@ -10,6 +11,7 @@ import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { preloadImages } from '@/shared/ui/images/preloadImages';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
+import { showErrorToast } from '@/shared/ui/overlays/toasts';
 import { showPendingNotice } from './authorise/PendingNotice';
 import { MachineHold } from './machine/hold';
 import { openMachineSheet } from './machine/openMachineSheet';
@@ -19,7 +21,13 @@ import { buildErrorMessage } from './paymentErrors';
 import type { PendingPayment } from './pendingPayments';
 import { Recoveries } from './recovery/recoveries';
 import type { RecoveredPayment } from './recovery/recoverySheet';
-import { buildPaymentRequest, type PaymentOutcome, type PaymentRequest, type SelectedPayment } from './request';
+import {
+  buildPaymentRequest,
+  type PaymentOutcome,
+  type PaymentRequest,
+  type SelectedPayment,
+  subjectOf,
+} from './request';
 import type { PaymentResult } from './run';
 import { openPaymentSheet } from './sheet/openPaymentSheet';
 import { isCancelled, Payment, type PaymentSources } from './sheet/payment';
@@ -28,6 +36,7 @@ const EMITTER = 'PaymentSheet';
 const log = logger(EMITTER);
 
 interface SheetSources extends PaymentSources {
+  readonly openOrders: PaymentSources['openOrders'] & Pick<OpenOrders, 'findBySubject' | 'giveUp' | 'isCancelled'>;
   readonly cardRepository: { findById(id: string): Promise<Card | null> };
   readonly cardMasterRepository: { findById(id: string): Promise<CardMaster | null> };
 }
@@ -53,9 +62,15 @@ export class PaymentSheet {
   listen(): void {
     const { eventEmitter: bus } = this.sources;
     this.releases = [
-      bus.on(Events.PAYMENT_RECOVERY_STARTED, ({ pending }) => {
-        const problem = pending.isTold ? translate('payment.stillProcessing') : undefined;
-        if (!this.isAwaited(pending)) this.recoveries.tell({ ...factsOf(pending), problem });
+      bus.on(Events.PAYMENT_RECOVERY_STARTED, ({ pending, left }) => {
+        if (this.isAwaited(pending)) return;
+        const isOpen = left === 'open';
+        this.recoveries.tell({
+          ...factsOf(pending),
+          problem: left === 'unknown' ? translate('payment.stillProcessing') : undefined,
+          label: isOpen ? translate('payment.open.waiting') : undefined,
+          ways: isOpen ? { end: () => this.end(pending) } : undefined,
+        });
       }),
       bus.on<string>(Events.PAYMENT_METHOD_ADDED, (added) => {
         const [method, provider, last4] = ['method', 'provider', 'details.last4'].map((name) => getText(added, name));
@@ -111,7 +126,12 @@ export class PaymentSheet {
   private async run(given: PaymentRequest, use: (payment: Payment) => Promise<void>): Promise<PaymentOutcome> {
     const request = buildPaymentRequest(given);
     if (!(await this.isFree(request))) return { status: 'cancelled' };
-    const payment = new Payment(request, await this.findLimits(request), this.sources, this.ended.signal);
+    const payment = new Payment(
+      renamed(request, this.sources.openOrders),
+      await this.findLimits(request),
+      this.sources,
+      this.ended.signal,
+    );
     const end = await this.await(payment, async () => {
       await use(payment);
       return payment.leave();
@@ -171,12 +191,30 @@ export class PaymentSheet {
     }
   }
 
-  /** Whoever wants to pay anew has given up the payment that they have left, unless that has arrived meanwhile. */
+  /** The person has thought better of it. They read what became of it where they read of it. */
+  private async end({ orderId }: PendingPayment): Promise<void> {
+    const { pendingPayments } = this.sources;
+    await pendingPayments.end(orderId);
+    await pendingPayments.resume();
+  }
+
+  /**
+   * Whoever wants to pay anew has given up the payment that they have left, now or before a restart, unless that has
+   * arrived meanwhile. As long as nobody can say, nothing else is paid for the same.
+   */
   private async isFree(request: PaymentRequest): Promise<boolean> {
+    const subject = subjectOf(request);
+    if (!subject) return true;
+    const { openOrders, pendingPayments } = this.sources;
     const left = [...this.awaited].find(
-      (payment): payment is Payment => payment instanceof Payment && payment.isLeftFor(request),
+      (payment): payment is Payment => payment instanceof Payment && payment.isLeftFor(subject),
     );
-    return !left || (requireNetwork() && !(await left.end()));
+    if (!left && openOrders.findBySubject(subject).length === 0) return true;
+    if (!requireNetwork() || (await left?.end())) return false;
+    const verdicts = await openOrders.giveUp(openOrders.findBySubject(subject));
+    await pendingPayments.resume();
+    if (verdicts.includes('open')) void showErrorToast(translate('payment.stillProcessing'));
+    return verdicts.every((verdict) => verdict === 'cancelled');
   }
 
   private isAwaited({ orderId }: PendingPayment): boolean {
@@ -231,6 +269,14 @@ function preloadPictures(methods: readonly PaymentMethod[]): void {
     typeof icon === 'object' && !icon.uri.startsWith('file://') ? [icon] : [],
   );
   preloadImages(links.map((source) => ({ source, cacheProfile: 'immutable', priority: 'high' })));
+}
+
+/** A bill has a name of its own, under which the server takes nothing more once it was cancelled. */
+function renamed(request: PaymentRequest, openOrders: Pick<OpenOrders, 'isCancelled'>): PaymentRequest {
+  const { order } = request;
+  return order.mode === 'pay' && order.id && openOrders.isCancelled(order.id)
+    ? { ...request, order: { ...order, id: undefined } }
+    : request;
 }
 
 const factsOf = ({ correlationId, totalPrice, currency, payee }: PendingPayment) => ({

@@ -47,8 +47,6 @@ export interface PendingPayment {
   readonly isHeld?: boolean;
   /** A balance that is sent to somebody is no order: what became of it only the same call says. */
   readonly transfer?: PlainObject;
-  /** The person knows already that nobody knows its end yet. */
-  readonly isTold?: boolean;
 }
 
 const PREFIX = 'pending_redirect:';
@@ -105,6 +103,10 @@ export class PendingPayments {
   private readonly inHand = new Map<string, Wait | undefined>();
   /** By order, where people pay. The address lets anybody pay, so it is written down nowhere. */
   private readonly pages = new Map<string, { readonly show: () => void; readonly closing: AbortController }>();
+  /** What people have read of those that an earlier start has left. */
+  private readonly told = new Map<string, 'open' | 'unknown'>();
+  /** Those of which the server says that they wait for the person. */
+  private readonly unpaid = new Set<string>();
   private readonly commits = new SharedRuns<PlainObject[]>();
   private readonly recoveries = new SharedRuns<void>();
   private readonly ended = new AbortController();
@@ -284,10 +286,10 @@ export class PendingPayments {
 
   private tellOfOpen(correlationId: string): void {
     const left = this.read(correlationId);
-    if (!left || left.isTold || this.ended.signal.aborted) return;
-    const pending = { ...left, isTold: true };
-    this.write(pending);
-    this.publish(Events.PAYMENT_RECOVERY_STARTED, { pending });
+    const state = this.unpaid.has(correlationId) ? 'open' : 'unknown';
+    if (!left || this.told.get(correlationId) === state || this.ended.signal.aborted) return;
+    this.told.set(correlationId, state);
+    this.publish(Events.PAYMENT_RECOVERY_STARTED, { pending: left, left: state });
   }
 
   private readonly welcome = async (claim: PaymentReturn): Promise<void> => {
@@ -366,7 +368,8 @@ export class PendingPayments {
     const { PAYMENT_CANCELED } = Service.PAYMENT;
     const reason = openOrders.isGivenUp(orderId) ? new AppError({ code: PAYMENT_CANCELED }) : undefined;
     const verdict = await (isBack ? this.end(orderId) : openOrders.settle(orderId));
-    if (verdict !== 'open') this.complete(pending, verdict, openOrders.rowsOf(orderId), reason);
+    if (verdict === 'open') this.unpaid.add(pending.correlationId);
+    else this.complete(pending, verdict, openOrders.rowsOf(orderId), reason);
   }
 
   private complete(

@@ -79,6 +79,16 @@ export interface PaymentRequest {
   readonly config: PaymentConfig;
 }
 
+/**
+ * What is paid for, by which one payment knows another, also after a restart. Nothing for bags, whose orders are found
+ * by the bag.
+ */
+export function subjectOf({ order, context }: PaymentRequest): string | undefined {
+  const { masterId, payerCardId, bagName } = context;
+  if (bagName) return undefined;
+  return JSON.stringify([masterId, payerCardId, order.mode === 'pay' ? order.totalPrice : order.payload.type]);
+}
+
 export type PaymentOutcome =
   | { readonly status: 'success' | 'failed'; readonly result: PaymentResult }
   | { readonly status: 'cancelled'; readonly result?: undefined }

@@ -89,12 +89,17 @@ export interface OrderedBag {
   readonly checkoutId?: string;
 }
 
+/** What is paid for where it lies in no bag: whoever pays for it anew gives up the payment that is still open. */
+export interface PaidSubject {
+  readonly subject?: string;
+}
+
 export interface RunOptions {
   /** Captures and prepares only: nothing is held or sent, and the answer is the body that would have been. */
   readonly dryRun?: boolean;
 }
 
-export interface PlainPayment {
+export interface PlainPayment extends PaidSubject {
   readonly masterId?: string;
   readonly personId?: string;
   readonly placeId?: string;

@@ -1,10 +1,7 @@
 /** Which bags a checkout works with. */
 import { AppError } from '@/core/errors/appError';
 import { COMMERCE } from '@/core/errors/codes';
-import { emitSystemEvent } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
-import { translate } from '@/core/i18n/translate';
-import { isPayment, type OpenOrders } from '../openOrders';
+import type { OpenOrders } from '../openOrders';
 
 interface Lock {
   readonly cardId: string;
@@ -17,7 +14,7 @@ interface Lock {
 export class BagLocks {
   private locks: readonly Lock[] = [];
 
-  constructor(private readonly openOrders: Pick<OpenOrders, 'findByBag' | 'settle'>) {}
+  constructor(private readonly openOrders: Pick<OpenOrders, 'findByBag' | 'giveUp'>) {}
 
   /** Without a name any bag of the card. */
   isLocked(cardId: string, bagName?: string): boolean {
@@ -29,11 +26,7 @@ export class BagLocks {
    * payment open hears that it can't be finished any more.
    */
   async requireFree(cardId: string, bagName: string): Promise<void> {
-    for (const note of this.isHeld(cardId, bagName) ? [] : this.openOrders.findByBag(cardId, bagName)) {
-      const verdict = await this.openOrders.settle(note.orderId, { isWanted: true }).catch(() => 'open' as const);
-      if (verdict !== 'cancelled' || !isPayment(note)) continue;
-      emitSystemEvent(Events.UI_TOAST_SHOW, { message: translate('bag.paymentCancelled'), type: 'info' });
-    }
+    if (!this.isHeld(cardId, bagName)) await this.openOrders.giveUp(this.openOrders.findByBag(cardId, bagName));
     this.refuse(cardId, bagName);
   }
 

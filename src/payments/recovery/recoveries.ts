@@ -5,6 +5,8 @@ import { type RecoveredPayment, type RecoveryNews, showRecovery } from './recove
 
 const log = logger('PaymentRecovery');
 
+const NOTHING_MORE = { result: undefined, problem: undefined, label: undefined, ways: undefined };
+
 export class Recoveries {
   private shown: RecoveryNews | undefined;
   private waiting: readonly RecoveredPayment[] = [];
@@ -19,7 +21,8 @@ export class Recoveries {
   tell(payment: RecoveredPayment): void {
     if (this.signal.aborted) return;
     if (this.isTellingOf(payment)) {
-      this.shown?.change(payment);
+      // Whatever it doesn't say any more is over.
+      this.shown?.change({ ...NOTHING_MORE, ...payment });
       return;
     }
     if (!this.shown) void this.show(payment);

@@ -4,6 +4,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import type { GivenToContent } from '@/shared/ui/modals/types';
+import { OpenPaymentActions, type OpenPaymentWays } from '../OpenPaymentActions';
 import { PaymentResultContent } from '../PaymentResultContent';
 import { type ShownState, useShownState } from '../shownState';
 
@@ -17,6 +18,8 @@ export interface RecoveredPayment {
   readonly problem?: string;
   /** Where it says more than whether it is paid. */
   readonly label?: string;
+  /** While it waits for the person, who may have thought better of it. */
+  readonly ways?: OpenPaymentWays;
 }
 
 /** Somebody who comes back to the app has to see what it is about before they can read how it ended. */
@@ -28,7 +31,7 @@ type RecoveryProps = { readonly news: RecoveryNews } & Pick<GivenToContent, 'onC
 
 function Recovery({ news, onClose, safeAreaBottomInset }: RecoveryProps) {
   const { t } = useTranslation();
-  const { payee, totalPrice, currency, result, problem, label } = useShownState(news);
+  const { payee, totalPrice, currency, result, problem, label, ways } = useShownState(news);
   useEffect(() => {
     if (!result) return;
     const timer = setTimeout(onClose, SEEN_MS[result]);
@@ -37,6 +40,7 @@ function Recovery({ news, onClose, safeAreaBottomInset }: RecoveryProps) {
   return (
     <SheetContent title={t('payment.recovery.title')} {...{ onClose, safeAreaBottomInset }}>
       <PaymentResultContent {...{ payee, totalPrice, currency, label }} resultStatus={result} explanation={problem} />
+      {ways ? <OpenPaymentActions {...ways} /> : null}
     </SheetContent>
   );
 }

@@ -24,7 +24,7 @@ import type { PaymentLimits, PaymentMethod } from '../methods';
 import { buildErrorMessage, formatPaymentError, isAboutOrder, voucherRefusalOf } from '../paymentErrors';
 import type { PaymentService } from '../paymentService';
 import type { PendingPayment, PendingPayments } from '../pendingPayments';
-import { type PaymentOutcome, type PaymentRequest, primaryMethodOf, type SelectedPayment } from '../request';
+import { type PaymentOutcome, type PaymentRequest, primaryMethodOf, type SelectedPayment, subjectOf } from '../request';
 import type { PaymentLeg, PaymentResult, PlainPayment } from '../run';
 import { addMethod, toNewMethod } from '../selection/addMethod';
 import { comparePaymentMethods, PaymentChoice } from '../selection/choice';
@@ -62,13 +62,6 @@ const LONGEST_PAUSE_MS = 15_000;
 const log = logger('PaymentSheet');
 
 export const isCancelled = ({ error }: PaymentResult): boolean => error?.code === Service.PAYMENT.PAYMENT_CANCELED;
-
-/** What is paid for, by which one payment knows another. Nothing for bags, which see to that themselves. */
-function subjectOf({ order, context }: PaymentRequest): string | undefined {
-  const { masterId, payerCardId, bagName } = context;
-  if (bagName) return undefined;
-  return JSON.stringify([masterId, payerCardId, order.mode === 'pay' ? order.totalPrice : order.payload.type]);
-}
 
 const wordsForOffline = (): string => formatPaymentError(NETWORK.NETWORK_OFFLINE, translateFromData);
 
@@ -345,7 +338,7 @@ export class Payment {
     const options = order.mode === 'pay' ? order.options : undefined;
     const plain = { id: this.orderId, totalPrice: this.total, currency: this.currency, items: this.items };
     return {
-      ...{ masterId, personId, placeId, options },
+      ...{ masterId, personId, placeId, options, subject: subjectOf(this.request) },
       order: options?.storeId ? { ...plain, storeId: options.storeId } : plain,
     };
   }
@@ -357,8 +350,8 @@ export class Payment {
     if (this.payload && payments.length === 0) return this.orderForFree(this.payload);
     const legs = payments.map((payment) => this.legOf(payment, proof));
     if (this.payload) {
-      const bag = cardId && bagName ? { cardId, bagName, checkoutId } : undefined;
-      return paymentService.processOrderPayment(this.payload, legs, masterId, bag);
+      const origin = cardId && bagName ? { cardId, bagName, checkoutId } : { subject: subjectOf(this.request) };
+      return paymentService.processOrderPayment(this.payload, legs, masterId, origin);
     }
     return (await paymentService.processPayments(legs, this.plainPayment)).at(-1) ?? failureOf(undefined);
   }
@@ -386,7 +379,7 @@ export class Payment {
     const { openOrders, orderService, pendingPayments } = this.sources;
     const { order, personId, type } = payload;
     const { masterId, payerCardId: cardId, bagName, checkoutId } = this.request.context;
-    const bag = bagName ? { cardId, bagName, checkoutId } : {};
+    const bag = bagName ? { cardId, bagName, checkoutId } : { subject: subjectOf(this.request) };
     const sentAt = new Date().toISOString();
     const note = { orderId: order.id, masterId, personId, type, total: 0, currency: this.currency, sentAt, ...bag };
     const done: PaymentResult = { success: true, status: 'completed', transactionStatus: 'captured' };
@@ -543,9 +536,8 @@ export class Payment {
   }
 
   /** Whether somebody who has left it begins anew what it pays for. */
-  isLeftFor(request: PaymentRequest): boolean {
-    const subject = subjectOf(request);
-    return this.isLeft && subject !== undefined && subject === subjectOf(this.request);
+  isLeftFor(subject: string): boolean {
+    return this.isLeft && subject === subjectOf(this.request);
   }
 
   /** Ends it unless it is paid, and says whether it was. */

@@ -32,7 +32,7 @@ export const payment = {
   paymentSuccessful: 'Payment successful',
   paymentFailed: 'Payment failed',
   nothingTaken: 'Nothing was taken.',
-  open: { see: 'See the payment', end: 'End the payment' },
+  open: { see: 'See the payment', end: 'End the payment', waiting: "This payment isn't finished yet." },
   offline: "You're offline. Once you're back online, we'll tell you whether it went through.",
   processingOrder: 'Processing your payment',
   stillProcessing: "Still working on it. You can close this, and we'll let you know how it ends.",

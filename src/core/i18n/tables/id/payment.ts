@@ -34,7 +34,7 @@ export const payment: Texts<'payment'> = {
   paymentSuccessful: 'Pembayaran berhasil',
   paymentFailed: 'Pembayaran gagal',
   nothingTaken: 'Tidak ada uang yang ditarik.',
-  open: { see: 'Lihat pembayaran', end: 'Akhiri pembayaran' },
+  open: { see: 'Lihat pembayaran', end: 'Akhiri pembayaran', waiting: 'Pembayaran ini belum selesai.' },
   offline: 'Anda sedang offline. Begitu tersambung lagi, kami beri tahu apakah pembayaran berhasil.',
   processingOrder: 'Memproses pembayaran Anda',
   stillProcessing: 'Masih diproses. Anda dapat menutup ini, kami akan memberi tahu hasilnya.',

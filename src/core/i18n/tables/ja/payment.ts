@@ -33,7 +33,7 @@ export const payment: Texts<'payment'> = {
   paymentSuccessful: 'お支払いが完了しました',
   paymentFailed: 'お支払いできませんでした',
   nothingTaken: '請求はありません。',
-  open: { see: 'お支払いを見る', end: 'お支払いをやめる' },
+  open: { see: 'お支払いを見る', end: 'お支払いをやめる', waiting: 'このお支払いはまだ完了していません。' },
   offline: 'オフラインです。接続が戻りしだい、お支払いの結果をお知らせします。',
   processingOrder: 'お支払いを処理しています',
   stillProcessing: 'まだ処理中です。閉じても結果をお知らせします。',

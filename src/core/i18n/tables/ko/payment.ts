@@ -33,7 +33,7 @@ export const payment: Texts<'payment'> = {
   paymentSuccessful: '결제가 완료됐어요',
   paymentFailed: '결제하지 못했어요',
   nothingTaken: '청구된 금액은 없어요.',
-  open: { see: '결제 보기', end: '결제 그만두기' },
+  open: { see: '결제 보기', end: '결제 그만두기', waiting: '이 결제가 아직 끝나지 않았어요.' },
   offline: '오프라인 상태예요. 다시 연결되면 결제 결과를 알려 드릴게요.',
   processingOrder: '결제를 처리하고 있어요',
   stillProcessing: '아직 처리 중이에요. 닫아도 결과를 알려 드릴게요.',

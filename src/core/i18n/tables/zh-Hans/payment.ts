@@ -33,7 +33,7 @@ export const payment: Texts<'payment'> = {
   paymentSuccessful: '支付成功',
   paymentFailed: '支付失败',
   nothingTaken: '未扣款。',
-  open: { see: '查看付款', end: '结束付款' },
+  open: { see: '查看付款', end: '结束付款', waiting: '这笔付款尚未完成。' },
   offline: '您当前处于离线状态。恢复连接后，我们会告诉您付款是否成功。',
   processingOrder: '正在处理您的付款',
   stillProcessing: '仍在处理中。您可以关闭此页面，有结果会通知您。',

@@ -33,7 +33,7 @@ export const payment: Texts<'payment'> = {
   paymentSuccessful: '付款成功',
   paymentFailed: '付款失敗',
   nothingTaken: '並未扣款。',
-  open: { see: '查看付款', end: '結束付款' },
+  open: { see: '查看付款', end: '結束付款', waiting: '這筆付款尚未完成。' },
   offline: '你目前離線。恢復連線後，我們會告訴你付款是否成功。',
   processingOrder: '正在處理你的付款',
   stillProcessing: '仍在處理中。你可以關閉此頁面，有結果會通知你。',

@@ -1,0 +1,93 @@
+/** Whoever pays again for what they have left open pays once, also after a restart and on another phone. */
+import { preparePayToJoinOrder } from '@/cards/join/payToJoinSale';
+import { getCardMasterPricings } from '@/cards/pricings';
+import { globalEventEmitter as bus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { until } from '@/core/testing/until';
+import type { PaymentMethod } from '@/payments/methods';
+import type { PaymentOutcome, PaymentRequest } from '@/payments/request';
+import { standIns } from '@/platform/standIns';
+import { reportPaid } from '../../../tools/backend/calls/commerce/orderDesk';
+import { masterId } from '../../../tools/backend/world/cardMasters';
+import { app, newCard, nextRedirect, ordersOf, PAYER, restart, SHOP, services } from '../testing/payer';
+
+jest.mock('@/shared/ui/overlays/showSystemDialog', () => ({}));
+
+const MUSEUM = masterId('lanternhall');
+type Sold = Omit<PaymentRequest, 'config'>;
+
+/** As the screen of a programme sells it. */
+async function membership(): Promise<Sold> {
+  const master = await services.cardMasterRepository.findById(MUSEUM);
+  const [pricing] = master ? getCardMasterPricings(master) : [];
+  if (!master || !pricing) throw new Error('The museum sells nothing');
+  const sale = { master, personId: PAYER, membershipStatus: 'join', pricingName: 'join', pricing } as const;
+  const { checkoutPayload: payload, brandName } = preparePayToJoinOrder(sale);
+  return { order: { mode: 'orderpay', payload }, context: { masterId: MUSEUM, personId: PAYER, brandName } };
+}
+
+/** As a till's code asks for it. */
+const bill = async (): Promise<Sold> => ({
+  order: { mode: 'pay', id: 'bill-7', totalPrice: 36.5, currency: 'SGD' },
+  context: { masterId: masterId('morrowbean'), payerCardId: SHOP, personId: PAYER },
+});
+
+async function payBy(type: string, { order, context }: Sold): Promise<PaymentOutcome> {
+  const query = { cardMasterId: context.masterId, personId: PAYER, currency: 'SGD' };
+  const listed = await services.paymentService.getAvailableMethods(query);
+  const method = listed.find((one) => one.type === type) as PaymentMethod;
+  const amount = order.mode === 'pay' ? order.totalPrice : order.payload.order.totalPrice;
+  return services.paymentSheet.payWith([{ method, amount }], { order, context });
+}
+
+describe.each([
+  { what: 'a membership', sold: membership },
+  { what: 'a bill at a till', sold: bill },
+])('$what that is open when the app ends', ({ sold }) => {
+  const shown = jest.fn();
+  beforeAll(() => void bus.on(Events.PAYMENT_RECOVERY_STARTED, shown));
+
+  beforeEach(async () => {
+    shown.mockClear();
+    standIns.playPayments({ card: { paymentMethodId: 'pm_1', brand: 'Visa', last4: '4242' } });
+    await services.paymentService.setupPaymentMethod(newCard);
+    const isAtBank = nextRedirect();
+    void payBy('paynow', await sold());
+    await isAtBank;
+    await restart();
+  });
+
+  it('is ended when somebody pays anew, and paid once', async () => {
+    const [{ id } = { id: '' }] = app.backend.records.live('purchase', PAYER);
+    expect(await payBy('card', await sold())).toMatchObject({ status: 'success' });
+    reportPaid(app.backend, id);
+    expect([ordersOf('completed'), ordersOf('cancelled'), services.openOrders.count]).toEqual([1, 1, 0]);
+  });
+
+  it('is not paid a second time once the bank has said yes', async () => {
+    const [{ id } = { id: '' }] = app.backend.records.live('purchase', PAYER);
+    reportPaid(app.backend, id);
+    const told = jest.fn();
+    bus.on(Events.PAYMENT_RECOVERY_COMPLETED, told);
+    expect(await payBy('card', await sold())).toEqual({ status: 'cancelled' });
+    expect(told.mock.calls).toMatchObject([[{ success: true }]]);
+    expect([ordersOf('completed'), services.openOrders.count]).toEqual([1, 0]);
+  });
+
+  it('holds back a second payment as long as nobody can say what became of it', async () => {
+    app.backend.faults.add({ call: 'Card.orderStatus', fault: { kind: 'status', status: 500 } });
+    expect(await payBy('card', await sold())).toEqual({ status: 'cancelled' });
+    expect([ordersOf('completed'), ordersOf('pending')]).toEqual([0, 1]);
+    app.backend.faults.clear();
+    expect(await payBy('card', await sold())).toMatchObject({ status: 'success' });
+    expect([ordersOf('completed'), ordersOf('pending')]).toEqual([1, 0]);
+  });
+
+  it('is shown as waiting for the person, who can end it', async () => {
+    services.pendingPayments.followLeft();
+    await until(() => shown.mock.calls.length > 0);
+    const [[{ pending, left }]] = shown.mock.calls;
+    expect([left, await services.pendingPayments.end(pending.orderId)]).toEqual(['open', 'cancelled']);
+    expect([ordersOf('cancelled'), services.openOrders.count]).toEqual([1, 0]);
+  });
+});
