@@ -64,7 +64,9 @@ function Entry({ entry, error, isBusy, submitNumber }: Change) {
   }));
   return (
     <View style={{ gap: spacing.xl }}>
-      <OrvikText color="secondary">{t('auth.updateMobileInfo')}</OrvikText>
+      <OrvikText color="secondary">
+        {t('auth.updateMobileInfo')} {t('auth.tellFriends')}
+      </OrvikText>
       <View style={{ gap: spacing.sm }}>
         <OrvikText weight="600" aria-hidden>
           {t('auth.newNumber')}

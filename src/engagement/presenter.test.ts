@@ -65,6 +65,10 @@ it.each<Press>([
     result: [['accept', 'id'], ['told', ['id']], ...accepted(leaving)],
   },
   {
+    ...{ object: 'card', data: { options: { sharer: { name: 'Kenji' } } }, button: 'Accept', route: 'MainApp' },
+    result: [['accept', 'id'], ['told', ['id']], ...accepted(leaving)],
+  },
+  {
     ...{ object: 'card', button: 'Not now' },
     result: [
       ['told', ['id']],

@@ -106,8 +106,11 @@ function buttonsOf(services: AnsweringServices, engage: Engage): readonly PopUpB
   }
   if (object === 'card' && cardId) {
     const isNew = getValue(data, 'options.step') === 'register';
+    // The button is a yes, after which a friend can't have the gift back.
+    const looks = sharerOf(engage) ? 'card.steps.register.acceptButton' : 'card.view';
+    const text = translate(isNew ? 'engagement.dialogs.addToMyCards' : looks);
     return [
-      button(translate(isNew ? 'engagement.dialogs.addToMyCards' : 'card.view'), 'accepted', leaving, toCard(cardId)),
+      button(text, 'accepted', leaving, toCard(cardId)),
       button(translate('engagement.dialogs.notNow'), 'closed', { sessionDismiss: true }),
     ];
   }

@@ -48,6 +48,16 @@ it('sends only the newest state, one after the other, and until the server has i
   expect(reports()).toHaveLength(3);
 });
 
+it('leaves out the list of changes for a server that takes no field it doesn’t know', async () => {
+  const { id } = app.message('Will you cup');
+  const refusal = { kind: 'status', status: 422, code: 'request_validation_error' } as const;
+  app.backend.faults.add({ call: 'Message.update', times: 1, fault: refusal });
+  await app.repository.saveStates(id, () => ({ step: 1 }));
+  await until(() => app.message('Will you cup')._unsent.length === 0);
+  expect(reports().map((report) => '_delta' in report)).toEqual([true, false]);
+  expect(rowOf(id)).toMatchObject({ localStates: { step: 1 } });
+});
+
 it('keeps what the server has yet to hear when its older row comes down', async () => {
   const { id } = app.message('Will you cup');
   app.backend.faults.add({ call: 'Message.update', fault: { kind: 'silence' } });

@@ -130,10 +130,15 @@ it('moves and asks for the very sum that people read, whatever fractions a page 
   expect(show.mock.lastCall).toMatchObject([{ order: { totalPrice: 12 } }]);
 });
 
-it('names everybody who might get the money, by their number and not by what a text calls them', async () => {
+it.each([
+  ['a-stranger', "somebody else's card"],
+  ['second', 'your card Club 5678'],
+])('names everybody who might get the money so that people can check it: %s', async (toCardId, name) => {
+  wallet.addCard('second', 'club', { personId: PERSON_ID, number: '12 345678' });
   jest.mocked(showDialog).mockResolvedValue(0);
-  await run('send', { amount: 5, toMobile: 'Mum, +65 9000 0000', toCardId: 'a-card-of-1234' });
-  const message = expect.stringContaining('to +6590000000, another card (1234)');
+  // By the number, not by what a text calls them.
+  await run('send', { amount: 5, toMobile: 'Mum, +65 9000 0000', toCardId });
+  const message = expect.stringContaining(`to +6590000000, ${name} and`);
   expect(showDialog).toHaveBeenCalledWith(expect.objectContaining({ title: 'Send S$5.00?', message }));
 });
 

@@ -16,6 +16,13 @@ export const findTransfer = (sharings: readonly Sharing[]): Sharing | undefined 
     )
     .sort((one, other) => timeOf(other) - timeOf(one))[0];
 
+/** Who has declined it last; nobody once it is on its way to somebody else. */
+export function findDecliner(sharings: readonly Sharing[]): string | undefined {
+  const gifts = sharings.filter(({ mode }) => mode === ShareMode.TRANSFER);
+  const last = gifts.sort((one, other) => timeOf(other) - timeOf(one))[0];
+  return (last?.when?.declined && last.recipient?.name) || undefined;
+}
+
 /** With whom a card or an offer is shared, in the order of sharing; nothing without an id. */
 export const useSharings = (entityId: string | undefined): Results<Sharing> =>
   useRealmQuery<Sharing>(

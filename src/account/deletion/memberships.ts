@@ -1,6 +1,6 @@
 /** Which cards stand in the way of leaving, and which go with the account. */
 import { getRealmInstance } from '@/data/database/handle';
-import { type Card, CardQuery, CardState } from '@/data/records/cards/card';
+import { type Card, CardModel, CardQuery, CardState, isCardOffered } from '@/data/records/cards/card';
 import { type CardMaster, isCustomCard, isManagedCard, isOrvikID } from '@/data/records/cards/cardMaster';
 
 export interface CardInfo {
@@ -25,7 +25,12 @@ function infoOf({ id, endTime }: Card, { name, images }: CardMaster): CardInfo {
 export function readMemberships(): Memberships {
   const database = getRealmInstance();
   const cards = database.objects<Card>('Card').filtered(CardQuery.held);
-  const active = new Set(cards.filtered(CardQuery.effective).map(({ id }) => id));
+  // A card that somebody has sent is a question yet, which goes with the account.
+  const effective = cards.filtered(CardQuery.effective).filter((card) => {
+    CardModel.setupStringifyObjectsWrappers(card);
+    return !isCardOffered(card);
+  });
+  const active = new Set(effective.map(({ id }) => id));
   const found = [...cards].flatMap((card) => {
     const { id, masterId, state } = card;
     // What was given away belongs to somebody else.

@@ -6,6 +6,8 @@ import { Events } from '@/core/events/catalogue';
 import { listTexts, translate } from '@/core/i18n/translate';
 import { formatCurrencyDisplay } from '@/core/money/money';
 import type { PlainObject } from '@/core/util/objects';
+import { getRealmInstance } from '@/data/database/handle';
+import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { confirmPerson } from '@/data/secure/confirmPerson';
 import type { ActionCommand } from '../types';
@@ -29,11 +31,19 @@ interface Recipient {
   readonly toMobile?: string;
 }
 
-/** Everybody who might get it. Of a number only its digits: a text could call it "your savings". */
-export function nameRecipient({ toCardId, toMobile }: Recipient): string {
-  const card = toCardId && `${translate('payment.send.toCard')} (${toCardId.slice(-4)})`;
-  return listTexts(toMobile?.replace(/[^\d+]/g, ''), card);
+/** The person's own by what is printed on it. Of any other nobody here can say more than that it is none of theirs. */
+function nameCard(id: string): string {
+  const database = getRealmInstance();
+  const own = database.objectForPrimaryKey<Card>('Card', id);
+  if (!own || own.deletedAt) return translate('payment.send.toCard');
+  const program = database.objectForPrimaryKey<CardMaster>('CardMaster', own.masterId) ?? undefined;
+  const name = [brandNameOf(program), own.number?.slice(-4)].filter(Boolean).join(' ');
+  return translate('payment.send.toOwnCard', { name });
 }
+
+/** Everybody who might get it. Of a number only its digits: a text could call it "your savings". */
+export const nameRecipient = ({ toCardId, toMobile }: Recipient): string =>
+  listTexts(toMobile?.replace(/[^\d+]/g, ''), toCardId && nameCard(toCardId));
 
 export const brandNameOf = ({ brand, name }: Partial<CardMaster> = {}): string =>
   brand?.short || brand?.long || name || 'Orvik';

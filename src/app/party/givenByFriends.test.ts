@@ -1,10 +1,13 @@
 /** What friends give each other, on the phones of both: it is in one wallet at a time, and nobody uses it twice. */
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
 import type { PartyServices } from '@/core/services';
 import { isCardOffered } from '@/data/records/cards/card';
 import { EntityType, type Sharing } from '@/data/records/person/sharing';
+import { standIns } from '@/platform/standIns';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { setDeferredOperations } from '@/settings/deferredOperations';
 import { masterId } from '../../../tools/backend/world/cardMasters';
@@ -23,6 +26,7 @@ async function takePhoneOf(person: PersonKey): Promise<void> {
   await disposePartyServices();
   resetPartyBootstrap();
   await app.signIn(person);
+  await NetworkMonitor.initialize();
   services = await bootstrapParty();
   setDeferredOperations(DeferredOperationsService);
   await DeferredOperationsService.initialize();
@@ -31,10 +35,12 @@ async function takePhoneOf(person: PersonKey): Promise<void> {
 
 beforeEach(async () => {
   app = await startTestApp();
+  await globalI18nManager.init();
 });
 afterEach(async () => {
   await disposePartyServices();
   setDeferredOperations(null);
+  NetworkMonitor.cleanup();
 });
 
 /** Leaves the giver's phone in hand. */
@@ -91,11 +97,38 @@ describe('a gift card', () => {
     expect([await takeBack('mira', GIFT), find('card', GIFT)?.state]).toEqual([false, 'transferred']);
   });
 
+  it.each(['declineCard', 'deleteCard'] as const)('that the other phone accepts survives a late no: %s', async (no) => {
+    const { id } = await received();
+    standIns.goOffline();
+    await services.cardService[no](id).catch(() => undefined);
+    const headers = { authorization: `Bearer ${app.backend.signIn(personId('emil'))}` };
+    await fetch(`${app.backend.url}/cards/${id}/accept`, { method: 'POST', headers, body: '{}' });
+    // Whatever waits has to be there still when the app is started anew.
+    DeferredOperationsService.cleanup();
+    const told = jest.fn();
+    const stop = bus.on(Events.UI_DIALOG_SHOW, told);
+    standIns.goOnline();
+    await DeferredOperationsService.initialize();
+    for (const _round of [1, 2]) await getSyncEngine().sync('Card', { force: true });
+    stop();
+    expect(told.mock.calls).toMatchObject([[{ title: 'This card is yours' }]]);
+    expect([isCardOffered(await received()), await balances()]).toEqual([false, [36.5]]);
+    // The money is in one place.
+    expect(find('card', GIFT)).toMatchObject({ state: 'transferred', storedValue: { balance: 0 } });
+  });
+
   it('that is deleted goes back to the giver', async () => {
     await services.cardService.deleteCard((await received()).id);
     await expect(received()).rejects.toThrow();
     await takePhoneOf('mira');
-    expect(await services.cardRepository.findById(GIFT)).toMatchObject({ state: 'active' });
+    expect(await services.cardRepository.findById(GIFT)).toMatchObject({
+      state: 'active',
+      storedValue: { balance: 36.5 },
+    });
+    // Nobody is invited to pay for it.
+    expect(await services.sharingService.findGift({ type: EntityType.CARD, id: GIFT })).toMatchObject({
+      modes: ['transfer'],
+    });
   });
 });
 

@@ -6,8 +6,12 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { getRegionalLocale } from '@/core/locale/locale';
 import { formatDateTime } from '@/core/time/formatDateTime';
+import { getRealmInstance } from '@/data/database/handle';
 import { type Card, CardState, holdsMoney, isCardExpired } from '@/data/records/cards/card';
-import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { type CardMaster, isManagedCard } from '@/data/records/cards/cardMaster';
+import type { Offer } from '@/data/records/offers/offer';
+import { OfferQuery } from '@/data/records/offers/offerQuery';
+import { OfferKind } from '@/data/records/offers/offerVocabulary';
 import { ShareMode } from '@/data/records/person/sharing';
 import { lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
@@ -40,17 +44,37 @@ async function askAboutCard(question: SystemDialogRequest): Promise<boolean> {
   }
 }
 
-/** Says what is lost with it when there is money on the card. */
+/** Until when somebody has paid for it, or the brand has given it. */
+const describeTime = (card: Card): string | false =>
+  card.endTime !== null &&
+  !isCardExpired(card) &&
+  translate('card.decline.time', { date: formatDateTime(card.endTime).format('ll') });
+
+/** Whatever could still be used: tickets, and vouchers that are worth money. */
+function countOffers({ id }: Card, kind: OfferKind): number {
+  const offers = getRealmInstance().objects<Offer>('Offer').filtered(OfferQuery.open, new Date());
+  return offers.filtered('cardId == $0 && kind == $1', id, kind).length;
+}
+
+/** Says what is lost with the card. */
 export async function confirmDeletion(card: Card, master: CardMaster): Promise<boolean> {
   const front = getBalanceFields(card, master);
-  // Of a card that was given away only the picture is left here: the money is a friend's.
-  const isLost = Boolean(front.balance) && card.state !== CardState.TRANSFERRED;
-  const amount = isLost ? getBalanceText(front, getRegionalLocale()) : '';
+  const amount = front.balance ? getBalanceText(front, getRegionalLocale()) : '';
+  // Of a card that was given away only the picture is left here. What people enter themselves costs nothing.
+  const time = isManagedCard(master) && card.state !== CardState.TRANSFERRED && describeTime(card);
+  const [tickets, vouchers] = [OfferKind.TICKET, OfferKind.VOUCHER].map((kind) => countOffers(card, kind));
   return askAboutCard({
     title: translate('card.delete'),
-    message: amount
-      ? translate('cardEdit.deleteDialog.messageWithBalance', { amount })
-      : translate('cardEdit.deleteDialog.message'),
+    message: [
+      amount
+        ? translate('cardEdit.deleteDialog.messageWithBalance', { amount })
+        : translate('cardEdit.deleteDialog.message'),
+      time,
+      Boolean(tickets) && translate('cardEdit.deleteDialog.tickets', { count: tickets }),
+      Boolean(vouchers) && translate('cardEdit.deleteDialog.vouchers', { count: vouchers }),
+    ]
+      .filter(Boolean)
+      .join('\n'),
     buttons: [
       { title: translate('buttons.cancel'), style: 'cancel' },
       { title: translate('cardEdit.deleteDialog.confirm'), style: 'destructive' },
@@ -60,17 +84,17 @@ export async function confirmDeletion(card: Card, master: CardMaster): Promise<b
 
 /** Asks only where something is lost: money on the card, or time that somebody has paid for. */
 export async function confirmDecline(card: Card, master: CardMaster): Promise<boolean> {
-  const { endTime, sharer } = card;
+  const { sharer } = card;
   const hasMoney = holdsMoney(card);
-  const hasTime = endTime !== null && !isCardExpired(card);
-  if (!hasMoney && !hasTime) return true;
+  const time = describeTime(card);
+  if (!hasMoney && !time) return true;
   const amount = hasMoney && getBalanceText(getBalanceFields(card, master), getRegionalLocale());
   const isGift = sharer?.mode === ShareMode.TRANSFER && sharer.name;
   return askAboutCard({
     title: translate('card.decline.title'),
     message: [
       amount && translate('card.decline.money', { amount }),
-      hasTime && translate('card.decline.time', { date: formatDateTime(endTime).format('ll') }),
+      time,
       isGift ? translate('card.decline.back', { name: isGift }) : translate('card.decline.gone'),
     ]
       .filter(Boolean)

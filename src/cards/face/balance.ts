@@ -1,7 +1,7 @@
 /** The balance on a card's face, and how the brand wants it to look. */
 import { logger } from '@/core/log/logger';
 import { formatStoredValueBalance, notationFor } from '@/core/money/money';
-import { isObject, parseJson } from '@/core/util/objects';
+import { getText, isObject, parseJson } from '@/core/util/objects';
 import type { StoredValueStyleConfig } from '@/data/records/cards/brand';
 import { CardState } from '@/data/records/cards/card';
 import type { BalanceStyle, CardFaceFront, FaceCard, FaceMaster } from './types';
@@ -28,16 +28,16 @@ export function extractBalanceStyle(
 export function shouldHideBalance(card: FaceCard, master: FaceMaster): boolean {
   const balance = card.storedValue?.balance ?? undefined;
   if (balance === undefined) return false;
-  if (card.options?.hideBalance === true) return true;
-  const hidesZero =
-    card.options?.hideZeroBalance === true ||
-    master.options?.hideZeroBalance === true ||
-    card.state === CardState.TRANSFERRED;
+  // What was on a card that was given away is a friend's by now.
+  if (card.options?.hideBalance === true || card.state === CardState.TRANSFERRED) return true;
+  const hidesZero = card.options?.hideZeroBalance === true || master.options?.hideZeroBalance === true;
   return balance === 0 && hidesZero;
 }
 
 function currencyOf(card: FaceCard, master: FaceMaster): string | undefined {
-  const code = card.storedValue?.currency?.code || master.storedValue?.currency?.code;
+  const ofBalance = card.storedValue?.currency?.code || master.storedValue?.currency?.code;
+  // Money can come to a card that never had any, of a program that only says in which currency it is paid.
+  const code = ofBalance || getText(master.payments, 'currency.code');
   if (!code || code.trim()) return code || undefined;
   log.error(`Invalid currency code for card ${card.id}`);
   return undefined;

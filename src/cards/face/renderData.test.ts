@@ -66,7 +66,7 @@ describe('the balance', () => {
   it.each<[string, Row, Row, number | undefined]>([
     ['a zero', { storedValue: { balance: 0 } }, {}, 0],
     ['no hidden zero', { storedValue: { balance: 0 } }, { options: { hideZeroBalance: true } }, undefined],
-    ['no zero of a card that went away', { storedValue: { balance: 0 }, state: 'transferred' }, {}, undefined],
+    ['nothing of a card that went away', { storedValue: { balance: 5 }, state: 'transferred' }, {}, undefined],
     ['more than a hidden zero', { storedValue: { balance: 5 } }, { options: { hideZeroBalance: true } }, 5],
     ['nothing the person hides', { storedValue: { balance: 5 }, options: { hideBalance: true } }, {}, undefined],
   ])('shows %s', (_what, card, master, balance) => {
@@ -81,6 +81,11 @@ describe('the balance', () => {
     const program = { storedValue: { currency, style: { format: '{symbol}{value}' } } };
     expect(getBalanceText(faceOf(card, program).front, 'en-SG')).toBe('JP¥1,200');
     expect(getBalanceText(faceOf({ storedValue: { balance: 12 } }, program).front, 'en-SG')).toBe('S$12.00');
+  });
+
+  it('shows money that came to a card of a program without balances', () => {
+    const card = { storedValue: { balance: 5 } };
+    expect(getBalanceText(faceOf(card, { payments: { currency: { code: 'SGD' } } }).front, 'en-SG')).toBe('S$5.00');
   });
 
   it('has no currency that is made of blanks', () => {

@@ -171,6 +171,30 @@ it('tells of a change without its credentials, and of a deletion', async () => {
   for (const end of stop) end();
 });
 
+it.each<{ what: string; since: Row; isKept: boolean }>([
+  { what: 'nothing', since: {}, isKept: false },
+  { what: 'less money', since: { storedValue: { balance: 1 } }, isKept: false },
+  { what: 'more money', since: { storedValue: { balance: 50 } }, isKept: true },
+  { what: 'another year', since: { endTime: future.toISOString() }, isKept: true },
+])('has a card deleted at once, unless another phone has brought it $what', async ({ since, isKept }) => {
+  const put = (row: Row) => app.backend.records.put({ id: 'own', _model: 'card', ...row }, MIA);
+  const when = { issued: past.toISOString(), accepted: past.toISOString() };
+  put({ masterId: 'club', personId: MIA, state: 'active', when, storedValue: { balance: 5 } });
+  await getSyncEngine().sync('Card');
+  put(since);
+  const refused = jest.fn();
+  const stop = globalEventEmitter.on(Events.CARD_DELETE_REFUSED, refused);
+  const uploads = () => app.backend.received('Sync.sync.card').length;
+  const before = uploads();
+  await app.cards.deleteCard('own');
+  await until(() => uploads() > before);
+  await getSyncEngine().sync('Card', { force: true });
+  stop();
+  expect(Boolean(app.backend.records.find('card', 'own')?.row.deletedAt)).toBe(!isKept);
+  expect((await app.cardRepository.findById('own')) !== null).toBe(isKept);
+  expect(refused.mock.calls).toEqual(isKept ? [[{ cardId: 'own' }]] : []);
+});
+
 it('lets cards begin and go when their time has come', async () => {
   given({ id: 'begins', state: 'pending', activeTime: past, when: { accepted: past } });
   given({ id: 'waits', state: 'pending', activeTime: future });

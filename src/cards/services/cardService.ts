@@ -319,7 +319,7 @@ export class CardService extends BaseService {
     });
   }
 
-  /** Reaches the server with the next synchronisation. */
+  /** The server hears of it at once: until then other phones would pay with the card, and for it. */
   deleteCard(cardId: string): Promise<void> {
     return orCardFailure({ cardId }, async () => {
       const card = await this.requireCard(cardId);
@@ -327,13 +327,15 @@ export class CardService extends BaseService {
       if (isCardOffered(card)) await this.turnDown(cardId);
       if (await this.cardRepository.exists(cardId)) await this.cardRepository.delete(cardId);
       this.eventEmitter.emit(Events.CARD_DELETE, { cardId, personId, masterId }, EMITTER);
+      void syncNow('Card');
     });
   }
 
   /** Whoever has sent the card hears that it isn't wanted; without a network the phone goes on. */
   private async turnDown(cardId: string): Promise<void> {
     try {
-      await this.declineCard(cardId);
+      const { outcome } = await this.declineCard(cardId);
+      if (outcome === 'taken') throw new AppError({ code: NETWORK.REQUEST_CONFLICT, message: 'The card was accepted' });
     } catch (cause) {
       if (!(cause instanceof AppError && shouldAutoDefer(cause))) throw cause;
     }

@@ -4,7 +4,7 @@
  */
 import { toCardList } from '@/actions/routes';
 import { AppError } from '@/core/errors/appError';
-import { Service } from '@/core/errors/codes';
+import { NETWORK, Service } from '@/core/errors/codes';
 import { emitError } from '@/core/errors/report';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -26,7 +26,7 @@ const EMITTER = 'CardService';
 export const TRIES_TO_TELL = 20;
 const log = logger(EMITTER);
 
-type EndedOutcome = 'orphan' | 'recalled' | 'inconsistent';
+type EndedOutcome = 'orphan' | 'recalled' | 'inconsistent' | 'taken';
 export type AcceptResult =
   { cardId: string; outcome: 'accepted'; acceptedAt: Date } | { cardId: string; outcome: EndedOutcome };
 export type DeclineResult = { cardId: string; outcome: 'declined' | EndedOutcome };
@@ -61,7 +61,13 @@ const ENDINGS: Readonly<Record<string, Ending>> = {
   },
 };
 
-const endingOf = (code: string): Ending | undefined => (Object.hasOwn(ENDINGS, code) ? ENDINGS[code] : undefined);
+/** A no that comes after the yes of another phone: the card is the person's, and stays. */
+const TAKEN: Ending = { outcome: 'taken', title: 'card.ended.taken', message: 'card.ended.takenMessage' };
+
+function endingOf(code: string, answer?: 'accept' | 'decline'): Ending | undefined {
+  if (answer === 'decline' && code === NETWORK.REQUEST_CONFLICT) return TAKEN;
+  return Object.hasOwn(ENDINGS, code) ? ENDINGS[code] : undefined;
+}
 
 export class CardInvitations {
   constructor(
@@ -113,7 +119,7 @@ export class CardInvitations {
         return settle();
       });
     } catch (cause) {
-      const ending = cause instanceof AppError ? endingOf(cause.code) : undefined;
+      const ending = cause instanceof AppError ? endingOf(cause.code, answer) : undefined;
       if (ending && cause instanceof AppError) {
         await this.end(cause, ending, cardId, personId);
         return { cardId, outcome: ending.outcome };
@@ -136,17 +142,22 @@ export class CardInvitations {
     if (ending.outcome === 'inconsistent') {
       log.warn('inconsistent share — ops investigation required', { cardId, code: refusal.code });
     }
-    this.showTerminalDialog(refusal.code);
+    this.tell(ending);
   }
 
   /** Says what has become of a card that was sent, by the code with which the server refuses it. */
   showTerminalDialog(code: string): void {
     const ending = endingOf(code);
-    if (!ending) return;
+    if (ending) this.tell(ending);
+  }
+
+  private tell({ outcome, title, message }: Ending): void {
+    // Nothing has to be left of a card that stays.
+    const onPress = outcome === 'taken' ? undefined : this.leaveForCards;
     const dialog = {
-      title: translate(ending.title),
-      message: translate(ending.message),
-      buttons: [{ text: translate('buttons.ok'), style: 'default', onPress: this.leaveForCards }],
+      title: translate(title),
+      message: translate(message),
+      buttons: [{ text: translate('buttons.ok'), style: 'default', onPress }],
       cancelable: false,
     } as const;
     this.eventEmitter.emit(Events.UI_DIALOG_SHOW, dialog, EMITTER);

@@ -1,8 +1,9 @@
 import { translate, translateFromData } from '@/core/i18n/translate';
-import { asText, getText } from '@/core/util/objects';
+import { humanizeDurationMinutes } from '@/core/time/durationText';
+import { asText, getField, getText } from '@/core/util/objects';
 import { causeOf } from './actionErrors';
 import { toAppError } from './appError';
-import { isValidErrorCode, UNKNOWN } from './codes';
+import { isValidErrorCode, NETWORK, UNKNOWN } from './codes';
 
 const FALLBACK_KEY = `err.${UNKNOWN.UNKNOWN_GENERIC}` as const;
 
@@ -14,6 +15,10 @@ export function errMessage(errorOrCode: unknown, options?: Record<string, unknow
   const written = getText(errorOrCode, 'userMessage') || getText(errorOrCode, 'originalError.userMessage');
   if (written) return written;
   const code = asText(errorOrCode) ?? getText(errorOrCode, 'code');
+  const minutes = Math.ceil((getField(errorOrCode, 'details.retryAfterMs', 'number') ?? 0) / 60_000);
+  // Whoever has to wait for longer than a moment wants to know how long.
+  if (code === NETWORK.REQUEST_RATE_LIMITED && minutes > 1)
+    return translate('common.tryAgainIn', { time: humanizeDurationMinutes(minutes, translate) });
   const key = isValidErrorCode(code) ? `err.${code}` : FALLBACK_KEY;
   const text = translateFromData(key, options);
   const usual = translate(FALLBACK_KEY, options);

@@ -83,6 +83,7 @@ export const Events = {
   CARD_DECLINE: 'card.decline',
   CARD_DELETE: 'card.delete',
   CARD_DELETED: 'card.deleted',
+  CARD_DELETE_REFUSED: 'card.delete.refused',
   CARD_DELETE_REQUESTED: 'card.delete.requested',
   CARD_FLOW_PROGRESSED: 'card.flow.progressed',
   CARD_IMAGE_URL_REFRESHED: 'card.image.url.refreshed',

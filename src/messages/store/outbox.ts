@@ -20,6 +20,8 @@ const log = logger('MessageService');
 /** The queue gives up after as many refusals. Those that say that the request itself is wrong end it at once. */
 const PATIENCE = 1000;
 const UNAUTHORIZED = 401;
+/** How servers refuse what they can't read. */
+const MALFORMED: ReadonlySet<number | undefined> = new Set([400, 422]);
 
 const REPORTS: { readonly [Field in ReportedField]: (message: Message) => PlainObject } = {
   when: ({ when }) => ({
@@ -71,9 +73,14 @@ export class MessageOutbox {
   }
 
   /** What the server doesn't want it will not want later either. */
-  private async tell(id: string, report: PlainObject): Promise<void> {
+  private async tell(id: string, { _delta, ...report }: PlainObject): Promise<void> {
+    const send = (more: PlainObject) => this.remoteService.call('Message', 'update', { id, ...report, ...more });
     try {
-      await this.remoteService.call('Message', 'update', { id, ...report });
+      // Not every server knows the list of changes. One that takes no unknown field still gets what people have written.
+      await send(_delta ? { _delta } : {}).catch((cause: unknown) => {
+        if (!_delta || !MALFORMED.has(toAppError(cause).statusCode)) throw cause;
+        return send({});
+      });
     } catch (cause) {
       if (!isVerdict(cause) || toAppError(cause).statusCode === UNAUTHORIZED) throw cause;
       log.error('updateRemote.refused', { id }, cause);

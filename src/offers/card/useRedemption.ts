@@ -120,9 +120,9 @@ export function useRedemption({ offer, config, pending, card, slide }: Redemptio
       { title: t('buttons.cancel'), style: 'cancel' as const },
       { title: config.buttonLabel ?? t('offer.redeem.default') },
     ];
-    // Nobody stands at a till where no code is looked at.
-    const isLast = count === 0 && !hasCodeForStaff(offer);
-    const message = isLast ? t('common.cannotBeUndone') : t('offer.redeem.confirmMessage', { count });
+    // Nobody stands at a till where no code is looked at, or in a shop on the web.
+    const isAtTill = hasCodeForStaff(offer) && config.action?.scope !== 'online';
+    const message = count === 0 && !isAtTill ? t('common.cannotBeUndone') : t('offer.redeem.confirmMessage', { count });
     return (await showSystemDialog({ title: t('offer.redeem.confirmTitle'), message, buttons })) === 1;
   };
 

@@ -96,7 +96,7 @@ it('shows the code before a slow server has answered, and tells of a refusal lat
   const { refusal } = await app.offers.redeemOffer('offer', MIA);
   expect(app.stored('offer').state).toBe('redeemed');
   expect(await refusal).toMatchObject({ code: 'offer_was_deleted' });
-  expect(app.stored('offer').state).toBe('active');
+  expect(app.stored('offer')).toMatchObject({ state: 'cancelled', when: { redeemed: null } });
 });
 
 describe('with a code of the shop', () => {
@@ -209,6 +209,15 @@ it.each<[why: string, offer: Row, options: never, message: string, code: string]
   await expect(redeeming).rejects.toMatchObject({ code, message: expect.stringContaining(message) });
   expect(app.stored('offer').when?.redeemed).toBeNull();
   expect(reports()).toHaveLength(0);
+});
+
+it('says that a friend has what another phone has given away, and takes the use back', async () => {
+  await globalI18nManager.init();
+  await app.give({ redemption: { limit: 3, remain: 3 } });
+  app.backend.records.put({ id: 'offer', _model: 'offer', state: 'transferring' }, MIA);
+  const refusal = await app.offers.redeemOffer('offer', MIA).catch((cause: unknown) => cause);
+  expect(errMessage(refusal)).toBe("You've given this to somebody else.");
+  expect(app.stored('offer')).toMatchObject({ state: 'transferring', redemption: { remain: 3 } });
 });
 
 it('lets five people in with one ticket, as long as the door is open', async () => {

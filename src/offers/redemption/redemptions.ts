@@ -5,10 +5,11 @@
  * without its answer nothing has happened.
  */
 import { AppError, Source, toAppError } from '@/core/errors/appError';
-import { NETWORK } from '@/core/errors/codes';
+import { NETWORK, OFFER } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
 import { generateId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
 import { isDoneWithin } from '@/core/util/timing';
@@ -129,13 +130,7 @@ function marksBefore(offer: Offer, { at, key, before }: RedemptionReport): Value
   };
 }
 
-/** Tickets are offers, too, but nobody calls them so. */
-const wordsFor =
-  (kind: OfferKind | null) =>
-  (error: AppError): AppError =>
-    kind === OfferKind.TICKET
-      ? Object.assign(error, { userMessage: errMessage(error, { context: OfferKind.TICKET }) })
-      : error;
+const GIVEN: readonly (string | null | undefined)[] = [OfferState.TRANSFERRING, OfferState.TRANSFERRED];
 
 export class Redemptions {
   /** Tries that got no answer: the same try again must not cost another use. */
@@ -153,13 +148,23 @@ export class Redemptions {
   async redeem(id: string, personId: string, options: RedemptionOptions): Promise<RedemptionResult> {
     const offer = await this.offers.findById(id);
     if (!offer) throw offerMissing(id);
-    const inWords = wordsFor(offer.kind);
+    const { kind } = offer;
     try {
       const result = await this.use(offer, personId, options);
-      return { ...result, refusal: result.refusal.then((cause) => cause && inWords(cause)) };
+      return { ...result, refusal: result.refusal.then((cause) => cause && this.inWords(cause, id, kind)) };
     } catch (cause) {
-      throw inWords(toAppError(cause));
+      throw await this.inWords(toAppError(cause), id, kind);
     }
+  }
+
+  /** Tickets are offers, too, but nobody calls them so. And what a friend has by now, nobody has used. */
+  private async inWords(error: AppError, id: string, kind: OfferKind | null): Promise<AppError> {
+    const isUsed = error.code === OFFER.OFFER_WAS_REDEEMED;
+    const present = isUsed ? await this.offers.findById(id).catch(() => null) : null;
+    if (GIVEN.includes(present?.state))
+      return Object.assign(error, { userMessage: translate('offer.error.givenAway') });
+    if (kind !== OfferKind.TICKET) return error;
+    return Object.assign(error, { userMessage: errMessage(error, { context: OfferKind.TICKET }) });
   }
 
   private async use(offer: Offer, personId: string, options: RedemptionOptions): Promise<RedemptionResult> {

@@ -112,7 +112,8 @@ function redeem(call: Call, peer: Peer): { sync: Row[] } {
   // The same use, told once more.
   if (partOf(row, 'when').redeemed === redeemed) return { sync: [row] };
   const refusal = refusalOf(row, redeemed, count);
-  if (refusal) throw new ApiFailure(409, refusal);
+  // With the offer as it is: the phone doesn't know what another one has done with it.
+  if (refusal) throw new ApiFailure(409, refusal, refusal, {}, [row]);
   if (!isAtOwnTill(row, call)) throw new ApiFailure(409, 'offer_qualify_failed');
   return { sync: [use(peer, row, redeemed, count)] };
 }

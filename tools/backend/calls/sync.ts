@@ -7,6 +7,7 @@ import { objectsIn, type PlainObject } from '@/core/util/objects';
 import { withMembersOf } from '@/data/records/base/rows';
 import { type Call, type Handlers, type Peer, RowStream } from '../call';
 import { partOf, type Row, type StoredRow } from '../records';
+import { isDeletedUnawares } from './cards/deletion';
 import { noteAnswer } from './storedActions';
 
 const MOST_ROWS = 100;
@@ -83,6 +84,9 @@ function upload(model: string, uploads: readonly PlainObject[], call: Call, peer
     const id = counterpart(model, uploaded, personId, peer);
     const stored = peer.records.find(model, id);
     if (stored && stored.owner !== personId) return [];
+    // Every phone gets the card again, also the one that has deleted it.
+    if (stored && model === 'card' && isDeletedUnawares(peer, uploaded, stored.row))
+      return [peer.records.put({ id, _model: model, deletedAt: null }, personId, call.receivedAt)];
     // Under another id it was begun anew, after the old one had been deleted.
     const isAnew = stored && uploaded.id !== id && !uploaded.deletedAt;
     const given = changedFields(uploaded, !stored);

@@ -5,6 +5,7 @@ import type { Brand } from './brands/brand';
 import { TABLE_BRANDS } from './brands/table';
 import { TRIP_BRANDS } from './brands/trips';
 import { WARDROBE_BRANDS } from './brands/wardrobe';
+import { GIVE } from './programmes/sharing';
 
 export const BRANDS = {
   morrowbean: {
@@ -225,7 +226,7 @@ export const BRANDS = {
     managed: true,
     barcode: BarcodeType.CODE128,
     numberFormat: '#### #### #### ####',
-    widgets: ['balance', 'pay', 'payment', 'share'],
+    widgets: ['balance', 'pay', 'payment', GIVE],
     benefits: [['card_giftcard', 'Send it with a message of your own']],
     sells: 'giftcard',
     prices: [

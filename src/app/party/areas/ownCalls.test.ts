@@ -223,7 +223,7 @@ describe.each<[string, Asker]>([
     expect(await call({ ...gift, endpoint: transfers }, asker, GROCER)).toMatchObject({ error: { code: 'cancelled' } });
     expect(belongings()).toEqual(before);
     const [question] = questions;
-    expect(question).toMatchObject({ title: 'Send S$5.00?', message: expect.stringContaining(THIEF.slice(-4)) });
+    expect(question).toMatchObject({ title: 'Send S$5.00?', message: expect.stringContaining('somebody else') });
 
     answer = 1;
     standIns.answerBiometrics({ success: true });

@@ -5,6 +5,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { type Card, isBeingGiven } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { IMAGES } from '@/shared/ui/images/pictures';
+import { findDecliner, useSharings } from '@/sharing/gifts';
 import { StepComponent } from './StepComponent';
 import { StepHeader } from './StepHeader';
 import { TransferStep } from './TransferStep';
@@ -24,6 +25,7 @@ export function ShareStep({ card, cardMaster, onShare, onDismiss }: ShareStepPro
   const askToDelete = async () => {
     if (await confirmDeletion(card, cardMaster)) onDismiss();
   };
+  const decliner = findDecliner([...useSharings(card.id)]);
   if (isBeingGiven(card)) return <TransferStep card={card} />;
   return (
     <StepComponent
@@ -33,7 +35,7 @@ export function ShareStep({ card, cardMaster, onShare, onDismiss }: ShareStepPro
           title={t('card.share.title')}
         />
       }
-      message={t('card.share.message')}
+      message={decliner ? t('card.share.declined', { name: decliner }) : t('card.share.message')}
       buttons={[
         { title: t('card.shareOrKeep.sendAsGift'), onPress: onShare },
         { title: t('card.delete'), variant: 'clear', color: 'error', onPress: askToDelete },

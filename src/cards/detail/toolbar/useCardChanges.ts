@@ -4,11 +4,11 @@ import { createCardEditStrategy } from '@/cards/edit/createCardEditStrategy';
 import { hasCardEditForm } from '@/cards/forms/formTemplates';
 import type { WalletRoutes } from '@/cards/list/routes';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { type Card, CardState } from '@/data/records/cards/card';
+import { type Card, CardState, isCardTaken } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import { hasBack } from '../machine/state';
 
-/** An invitation is declined, and a gift is taken back first. */
+/** Beside a card that was accepted and not registered yet: an invitation is declined, and a gift is taken back first. */
 const DISPOSABLE: ReadonlySet<StepType> = new Set([
   StepType.DONE,
   StepType.EXPENDED,
@@ -39,7 +39,8 @@ export function useCardChanges(
     const isEditable = hasBack(step) && hasCardEditForm(master);
     // Once a friend has it, nothing but its picture is left here.
     const isDone = DISPOSABLE.has(step) || card.state === CardState.TRANSFERRED;
-    const isDeletable = isDone && strategy.getUIConfig().showDeleteButton;
+    const isToRegister = step === StepType.REGISTER && isCardTaken(card);
+    const isDeletable = (isDone || isToRegister) && master.options?.noDelete !== true;
     return {
       ...(isEditable && { onEditPress: () => navigation.navigate('CardEdit', { cardId, animation: 'fade' }) }),
       ...(isDeletable && { onDeletePress: () => void remove() }),

@@ -3,9 +3,13 @@
  * and only then the card goes. Without a list that could show it, the card goes at once, since the
  * person has confirmed it.
  */
+import { getBrandName, getMasterName } from '@/cards/cardNames';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
+import { getPartyServices } from '@/core/services';
+import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 
 const log = logger('cardDeletion');
 
@@ -42,6 +46,25 @@ export async function deleteCard({ cardId, performDelete }: DeletionRequest): Pr
   }
 }
 
+/** The person has seen the card go. */
+async function tellOfReturn({ cardId }: { readonly cardId: string }): Promise<void> {
+  const { cardRepository, cardMasterRepository } = getPartyServices();
+  const card = await cardRepository.findById(cardId);
+  const master = card && (await cardMasterRepository.findById(card.masterId));
+  if (!master) return;
+  await showSystemDialog({
+    title: translate('card.ended.changed', { name: getMasterName(master) || getBrandName(master) }),
+    message: translate('card.ended.changedMessage'),
+  });
+}
+
 /** For as long as somebody is signed in. */
-export const followDeletionRequests = (): (() => void) =>
-  globalEventEmitter.on(Events.CARD_DELETE_REQUESTED, (request) => (list ?? deleteCard)(request), 'cardDeletion');
+export function followDeletionRequests(): () => void {
+  const stops = [
+    globalEventEmitter.on(Events.CARD_DELETE_REQUESTED, (request) => (list ?? deleteCard)(request), 'cardDeletion'),
+    globalEventEmitter.on(Events.CARD_DELETE_REFUSED, tellOfReturn),
+  ];
+  return () => {
+    for (const stop of stops) stop();
+  };
+}

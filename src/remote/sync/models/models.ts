@@ -12,6 +12,7 @@ import { createSyncStateManager } from '../engine/stateManager';
 import { createSyncTransport, type SyncReply, type SyncTransport } from '../engine/transport';
 import { SyncOrchestrator } from '../orchestrator';
 import { handleCardAppletRefresh, handleCardMasterAppletRefresh } from './applets';
+import { announceKeptCards } from './cards';
 import { getDiscoverSyncOptions, handleDiscoverMessageAfterSync } from './messages';
 import type { SyncModelConfig, SyncModelConfigs } from './modelConfig';
 import { announcePlaces } from './places';
@@ -58,7 +59,10 @@ export const MODEL_SYNC_CONFIGS = {
     isEssential: true,
     usesDeltaTracking: true,
     ...createCardStrategy(),
-    afterSync: handleCardAppletRefresh,
+    afterSync: (reply, uploaded) => {
+      handleCardAppletRefresh(reply);
+      announceKeptCards(reply, uploaded);
+    },
   },
   CardMaster: {
     modelName: 'CardMaster',

@@ -28,8 +28,9 @@ function decline(call: Call, peer: Peer): { sync: Row[] } {
   const when = partOf(card, 'when');
   if (when.declined) return { sync: [card] };
   requireOpenShare(peer, card);
-  // A refusal that waited in a phone for the network must not end a membership begun meanwhile.
-  if (when.registered) throw new ApiFailure(409, 'request_conflict', 'The card is registered');
+  // A no that waited in a phone for the network must not undo the yes that was said on another one meanwhile.
+  if (when.accepted || when.registered || when.paid)
+    throw new ApiFailure(409, 'request_conflict', 'The card is accepted', { sync: [card] });
   const declined = momentOf(call);
   const { id, _model } = card;
   const changes = { when: { ...when, declined }, state: 'cancelled', deletedAt: declined };

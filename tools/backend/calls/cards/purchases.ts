@@ -5,6 +5,7 @@
 import type { PlainObject } from '@/core/util/objects';
 import type { Peer } from '../../call';
 import { ApiFailure } from '../../http/failure';
+import { cents } from '../../money';
 import { partOf, type Row } from '../../records';
 import { DAY } from '../../world/ids';
 import { currencyOf } from '../../world/programmes/paid';
@@ -37,6 +38,14 @@ function newCard(peer: Peer, { personId, masterId }: Order, pricing: PlainObject
   });
 }
 
+/** What a card with money on it holds once somebody has paid for it. */
+function loaded(peer: Peer, { masterId, storedValue }: Row, pricing: PlainObject): PlainObject {
+  if (partOf(programme(peer, String(masterId)), 'storedValue').enabled !== true) return {};
+  const { balance = 0 } = partOf({ storedValue }, 'storedValue');
+  const sum = cents(Number(balance) + Number(pricing.unitPrice)) / 100;
+  return { storedValue: { balance: sum, currency: currencyOf(pricing) } };
+}
+
 function fulfilLine(peer: Peer, order: Order, { pricing, quantity }: Order['lines'][number]): Row[] {
   const paid = new Date().toISOString();
   const target = order.cardId ? peer.records.find('card', order.cardId)?.row : undefined;
@@ -49,6 +58,7 @@ function fulfilLine(peer: Peer, order: Order, { pricing, quantity }: Order['line
     return [
       moveOn(peer, target, 'payment', {
         when,
+        ...loaded(peer, target, pricing),
         ...lasting(Math.max(Date.parse(String(target.endTime)) || 0, Date.now()), pricing),
       }),
     ];

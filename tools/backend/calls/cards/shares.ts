@@ -30,13 +30,18 @@ function changeEntry(peer: Peer, { source, entry }: Share, when: PlainObject, mo
   return peer.records.put({ id: source.row.id, _model: source.row._model, sharings, ...more }, source.owner);
 }
 
+/** The money has gone over with the friend's yes: it must not lie on two cards. */
+const emptied = ({ storedValue }: Row): PlainObject =>
+  isObject(storedValue) ? { storedValue: { ...storedValue, balance: 0 } } : {};
+
 /** Notes for the giver what became of the share; nothing for a card that nobody shared. */
 export function noteShare(peer: Peer, received: Row, event: 'accepted' | 'declined' | 'registered', at: string): void {
   const share = shareOf(peer, received);
   if (!share || partOf(share.entry, 'when')[event]) return;
   const isTransfer = share.entry.mode === 'transfer';
-  const states = { accepted: 'transferred', registered: 'transferred', declined: 'active' };
-  changeEntry(peer, share, { [event]: at }, isTransfer ? { state: states[event] } : {});
+  const gone = { state: 'transferred', ...emptied(share.source.row) };
+  const changes = event === 'declined' ? { state: 'active' } : gone;
+  changeEntry(peer, share, { [event]: at }, isTransfer ? changes : {});
 }
 
 /**
@@ -71,9 +76,15 @@ export function endShares(peer: Peer, personId: string): void {
   }
 }
 
-/** A friend's card holds money for the person only from their yes on: until then the friend can have it back. */
+/**
+ * A friend's card holds money for the person only from their yes on: until then the friend can have it back. One that
+ * is deleted or given away holds none.
+ */
 export function requireYes(card: Row): Row {
   const { accepted } = partOf(card, 'when');
+  if (card.deletedAt) throw new ApiFailure(404, 'card_not_found', 'The card is deleted');
+  if (card.state === 'transferring' || card.state === 'transferred')
+    throw new ApiFailure(409, 'request_conflict', 'The card is given away');
   if (partOf(card, 'sharer').sharingId && !accepted)
     throw new ApiFailure(409, 'request_conflict', 'The card is not accepted yet');
   return card;

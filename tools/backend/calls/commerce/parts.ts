@@ -1,9 +1,10 @@
 /** Parts of an order that are paid with what the person holds: balances of cards, and vouchers. */
-import { getText, type PlainObject } from '@/core/util/objects';
+import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import type { Call, Peer } from '../../call';
 import { ApiFailure } from '../../http/failure';
 import { cents } from '../../money';
 import { partOf, type Row } from '../../records';
+import { currency } from '../../world/programmes/paid';
 import { ownCard } from '../cards/ownCards';
 import { noteShare, requireYes } from '../cards/shares';
 import { usedUp } from '../offers';
@@ -32,6 +33,14 @@ function readPart(call: Call, peer: Peer, payment: PlainObject): Part[] {
 export const readParts = (call: Call, peer: Peer, payments: readonly PlainObject[]): Part[] =>
   payments.flatMap((payment) => readPart(call, peer, payment));
 
+/** What its program takes: a card that never held money doesn't say. */
+function currencyOf(peer: Peer, { masterId }: Row): PlainObject {
+  const master = peer.records.find('cardmaster', String(masterId))?.row ?? {};
+  const { currency: own } = partOf(master, 'storedValue');
+  const { currency: paid } = partOf(master, 'payments');
+  return [own, paid].find(isObject) ?? currency;
+}
+
 function moved(peer: Peer, { model, id, amount }: Part, isBack: boolean): Row {
   const row = peer.records.find(model, id)?.row ?? { id, _model: model };
   if (model === 'offer') {
@@ -47,7 +56,7 @@ function moved(peer: Peer, { model, id, amount }: Part, isBack: boolean): Row {
       ...(counted && { redemption: { ...partOf({ redemption }, 'redemption'), remain } }),
     };
   }
-  const storedValue = partOf(row, 'storedValue');
+  const storedValue: PlainObject = { currency: currencyOf(peer, row), ...partOf(row, 'storedValue') };
   const balance = cents(Number(storedValue.balance ?? 0) + (isBack ? amount : -amount)) / 100;
   if (!(balance >= 0 && amount > 0)) throw new ApiFailure(402, 'payment_insufficient_balance');
   return { id, _model: model, storedValue: { ...storedValue, balance } };

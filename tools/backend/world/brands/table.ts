@@ -1,6 +1,7 @@
 /** Where people eat, drink and buy what they need at home. */
 import { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { visit } from '../applets';
+import { GIVE } from '../programmes/sharing';
 import type { Brand } from './brand';
 
 export const TABLE_BRANDS = {
@@ -45,7 +46,7 @@ export const TABLE_BRANDS = {
     art: 'umaroku',
     faces: ['umaroku'],
     barcode: BarcodeType.QRCODE,
-    widgets: ['balance', 'payment', 'share'],
+    widgets: ['balance', 'payment', GIVE],
     benefits: [['ramen_dining', 'Taken on every street where we cook']],
     sells: 'giftcard',
     prices: [

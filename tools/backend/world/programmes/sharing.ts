@@ -1,5 +1,16 @@
-/** How members may bring others to a programme. What is bought as a gift says so on the card itself. */
+/** How members may bring others to a programme, or give them what they hold. */
+import type { WidgetPlan } from '../brands/brand';
 import type { ProgrammePart } from './programme';
 
-export const sharing: ProgrammePart = (_key, brand) =>
-  brand.widgets.includes('share') ? { sharePolicies: [{ mode: 'invite', max: { generation: 5 } }] } : {};
+/** For cards with money on them: whoever gets one gets the money, and pays nothing. */
+export const GIVE: WidgetPlan = {
+  kind: 'share',
+  key: 'transfer',
+  label: 'Give as a gift',
+  icon: { style: 'icon', props: { name: 'card_giftcard', type: 'material' } },
+};
+
+export const sharing: ProgrammePart = (_key, { widgets }) => {
+  if (widgets.includes(GIVE)) return { sharePolicies: [{ mode: 'transfer' }] };
+  return widgets.includes('share') ? { sharePolicies: [{ mode: 'invite', max: { generation: 5 } }] } : {};
+};

@@ -30,6 +30,10 @@ export const cardEdit = {
   deleteDialog: {
     message: 'The card leaves your wallet with everything you entered for it.',
     messageWithBalance: 'There is still {{amount}} on this card. It leaves your wallet together with the card.',
+    tickets_one: '{{count}} ticket goes with it.',
+    tickets_other: '{{count}} tickets go with it.',
+    vouchers_one: '{{count}} voucher goes with it.',
+    vouchers_other: '{{count}} vouchers go with it.',
     confirm: 'Delete',
   },
   duplicateDialog: {

@@ -8,6 +8,7 @@ export const common = {
   searchCards: 'Search cards',
   copied: 'Copied',
   cannotBeUndone: "This can't be undone.",
+  tryAgainIn: 'Please try again in {{time}}.',
   areYouSure: 'Are you sure?',
   /** Between the parts of a list, and a label with what is said of it. */
   listSeparator: ', ',

@@ -3,6 +3,7 @@ export const offer = {
   error: {
     nfcReadFailed: "The tag couldn't be read. Please try again.",
     shareFailed: "It wasn't given to anyone.",
+    givenAway: "You've given this to somebody else.",
   },
   list: {
     expiringSoon: 'Ending soon',

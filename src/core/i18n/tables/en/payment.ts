@@ -90,7 +90,8 @@ export const payment = {
   send: {
     title: 'Send {{amount}}?',
     message: "It goes to {{recipient}} and can't be taken back.",
-    toCard: 'another card',
+    toCard: "somebody else's card",
+    toOwnCard: 'your card {{name}}',
   },
   addMoney: {
     title: 'Add money',

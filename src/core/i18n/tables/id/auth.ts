@@ -6,6 +6,7 @@ export const auth: Texts<'auth'> = {
   changeMobileSupportBody:
     'Halo,\n\nSaya ingin mengganti nomor telepon akun saya dan perlu bantuan.\n\nNomor baru saya: ',
   updateMobileInfo: 'Kami akan mengirim kode ke nomor baru Anda. Kartu dengan nomor lama ikut diperbarui.',
+  tellFriends: 'Beri tahu juga teman Anda: yang dikirim ke nomor lama akan sampai ke pemilik barunya.',
   newNumber: 'Nomor baru',
   sendCode: 'Kirim kode',
   mobileUpdated: 'Nomor baru Anda sudah aktif',

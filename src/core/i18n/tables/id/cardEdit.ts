@@ -32,6 +32,10 @@ export const cardEdit: Texts<'cardEdit'> = {
   deleteDialog: {
     message: 'Kartu beserta semua yang Anda isi akan dihapus dari dompet.',
     messageWithBalance: 'Masih ada {{amount}} di kartu ini. Saldo itu akan hilang dari dompet bersama kartunya.',
+    tickets_one: '{{count}} tiket ikut hilang.',
+    tickets_other: '{{count}} tiket ikut hilang.',
+    vouchers_one: '{{count}} voucer ikut hilang.',
+    vouchers_other: '{{count}} voucer ikut hilang.',
     confirm: 'Hapus',
   },
   duplicateDialog: {

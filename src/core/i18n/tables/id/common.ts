@@ -10,6 +10,7 @@ export const common: Texts<'common'> = {
   searchCards: 'Cari kartu',
   copied: 'Tersalin',
   cannotBeUndone: 'Ini tidak dapat dibatalkan.',
+  tryAgainIn: 'Coba lagi dalam {{time}}.',
   areYouSure: 'Anda yakin?',
   slide: 'Geser untuk konfirmasi',
   listSeparator: ', ',

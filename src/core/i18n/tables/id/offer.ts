@@ -5,6 +5,7 @@ export const offer: Texts<'offer'> = {
   error: {
     nfcReadFailed: 'Tag tidak terbaca. Silakan coba lagi.',
     shareFailed: 'Belum diberikan kepada siapa pun.',
+    givenAway: 'Anda sudah memberikannya kepada orang lain.',
   },
   list: {
     expiringSoon: 'Segera berakhir',

@@ -94,7 +94,8 @@ export const payment: Texts<'payment'> = {
   send: {
     title: 'Kirim {{amount}}?',
     message: 'Dikirim ke {{recipient}} dan tidak dapat ditarik kembali.',
-    toCard: 'kartu lain',
+    toCard: 'kartu orang lain',
+    toOwnCard: 'kartu {{name}} Anda',
   },
   addMoney: {
     title: 'Isi saldo',

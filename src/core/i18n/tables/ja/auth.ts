@@ -6,6 +6,7 @@ export const auth: Texts<'auth'> = {
   changeMobileSupportBody:
     'お世話になっております。\n\nアカウントの電話番号を変更したいので、ご対応をお願いします。\n\n新しい電話番号：',
   updateMobileInfo: '新しい番号にコードを送信します。古い番号が登録されているカードも新しい番号に変わります。',
+  tellFriends: '友だちにもお知らせください。古い番号に送られたものは、次にその番号を使う人に届きます。',
   newNumber: '新しい番号',
   sendCode: 'コードを送信',
   mobileUpdated: '新しい番号に変更しました',

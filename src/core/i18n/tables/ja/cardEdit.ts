@@ -32,6 +32,10 @@ export const cardEdit: Texts<'cardEdit'> = {
   deleteDialog: {
     message: 'カードと入力した内容がウォレットから削除されます。',
     messageWithBalance: 'このカードには残高が{{amount}}あります。カードと一緒にウォレットから削除されます。',
+    tickets_one: 'チケット{{count}}枚も一緒に削除されます。',
+    tickets_other: 'チケット{{count}}枚も一緒に削除されます。',
+    vouchers_one: 'クーポン{{count}}枚も一緒に削除されます。',
+    vouchers_other: 'クーポン{{count}}枚も一緒に削除されます。',
     confirm: '削除',
   },
   duplicateDialog: {

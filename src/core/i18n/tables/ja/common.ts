@@ -10,6 +10,7 @@ export const common: Texts<'common'> = {
   searchCards: 'カードを検索',
   copied: 'コピーしました',
   cannotBeUndone: 'この操作は取り消せません。',
+  tryAgainIn: '{{time}}後にもう一度お試しください。',
   areYouSure: 'よろしいですか？',
   slide: 'スライドして確定',
   listSeparator: '、',

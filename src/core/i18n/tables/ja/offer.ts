@@ -5,6 +5,7 @@ export const offer: Texts<'offer'> = {
   error: {
     nfcReadFailed: 'タグを読み取れませんでした。もう一度お試しください。',
     shareFailed: '誰にも贈られていません。',
+    givenAway: 'これはすでに他の人に贈りました。',
   },
   list: {
     expiringSoon: 'まもなく終了',

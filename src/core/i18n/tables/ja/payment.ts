@@ -93,7 +93,8 @@ export const payment: Texts<'payment'> = {
   send: {
     title: '{{amount}}を送りますか？',
     message: '{{recipient}}に送られ、取り消せません。',
-    toCard: '別のカード',
+    toCard: '他の人のカード',
+    toOwnCard: 'あなたのカード「{{name}}」',
   },
   addMoney: {
     title: 'チャージ',

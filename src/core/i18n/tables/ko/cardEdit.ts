@@ -32,6 +32,10 @@ export const cardEdit: Texts<'cardEdit'> = {
   deleteDialog: {
     message: '카드와 입력한 모든 내용이 지갑에서 삭제돼요.',
     messageWithBalance: '이 카드에 {{amount}}의 잔액이 남아 있어요. 카드와 함께 지갑에서 삭제돼요.',
+    tickets_one: '티켓 {{count}}장도 함께 사라져요.',
+    tickets_other: '티켓 {{count}}장도 함께 사라져요.',
+    vouchers_one: '쿠폰 {{count}}장도 함께 사라져요.',
+    vouchers_other: '쿠폰 {{count}}장도 함께 사라져요.',
     confirm: '삭제',
   },
   duplicateDialog: {

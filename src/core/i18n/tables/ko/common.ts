@@ -10,6 +10,7 @@ export const common: Texts<'common'> = {
   searchCards: '카드 검색',
   copied: '복사했어요',
   cannotBeUndone: '되돌릴 수 없어요.',
+  tryAgainIn: '{{time}} 후에 다시 시도해 주세요.',
   areYouSure: '계속할까요?',
   slide: '밀어서 확인',
   listSeparator: ', ',

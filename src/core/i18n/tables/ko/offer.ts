@@ -5,6 +5,7 @@ export const offer: Texts<'offer'> = {
   error: {
     nfcReadFailed: '태그를 읽지 못했어요. 다시 시도해 주세요.',
     shareFailed: '아무에게도 보내지 않았어요.',
+    givenAway: '이미 다른 사람에게 보냈어요.',
   },
   list: {
     expiringSoon: '곧 종료',

@@ -93,7 +93,8 @@ export const payment: Texts<'payment'> = {
   send: {
     title: '{{amount}} 보낼까요?',
     message: '{{recipient}}에게 보내며 취소할 수 없어요.',
-    toCard: '다른 카드',
+    toCard: '다른 사람의 카드',
+    toOwnCard: '내 {{name}} 카드',
   },
   addMoney: {
     title: '충전',

@@ -6,6 +6,7 @@ export const auth: Texts<'auth'> = {
   changeMobileSupportBody:
     'Helo,\n\nSaya ingin menukar nombor telefon akaun saya dan memerlukan bantuan.\n\nNombor baharu saya: ',
   updateMobileInfo: 'Kami akan menghantar kod ke nombor baharu anda. Kad dengan nombor lama turut dikemas kini.',
+  tellFriends: 'Maklumkan juga rakan anda: apa yang dihantar ke nombor lama akan sampai kepada pemilik baharunya.',
   newNumber: 'Nombor baharu',
   sendCode: 'Hantar kod',
   mobileUpdated: 'Nombor baharu anda sudah aktif',

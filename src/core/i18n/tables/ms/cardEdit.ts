@@ -32,6 +32,10 @@ export const cardEdit: Texts<'cardEdit'> = {
   deleteDialog: {
     message: 'Kad dan semua yang anda isi akan dibuang daripada dompet.',
     messageWithBalance: 'Masih ada {{amount}} pada kad ini. Baki itu akan hilang daripada dompet bersama kad.',
+    tickets_one: '{{count}} tiket turut hilang.',
+    tickets_other: '{{count}} tiket turut hilang.',
+    vouchers_one: '{{count}} baucar turut hilang.',
+    vouchers_other: '{{count}} baucar turut hilang.',
     confirm: 'Padam',
   },
   duplicateDialog: {

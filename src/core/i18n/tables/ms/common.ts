@@ -10,6 +10,7 @@ export const common: Texts<'common'> = {
   searchCards: 'Cari kad',
   copied: 'Disalin',
   cannotBeUndone: 'Tindakan ini tidak boleh dibatalkan.',
+  tryAgainIn: 'Sila cuba lagi dalam {{time}}.',
   areYouSure: 'Anda pasti?',
   slide: 'Leret untuk sahkan',
   listSeparator: ', ',

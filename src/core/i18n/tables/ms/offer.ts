@@ -5,6 +5,7 @@ export const offer: Texts<'offer'> = {
   error: {
     nfcReadFailed: 'Tag tidak dapat dibaca. Sila cuba lagi.',
     shareFailed: 'Ia tidak diberikan kepada sesiapa.',
+    givenAway: 'Anda telah memberikannya kepada orang lain.',
   },
   list: {
     expiringSoon: 'Hampir tamat',

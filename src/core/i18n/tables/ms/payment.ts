@@ -94,7 +94,8 @@ export const payment: Texts<'payment'> = {
   send: {
     title: 'Hantar {{amount}}?',
     message: 'Dihantar kepada {{recipient}} dan tidak boleh ditarik balik.',
-    toCard: 'kad lain',
+    toCard: 'kad orang lain',
+    toOwnCard: 'kad {{name}} anda',
   },
   addMoney: {
     title: 'Tambah nilai',

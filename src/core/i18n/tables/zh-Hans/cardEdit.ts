@@ -32,6 +32,10 @@ export const cardEdit: Texts<'cardEdit'> = {
   deleteDialog: {
     message: '卡片及您为其填写的所有内容将从卡包中移除。',
     messageWithBalance: '此卡片还有余额 {{amount}}，将随卡片一起从卡包中移除。',
+    tickets_one: '{{count}} 张票也会一并移除。',
+    tickets_other: '{{count}} 张票也会一并移除。',
+    vouchers_one: '{{count}} 张礼券也会一并移除。',
+    vouchers_other: '{{count}} 张礼券也会一并移除。',
     confirm: '删除',
   },
   duplicateDialog: {

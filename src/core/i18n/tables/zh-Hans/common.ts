@@ -10,6 +10,7 @@ export const common: Texts<'common'> = {
   searchCards: '搜索卡片',
   copied: '已复制',
   cannotBeUndone: '此操作无法撤销。',
+  tryAgainIn: '请在 {{time}}后重试。',
   areYouSure: '您确定吗？',
   slide: '滑动以确认',
   listSeparator: '、',

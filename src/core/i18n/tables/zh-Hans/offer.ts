@@ -5,6 +5,7 @@ export const offer: Texts<'offer'> = {
   error: {
     nfcReadFailed: '无法读取标签，请重试。',
     shareFailed: '尚未送给任何人。',
+    givenAway: '您已将它送给别人。',
   },
   list: {
     expiringSoon: '即将结束',

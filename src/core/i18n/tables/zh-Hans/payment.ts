@@ -93,7 +93,8 @@ export const payment: Texts<'payment'> = {
   send: {
     title: '转账 {{amount}}？',
     message: '将转给 {{recipient}}，无法收回。',
-    toCard: '另一张卡',
+    toCard: '别人的卡',
+    toOwnCard: '您的{{name}}卡',
   },
   addMoney: {
     title: '充值',

@@ -32,6 +32,10 @@ export const cardEdit: Texts<'cardEdit'> = {
   deleteDialog: {
     message: '卡片及你為其填寫的所有內容將從卡包中移除。',
     messageWithBalance: '此卡片尚有餘額 {{amount}}，將隨卡片一併從卡包中移除。',
+    tickets_one: '{{count}} 張門票也會一併移除。',
+    tickets_other: '{{count}} 張門票也會一併移除。',
+    vouchers_one: '{{count}} 張禮券也會一併移除。',
+    vouchers_other: '{{count}} 張禮券也會一併移除。',
     confirm: '刪除',
   },
   duplicateDialog: {

@@ -10,6 +10,7 @@ export const common: Texts<'common'> = {
   searchCards: '搜尋卡片',
   copied: '已複製',
   cannotBeUndone: '此操作無法還原。',
+  tryAgainIn: '請在 {{time}}後再試。',
   areYouSure: '確定嗎？',
   slide: '滑動以確認',
   listSeparator: '、',

@@ -5,6 +5,7 @@ export const offer: Texts<'offer'> = {
   error: {
     nfcReadFailed: '無法讀取標籤，請再試一次。',
     shareFailed: '尚未送給任何人。',
+    givenAway: '你已將它送給別人。',
   },
   list: {
     expiringSoon: '即將結束',

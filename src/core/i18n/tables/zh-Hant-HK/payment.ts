@@ -93,7 +93,8 @@ export const payment: Texts<'payment'> = {
   send: {
     title: '轉賬 {{amount}}？',
     message: '將轉給 {{recipient}}，無法收回。',
-    toCard: '另一張卡',
+    toCard: '別人的卡',
+    toOwnCard: '你的{{name}}卡',
   },
   addMoney: {
     title: '增值',

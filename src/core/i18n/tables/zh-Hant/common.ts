@@ -10,6 +10,7 @@ export const common: Texts<'common'> = {
   searchCards: '搜尋卡片',
   copied: '已複製',
   cannotBeUndone: '此動作無法復原。',
+  tryAgainIn: '請在 {{time}}後再試一次。',
   areYouSure: '確定嗎？',
   slide: '滑動以確認',
   listSeparator: '、',
