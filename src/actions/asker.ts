@@ -10,7 +10,7 @@ import { isObject, type PlainObject } from '@/core/util/objects';
 import type { ActionContext } from './types';
 
 export interface Asker {
-  /** Anybody can have written what it came in. */
+  /** Anybody can have written what it came in: a code that the person has just scanned, or else a link. */
   readonly open?: 'code' | 'link';
   /** The card program whose page asks; empty for a page of none. */
   readonly page?: string;
@@ -19,15 +19,15 @@ export interface Asker {
 }
 
 /**
- * The person has just read a sealed code with the app's own scanner. The key to it lies in every copy of the app, so
- * it may do what open codes may; but the person stands before it. It is known by being this very object, so nothing
- * that comes as text can claim it, and a copy that waits somewhere has lost it.
+ * The person has just read a code with the app's own scanner whose action the server has, too: that is the product's
+ * word. It is known by being this very object, so nothing that comes as text can claim it, and a copy that waits
+ * somewhere has lost it.
  */
-export const FRESH_CODE: Asker = Object.freeze({ open: 'code' });
-/** The same for a code behind which the server has an action, which is the product's word. */
-export const FRESH_WORD: Asker = Object.freeze({});
+export const SCANNED_WORD: Asker = Object.freeze({});
 
-export const isFresh = (asker: Asker | undefined): boolean => asker === FRESH_CODE || asker === FRESH_WORD;
+/** The person stands before the code. */
+export const isScanned = (asker: Asker): boolean =>
+  asker === SCANNED_WORD || (asker.open === 'code' && !asker.isKept && asker.page === undefined);
 
 /** Neither the product nor a brand stands for it: what it shows could pretend to be anybody's. */
 export const isAnybodys = ({ open, page }: Asker = {}): boolean => open !== undefined || page === '';
@@ -37,9 +37,9 @@ export const isOnPage = ({ page, open, isKept }: Asker = {}): boolean => page !=
 
 /** Held to both. */
 export function within(outer: Asker = {}, inner: Asker = {}): Asker | undefined {
-  const fresh = [outer, inner].find(isFresh);
-  if (fresh && [outer, inner].every((asker) => asker === fresh || Object.keys(asker).length === 0)) return fresh;
-  const open = outer.open ?? inner.open;
+  const both = [outer, inner];
+  if (both.includes(SCANNED_WORD) && both.every((asker) => Object.keys(asker).length === 0)) return SCANNED_WORD;
+  const open = both.some((asker) => asker.open === 'link') ? 'link' : (outer.open ?? inner.open);
   const page = outer.page ?? inner.page;
   const isKept = outer.isKept ?? inner.isKept;
   if (!open && page === undefined && !isKept) return undefined;
@@ -52,12 +52,11 @@ export function within(outer: Asker = {}, inner: Asker = {}): Asker | undefined 
 
 /** As a command brings it. Runs that earlier versions have kept say it in members of the context itself. */
 export function readAsker({ asker, unsigned, pageMasterId, wasKept }: PlainObject): Asker | undefined {
-  const fresh = [FRESH_CODE, FRESH_WORD].find((known) => known === asker);
-  if (fresh) return fresh;
+  if (asker === SCANNED_WORD) return SCANNED_WORD;
   const { open, page = pageMasterId, isKept = wasKept } = isObject(asker) ? asker : {};
   const isOpen = unsigned === true || open !== undefined;
   return within({
-    ...(isOpen && { open: open === 'link' ? open : 'code' }),
+    ...(isOpen && { open: open === 'code' ? open : 'link' }),
     ...(typeof page === 'string' && { page }),
     ...(isKept === true && { isKept }),
   });
@@ -79,9 +78,7 @@ const isCommand = ({ object, action }: PlainObject): boolean => typeof object ==
 
 /** Any data with the commands that lie in them, at whatever depth and under whatever name. They run later. */
 export function markCommands(asker: Asker | undefined, value: unknown): unknown {
-  if (!asker || asker === FRESH_WORD) return value;
-  // By then nobody stands before the code any more.
-  if (asker === FRESH_CODE) return markCommands({ ...asker }, value);
+  if (!asker || asker === SCANNED_WORD) return value;
   if (Array.isArray(value)) return value.map((item) => markCommands(asker, item));
   if (!isObject(value)) return value;
   const members = Object.entries(value).map(([name, member]) => [name, markCommands(asker, member)]);

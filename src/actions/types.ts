@@ -48,13 +48,8 @@ export interface ActionCommand {
   callback?: unknown;
 }
 
-/** What a step of a chain has answered: to those who may know all of it, and to codes and links. */
-export interface Answer {
-  readonly value: unknown;
-  readonly told?: unknown;
-}
-/** Under the names and numbers that the chain gives to its steps. */
-export type Answers = Readonly<Record<string, Answer>>;
+/** What the steps of a chain have told whoever wrote it, under the names and numbers that the chain gives to them. */
+export type Answers = Readonly<Record<string, unknown>>;
 
 /**
  * What a caller knows already. Of records that is an id: they are read anew by whoever acts, so nobody is asked about a
@@ -116,8 +111,6 @@ export interface CommandResult {
   data?: unknown;
   /** The one answer that the next step of a chain wants, where that is not `data`. */
   value?: unknown;
-  /** What of it the next step of a code or a link gets, and may take anywhere. Without a word that is nothing. */
-  told?: unknown;
   error?: ActionError;
   uiActions?: readonly UIAction[];
   /** It has failed, and is stored to be tried again by itself: nobody else has to. */

@@ -12,7 +12,7 @@ import {
   textIn,
 } from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
-import { type Verb, verb } from '@/actions/command/verb';
+import { type Verb, verbOn } from '@/actions/command/verb';
 import { detachCard } from '@/actions/detach';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, BagAction, LocationAction } from '@/actions/vocabulary';
@@ -231,7 +231,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
   }
 
   private onCard(work: CardHandler, find: (data: CommandData, run: CommandRun) => FoundCard = cardHere): Verb {
-    return verb('ownBrand', find, (data, run, card) => {
+    return verbOn(find, (data, run, card) => {
       if (!card) throw missing('Card context is required');
       return work(data, card, run);
     });

@@ -20,7 +20,7 @@ import { done } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { SheetActionCommand } from '@/actions/command/sheetCommand';
 import { spotIn } from '@/actions/command/spot';
-import { type CommandHandler, cardOf, refuseStranger, verb } from '@/actions/command/verb';
+import { type CommandHandler, cardOf, refuseStranger, verb, verbOn } from '@/actions/command/verb';
 import { detachPlace } from '@/actions/detach';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, OrderAction } from '@/actions/vocabulary';
@@ -193,12 +193,12 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
   };
 
   readonly handlers = {
-    [OrderAction.AT]: verb('ownBrand', (data, run) => this.findCard(data, run), this.at),
-    [OrderAction.CARD]: verb('anyone', this.card),
-    [OrderAction.PRODUCTS]: verb('anyone', this.products),
-    [OrderAction.COMMIT]: verb('brandItself', cardOf, this.commit),
-    [OrderAction.CANCEL]: verb('brandItself', cardOf, this.cancel),
-    [OrderAction.STORE]: verb('anyone', this.store),
+    [OrderAction.AT]: verbOn((data, run) => this.findCard(data, run), this.at),
+    [OrderAction.CARD]: verb(this.card),
+    [OrderAction.PRODUCTS]: verb(this.products),
+    [OrderAction.COMMIT]: verbOn(cardOf, this.commit),
+    [OrderAction.CANCEL]: verbOn(cardOf, this.cancel),
+    [OrderAction.STORE]: verb(this.store),
   };
 
   protected override refuse(action: string): CommandResult {

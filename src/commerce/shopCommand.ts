@@ -150,17 +150,17 @@ export class ShopActionCommand extends BaseActionCommand<Services> {
   };
 
   readonly handlers = {
-    [ShopAction.BROWSE]: verb('anyone', this.browse),
-    [ShopAction.SEARCH]: verb('anyone', this.search),
-    [ShopAction.FILTER]: verb('anyone', this.filter),
-    [ShopAction.CATEGORY]: verb('anyone', this.listCategory),
-    [ShopAction.PRODUCT]: verb('anyone', this.showProduct),
-    [ShopAction.VARIANT]: verb('anyone', this.showVariant),
-    [ShopAction.INVENTORY]: verb('anyone', this.countStock),
-    [ShopAction.PRICING]: verb('anyone', this.tellPrice),
-    [ShopAction.LIKEBRAND]: verb('anyone', this.like),
-    [ShopAction.BRAND]: verb('anyone', this.showBrand),
-    [ShopAction.PRODUCTS]: verb('anyone', this.listProducts),
+    [ShopAction.BROWSE]: verb(this.browse),
+    [ShopAction.SEARCH]: verb(this.search),
+    [ShopAction.FILTER]: verb(this.filter),
+    [ShopAction.CATEGORY]: verb(this.listCategory),
+    [ShopAction.PRODUCT]: verb(this.showProduct),
+    [ShopAction.VARIANT]: verb(this.showVariant),
+    [ShopAction.INVENTORY]: verb(this.countStock),
+    [ShopAction.PRICING]: verb(this.tellPrice),
+    [ShopAction.LIKEBRAND]: verb(this.like),
+    [ShopAction.BRAND]: verb(this.showBrand),
+    [ShopAction.PRODUCTS]: verb(this.listProducts),
   };
 
   protected override refuse(action: string): CommandResult {

@@ -4,7 +4,7 @@ import { CommandError } from '@/actions/command/commandError';
 import { type CommandData, textIn } from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
-import { verb } from '@/actions/command/verb';
+import { verbOn } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject } from '@/actions/vocabulary';
 import { messageOr } from '@/core/errors/caught';
@@ -37,7 +37,7 @@ export class MessageActionCommand extends BaseActionCommand<MessageCommandServic
     return done({ action: 'request', messages: messages.map(({ id }) => id), count: messages.length });
   };
 
-  readonly handlers = { request: verb('ownBrand', programOf, this.request) };
+  readonly handlers = { request: verbOn(programOf, this.request) };
 
   protected override fail(action: string, cause: unknown): CommandResult {
     if (cause instanceof CommandError) throw cause;

@@ -15,7 +15,7 @@ import {
 import { cardResolutionToActionResult, resolveRequiredCard } from '@/actions/command/requiredCard';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
-import { programOf, refuseUnwanted, type Subject, verb } from '@/actions/command/verb';
+import { programOf, refuseUnwanted, type Subject, verbOn } from '@/actions/command/verb';
 import { PENDING_ACTION_TTL_MS } from '@/actions/service/pendingActions';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, OfferAction } from '@/actions/vocabulary';
@@ -122,8 +122,8 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
   };
 
   readonly handlers = {
-    [OfferAction.REQUEST]: verb('ownBrand', programOf, this.request),
-    [OfferAction.REDEEM]: verb('ownBrand', (data) => this.choose(data), this.redeem),
+    [OfferAction.REQUEST]: verbOn(programOf, this.request),
+    [OfferAction.REDEEM]: verbOn((data) => this.choose(data), this.redeem),
   };
 
   protected override fail(action: string, cause: unknown): CommandResult {

@@ -1,4 +1,4 @@
-import { type Asker, FRESH_CODE, FRESH_WORD } from '@/actions/asker';
+import { type Asker, SCANNED_WORD } from '@/actions/asker';
 import { runCommand } from '@/actions/testing/runCommand';
 import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet';
 import { globalI18nManager } from '@/core/i18n/manager';
@@ -83,14 +83,21 @@ const QUIET = { options: { biometric: false } };
 /** What the server says of the code. */
 const KNOWN = { ...DATA, ...QUIET };
 it.each<{ what: string; more: object; known?: object; from: Asker; isFast: boolean; mustConfirm: boolean }>([
-  { what: 'a machine that asks for nothing', more: QUIET, from: FRESH_CODE, isFast: true, mustConfirm: false },
-  { what: 'one that the server has named', more: QUIET, known: {}, from: FRESH_WORD, isFast: true, mustConfirm: false },
-  { what: 'a machine that says nothing of it', more: {}, from: FRESH_CODE, isFast: false, mustConfirm: true },
-  { what: 'a sealed code of nobody', more: QUIET, known: {}, from: FRESH_CODE, isFast: false, mustConfirm: true },
+  { what: 'a machine that asks for nothing', more: QUIET, from: isFast: true, mustConfirm: false },
+  {
+    what: 'one that the server has named',
+    more: QUIET,
+    known: {},
+    from: SCANNED_WORD,
+    isFast: true,
+    mustConfirm: false,
+  },
+  { what: 'a machine that says nothing of it', more: {}, from: isFast: false, mustConfirm: true },
+  { what: 'a sealed code of nobody', more: QUIET, known: {}, from: isFast: false, mustConfirm: true },
   {
     what: 'a sealed code that wants more than the machine',
     more: { ...QUIET, holdAmount: 90 },
-    from: FRESH_CODE,
+    from: { open: 'code' },
     ...{ isFast: false, mustConfirm: true },
   },
   { what: 'a code that anybody can print', more: QUIET, from: { open: 'code' }, isFast: false, mustConfirm: true },
@@ -109,7 +116,7 @@ it('names and books the card that pays where nobody chooses one', async () => {
   const rich = { key: 'rich', type: 'storedvalue', cardId: 'rich', amount: 50 };
   getAvailableMethods.mockResolvedValue([{ ...balance, amount: 5 }, rich]);
   const both = { ...QUIET, cardMasterIds: ['soup', 'noodles'] };
-  expect(await run(both, { asker: FRESH_WORD })).toMatchObject({ data: { cardId: 'rich', fastTrack: true } });
+  expect(await run(both, { asker: SCANNED_WORD })).toMatchObject({ data: { cardId: 'rich', fastTrack: true } });
   expect(hold.mock.calls).toMatchObject([
     [{ cardId: 'rich', masterId: 'noodles', payee: 'Noodles', methods: [{ key: 'rich' }] }],
   ]);

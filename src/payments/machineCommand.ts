@@ -17,13 +17,12 @@ import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { SheetActionCommand } from '@/actions/command/sheetCommand';
 import { spotIn } from '@/actions/command/spot';
-import { verb } from '@/actions/command/verb';
+import { verbOn } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, MachineAction } from '@/actions/vocabulary';
 import type { Through } from '@/commerce/through';
 import { ACTION, Service } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
-import type { PartyServices } from '@/core/services';
 import { isOver } from '@/core/time/period';
 import { readTime } from '@/core/time/readTime';
 import type { Card } from '@/data/records/cards/card';
@@ -39,7 +38,6 @@ import type { PaymentSheet } from './paymentSheet';
 import { toBalanceMethod } from './service/listing';
 
 interface MachineServices extends CommandServices {
-  readonly actionService: Pick<PartyServices['actionService'], 'fetchDefinition'>;
   readonly paymentService: Pick<PaymentService, 'getAvailableMethods'>;
   readonly paymentSheet: Pick<PaymentSheet, 'hold'>;
   readonly settingsService: Pick<SettingsService, 'getUser'>;
@@ -47,9 +45,6 @@ interface MachineServices extends CommandServices {
 }
 
 const log = logger('MachinePayActionCommand');
-
-/** What decides how much is taken, from which cards, and for which door. */
-const ASKED_FOR = ['machineId', 'currency', 'holdAmount', 'cardMasterIds', 'paymentMethods', 'options.biometric'];
 
 /** They can hold an amount without taking it. */
 const HOLDING: ReadonlySet<string> = new Set([
@@ -96,8 +91,8 @@ export class MachinePayActionCommand extends SheetActionCommand<MachineServices>
     const ready = methods.filter(({ requiresSetup }) => !requiresSetup);
     const hasBalancesOnly = ready.length > 0 && ready.every(({ type }) => type === PaymentMethodType.STOREDVALUE);
     const biometric = flagIn(data, 'options.biometric');
-    // Nobody else can say that the person stands before the machine.
-    const isLeftOut = biometric === false && (await run.admit('freshCode')) && (await this.isOwnWord(data, run));
+    // Nobody but the product can leave out the tap, and only while the person stands before the machine.
+    const isLeftOut = biometric === false && (await run.admit('scanned')) && (await run.admit('brandItself'));
     const isAsked = biometric || this.services.settingsService.getUser('bioAuth') !== false;
     const isFast = isLeftOut && hasBalancesOnly;
     // Where nobody chooses, the card that pays is the one that is named and booked.
@@ -127,23 +122,7 @@ export class MachinePayActionCommand extends SheetActionCommand<MachineServices>
     return done({ action: MachineAction.PAY, machineId, machineType, cardId: payer.id, authorized: true, ...fast });
   };
 
-  readonly handlers = { [MachineAction.PAY]: verb('ownBrand', (data, run) => this.findCard(data, run), this.pay) };
-
-  /** Anybody can seal a code that wants no tap: the server has to know it, word for word. */
-  private async isOwnWord(data: CommandData, { admit, command: { id } }: CommandRun): Promise<boolean> {
-    if (await admit('brandItself')) return true;
-    try {
-      if (!id) return false;
-      const known = recordIn(sealed(await this.services.actionService.fetchDefinition(id)), 'data');
-      return (
-        known !== undefined &&
-        ASKED_FOR.every((name) => JSON.stringify(memberIn(known, name)) === JSON.stringify(memberIn(data, name)))
-      );
-    } catch (cause) {
-      log.info('The server does not know the code of a machine', { id }, cause);
-      return false;
-    }
-  }
+  readonly handlers = { [MachineAction.PAY]: verbOn((data, run) => this.findCard(data, run), this.pay) };
 
   private async findPlace(data: CommandData, machineId: string): Promise<string | undefined> {
     const named = textIn(data, 'spot.placeId');

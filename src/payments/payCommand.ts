@@ -18,7 +18,7 @@ import {
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { SheetActionCommand } from '@/actions/command/sheetCommand';
-import { type CommandHandler, verb } from '@/actions/command/verb';
+import { ASKS_ITSELF, type CommandHandler, verb, verbOn } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { leadToCard } from '@/actions/uiActions';
 import { ActionObject, PaymentAction } from '@/actions/vocabulary';
@@ -210,17 +210,13 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
   };
 
   readonly handlers = {
-    [PaymentAction.AUTHORIZE]: verb(
-      'ownBrand',
-      (_data, run) => ({ masterId: this.requireMaster(run).id }),
-      this.authorize,
-    ),
-    [PaymentAction.GETORDER]: verb('anyone', this.getOrder),
-    [PaymentAction.REQUEST]: verb('anyone', this.request),
-    [PaymentAction.PREVIEW]: verb('anyone', this.preview),
-    [PaymentAction.REQUESTPAY]: verb('anyone', this.requestPay),
-    [PaymentAction.SEND]: verb('anyone', this.send),
-    [PaymentAction.ADDVALUE]: verb('anyone', this.addValue),
+    [PaymentAction.AUTHORIZE]: verbOn((_data, run) => ({ masterId: this.requireMaster(run).id }), this.authorize),
+    [PaymentAction.GETORDER]: verb(this.getOrder),
+    [PaymentAction.REQUEST]: verb(this.request),
+    [PaymentAction.PREVIEW]: verb(this.preview),
+    [PaymentAction.REQUESTPAY]: verb(this.requestPay),
+    [PaymentAction.SEND]: verb(this.send, ASKS_ITSELF),
+    [PaymentAction.ADDVALUE]: verb(this.addValue),
   };
 
   protected override refuse(action: string): CommandResult {

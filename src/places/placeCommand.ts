@@ -32,8 +32,8 @@ export class PlaceActionCommand extends BaseActionCommand {
   };
 
   readonly handlers = {
-    [PlaceAction.VIEWMAP]: verb('anyone', this.viewOne),
-    [PlaceAction.VIEWNEAREST]: verb('anyone', this.viewNearest),
+    [PlaceAction.VIEWMAP]: verb(this.viewOne),
+    [PlaceAction.VIEWNEAREST]: verb(this.viewNearest),
   };
 
   protected override refuse(action: string): CommandResult {

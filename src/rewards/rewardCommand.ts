@@ -3,7 +3,7 @@ import { BaseActionCommand, type CommandRun } from '@/actions/command/baseComman
 import { type CommandData, numberIn, textIn } from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
-import { programOf, verb } from '@/actions/command/verb';
+import { programOf, verbOn } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject } from '@/actions/vocabulary';
 import { messageOr } from '@/core/errors/caught';
@@ -25,7 +25,7 @@ export class RewardActionCommand extends BaseActionCommand<RewardCommandServices
     return done({ action: 'request', rewards: rewards.map((reward) => reward.id), count: rewards.length });
   };
 
-  readonly handlers = { request: verb('ownBrand', programOf, this.request) };
+  readonly handlers = { request: verbOn(programOf, this.request) };
 
   protected override fail(action: string, cause: unknown): CommandResult {
     const message = `Reward action failed: ${messageOr(cause, 'Unknown error')}`;

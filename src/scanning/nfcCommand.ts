@@ -63,7 +63,7 @@ function answer(
   origin: { readonly tag: ReadTag } | { readonly scanned: string },
 ): CommandResult {
   // Whoever has asked for it has the person hold the phone there.
-  if (!decoded) return { ...done({ action: NfcAction.READ, ...origin }), value: text, told: text };
+  if (!decoded) return { ...done({ action: NfcAction.READ, ...origin }), value: text };
   const { id, payload, encrypted, encoded, cached, remote } = decoded;
   if (content) return done({ data: payload.data });
   return { ...done({ id, payload, encrypted, encoded, cached, remote }), value: payload };
@@ -166,10 +166,10 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
     };
 
   readonly handlers = {
-    [NfcAction.READ]: verb('anyone', this.read),
-    [NfcAction.WRITE]: verb('anyone', this.write),
-    [NfcAction.SETPASSWORD]: verb('anyone', this.guard(setPassword, 'Set password cancelled')),
-    [NfcAction.REMOVEPASSWORD]: verb('anyone', this.guard(removePassword, 'Remove password cancelled')),
+    [NfcAction.READ]: verb(this.read),
+    [NfcAction.WRITE]: verb(this.write),
+    [NfcAction.SETPASSWORD]: verb(this.guard(setPassword, 'Set password cancelled')),
+    [NfcAction.REMOVEPASSWORD]: verb(this.guard(removePassword, 'Remove password cancelled')),
   };
 
   /** Nothing opens on a phone that can't read tags now; where the person can switch that on, they are led there. */

@@ -43,7 +43,7 @@ export class OrvikCodeActionCommand extends BaseActionCommand<Services> {
   private readonly withCode = (
     work: (code: string, data: CommandData, services: Services['orvikCodeService'], asker?: Asker) => Promise<object>,
   ): Verb =>
-    verb('anyone', async (data, { command }) => {
+    verb(async (data, { command }) => {
       const code = textIn(data, 'qrcode');
       if (!code) return failed('MISSING_QRCODE', 'QR code is required', undefined, BAD_INPUT);
       return done({ ...(await work(code, data, this.services.orvikCodeService, command.context?.asker)) });

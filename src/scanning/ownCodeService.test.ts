@@ -1,4 +1,4 @@
-import { type Asker, FRESH_CODE, FRESH_WORD, isFresh } from '@/actions/asker';
+import { type Asker, isScanned, SCANNED_WORD } from '@/actions/asker';
 import { textIn } from '@/actions/command/data';
 import { done } from '@/actions/command/results';
 import type { CommandHandler } from '@/actions/command/verb';
@@ -179,16 +179,16 @@ describe('running', () => {
       [open, { way: 'scan' }, { open: 'code' }],
       [open, { way: 'link' }, { open: 'link' }],
       [open, { way: 'scan', asker }, { open: 'code', ...asker }],
-      [sealed, { way: 'scan' }, FRESH_CODE],
+      [sealed, { way: 'scan' }, { open: 'code' }],
       [sealed, { way: 'link' }, { open: 'link' }],
       [sealed, { way: 'scan', asker }, { open: 'code', ...asker }],
-      [known, { way: 'scan' }, FRESH_WORD],
+      [known, { way: 'scan' }, SCANNED_WORD],
       [known, { way: 'link' }, undefined],
       [known, { way: 'scan', asker }, asker],
     ];
     for (const [code, origin, expected] of cases) {
       const word = await handle(code, origin);
-      expect([origin, word, isFresh(word)]).toEqual([origin, expected, isFresh(expected)]);
+      expect([origin, word, isScanned(word)]).toEqual([origin, expected, isScanned(expected)]);
     }
     const decoded = await codes.decode(open);
     expect(codes.readCommand({ decoded })).toMatchObject({ object: 'offer', context: { asker: { open: 'code' } } });

@@ -1,16 +1,20 @@
 /** Turns codes of our own into what they stand for, and does it. */
 
-import { type Asker, FRESH_CODE, FRESH_WORD, within } from '@/actions/asker';
+import { type Asker, SCANNED_WORD, within } from '@/actions/asker';
 import { asWritten, namesIn, sealed } from '@/actions/command/data';
+import { isLessThanProducts } from '@/actions/rights';
 import type { ActionResult } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
 import { AppError } from '@/core/errors/appError';
 import { UNKNOWN } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { isOver } from '@/core/time/period';
 import { getField, getText, isError, isObject, type PlainObject } from '@/core/util/objects';
+import { isSameValue } from '@/core/util/sameValue';
+import { isDoneWithin } from '@/core/util/timing';
 import { parseURL } from '@/core/util/url';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { clock } from '@/platform/clock';
@@ -30,6 +34,7 @@ import {
 import type { DecodedOrvikCode } from './scanRecords';
 
 const EMITTER = 'OrvikCodeService';
+const log = logger(EMITTER);
 
 interface DecodeOptions {
   /** A code is only refused for its period or for the app's version when asked to. */
@@ -105,18 +110,25 @@ function dataOf({ data = sealed({}), cardMasters = [], cardRequired }: OrvikCode
   return cardRequired && cardMasters.length > 0 ? { ...others, cardRequired, cardMasterIds: cardMasters } : others;
 }
 
+const wordOfProduct = (way: CodeOrigin['way']): Asker | undefined => (way === 'scan' ? SCANNED_WORD : undefined);
+
 /**
  * Anybody can have written what a code carries, also a sealed one: its key lies in every copy of the app. What the
  * server has behind an id is the product's word.
  */
-export function wordOf(
+export const wordOf = (
   { encoded, encrypted }: Pick<DecodedOrvikCode, 'encoded' | 'encrypted'>,
   way?: CodeOrigin['way'],
-): Asker | undefined {
-  const isScanned = way === 'scan';
-  if (!encoded && !encrypted) return isScanned ? FRESH_WORD : undefined;
-  return encrypted && isScanned ? FRESH_CODE : { open: way === 'link' ? 'link' : 'code' };
-}
+): Asker | undefined => (encoded || encrypted ? { open: way === 'scan' ? 'code' : 'link' } : wordOfProduct(way));
+
+/** What decides what a code does. */
+const commandIn = ({ object, action, actions, data, callback }: OrvikCodePayload): unknown => ({
+  ...{ object, action, actions, callback },
+  data: asWritten(data ?? sealed({})),
+});
+
+/** Nobody waits longer for the server's word on a code: then it does what anybody's may. */
+const LONGEST_WAIT = 3000;
 
 export class OrvikCodeService {
   constructor(private readonly services: CodeServices) {}
@@ -210,6 +222,7 @@ export class OrvikCodeService {
     const { actionService, cardRepository } = this.services;
     const { object, action, actions, callback, cardMasters = [] } = payload;
     const data = dataOf(payload);
+    const word = await this.findWord(decoded, origin.way);
     const { cardContext, spotContext } = origin;
     const isForOthers = cardMasters.length > 0 && !cardMasters.includes(cardContext?.masterId ?? '');
     const cardId = isForOthers ? undefined : cardContext?.id;
@@ -224,11 +237,30 @@ export class OrvikCodeService {
         action,
         data: { ...(isCardMeant && { cardId, cardMasterIds: [cardContext?.masterId] }), ...data },
         actions,
-        context: { ...projected, asker: within(origin.asker, wordOf(decoded, origin.way)) },
+        context: { ...projected, asker: within(origin.asker, word) },
         callback,
       },
       context,
     );
+  }
+
+  /** A code that the server knows, word for word, is the product's, though it carries all it says. */
+  private async findWord(decoded: DecodedOrvikCode, way: CodeOrigin['way']): Promise<Asker | undefined> {
+    const { id, payload } = decoded;
+    const word = wordOf(decoded, way);
+    if (!word?.open || !id || !isLessThanProducts(payload, word)) return word;
+    let isKnown = false;
+    const look = async () => {
+      try {
+        const known = actionToPayload(await this.services.actionService.fetchDefinition(id));
+        validateTiming(known);
+        isKnown = isSameValue(commandIn(known), commandIn(payload));
+      } catch (cause) {
+        log.info('The server has no such code', { id }, cause);
+      }
+    };
+    await isDoneWithin(LONGEST_WAIT, look());
+    return isKnown ? wordOfProduct(way) : word;
   }
 
   private async read(text: string): Promise<DecodedOrvikCode> {

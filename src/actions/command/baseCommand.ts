@@ -16,8 +16,10 @@ import {
   type ActionRunner,
   type CommandResult,
   type ResolvedActionContext,
+  type UIAction,
   UIActionType,
 } from '../types';
+import { tell } from '../uiActions';
 import { ActionObject, MachineAction } from '../vocabulary';
 import { checkCommand, verdictOf } from './checks';
 import { validateSpotContext } from './commandContext';
@@ -80,7 +82,7 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
     command: ActionCommand,
     context: CommandContext,
     actions: ActionRunner,
-    { fill, confide, show }: Filling = NO_FILLING,
+    { fill, confide }: Filling = NO_FILLING,
   ): Promise<CommandResult> {
     const { action, data } = command;
     const isPresenceRequired = flagIn(data, 'contextRequired') ?? Boolean(memberIn(data, 'contextRequired'));
@@ -94,8 +96,10 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
       isWanted(purpose, program, command, ask);
     try {
       const { asker } = command.context ?? {};
-      const reach = reachFor({ data, confided: confide(data), asker, cardMaster: context.cardMaster });
-      return await runVerb(verb, data, { command, context, actions, admit, agree, reach, shown: show(data), fill });
+      const shown = confide(data);
+      const reach = reachFor({ data, confided: shown, asker, cardMaster: context.cardMaster });
+      const run = { command, context, actions, admit, agree, reach, shown, fill };
+      return await runVerb(verb, data, run, (isForScanner) => this.explainRefusal(isForScanner));
     } catch (cause) {
       return keepKind(this.fail(action, cause), cause);
     }
@@ -125,18 +129,26 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
   }
 
   private askForCheckIn({ card }: CommandContext): CommandResult {
-    const openScanner = () =>
-      void this.services.eventEmitter.emit(Events.UI_SCANNER_OPEN, { cardId: card?.id }, EMITTER);
-    const title = translate('actions.checkInFirst.title');
+    return {
+      ...failed(ACTION.ACTION_CONTEXT_REQUIRED, 'Check-in required. Please scan a QR code to check in first.'),
+      uiActions: [this.offerScanner('actions.checkInFirst', card?.id)],
+    };
+  }
+
+  /** To those whom a code or a link has promised something. */
+  private explainRefusal(isForScanner: boolean): readonly UIAction[] {
+    if (isForScanner) return [this.offerScanner('actions.toBeScanned')];
+    return [tell(translate('actions.notByCodes.title'), translate('actions.notByCodes.message'), 'high')];
+  }
+
+  private offerScanner(why: 'actions.checkInFirst' | 'actions.toBeScanned', cardId?: string): UIAction {
+    const openScanner = () => void this.services.eventEmitter.emit(Events.UI_SCANNER_OPEN, { cardId }, EMITTER);
     const buttons = [
       { text: translate('buttons.cancel'), style: 'cancel' },
       { text: translate('card.list.scan'), onPress: openScanner },
     ];
-    const message = translate('actions.checkInFirst.message');
-    return {
-      ...failed(ACTION.ACTION_CONTEXT_REQUIRED, 'Check-in required. Please scan a QR code to check in first.'),
-      uiActions: [{ type: UIActionType.DIALOG, payload: { title, message, buttons }, priority: 'high' }],
-    };
+    const payload = { title: translate(`${why}.title`), message: translate(`${why}.message`), buttons };
+    return { type: UIActionType.DIALOG, payload, priority: 'high' };
   }
 
   private async isCheckedIn(data: CommandData, { card }: CommandContext): Promise<boolean> {

@@ -1,41 +1,66 @@
 /**
- * The one gate before everything that actions can do. A class lists its verbs by `verb`, which asks for a
- * decision: who may run it, and what it touches. So no verb is open to all because nobody thought of it.
+ * The one gate before everything that actions can do. A class lists its verbs by `verb`, or by `verbOn` where one
+ * touches a card or what belongs to a program; who may run them and what they hear of it is in `rights.ts`.
  */
 import { ACTION } from '@/core/errors/codes';
+import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
-import { type Asker, isFresh } from '../asker';
-import type { CommandResult } from '../types';
+import { type Asker, isScanned } from '../asker';
+import { rightOf, rightsOf, type Told, toldTo } from '../rights';
+import type { CommandResult, UIAction } from '../types';
 import type { CommandRun } from './baseCommand';
+import type { Question } from './consent';
 import { type CommandData, textIn } from './data';
 import { mayTouch } from './reach';
 import { failed } from './results';
 import type { CommandServices } from './services';
 
 /**
- * From all to the fewest:
- * - "anyone": it only shows something, asks the person, or leads somewhere.
- * - "ownBrand": not the pages of other brands. Codes and links may, since the person has just chosen them.
- * - "brandItself": nor what anybody can have written into a code or a link. Before a verb runs for those, the
- *   person is asked.
- * - "freshCode": a sealed code, or one that the server knows, that the person has just read, and nobody else.
+ * What shows only midway:
+ * - "ownBrand": whether whoever asks may touch it. Codes and links may, since the person has just chosen them.
+ * - "brandItself": whether it is the brand's own word, or the product's, and not what anybody can have written.
+ * - "scanned": whether the person stands before it, and has just read it with the app's own scanner.
  */
-export type Grant = 'anyone' | 'ownBrand' | 'brandItself' | 'freshCode';
+export type Grant = 'ownBrand' | 'brandItself' | 'scanned';
 
 /** A card, or whatever else belongs to a card program; without one it is nobody's. */
 export type Subject = Partial<Pick<Card, 'masterId'>>;
 
-type Answer = Promise<CommandResult> | CommandResult;
-export type CommandHandler = (data: CommandData, run: CommandRun) => Answer;
-type Found<Touched> = Promise<Touched> | Touched;
+type Awaited<Answer> = Promise<Answer> | Answer;
+export type CommandHandler = (data: CommandData, run: CommandRun) => Awaited<CommandResult>;
 
-/** Known to this file alone: nobody else can make a verb. */
+/** The verb's own words, from records and not from its data. Without any, people read that something is to be changed. */
+type Asking<Touched> = (data: CommandData, run: CommandRun, subject: Touched) => Awaited<Question | undefined>;
+/** For verbs whose question shows only midway: they ask by `run.agree`. */
+export const ASKS_ITSELF = Symbol('asks itself');
+
+interface Gated {
+  readonly subjectOf?: (data: CommandData, run: CommandRun) => Awaited<Subject | null | undefined>;
+  readonly handle: (data: CommandData, run: CommandRun, subject: never) => Awaited<CommandResult>;
+  readonly asking?: Asking<never> | typeof ASKS_ITSELF;
+}
+
+/** Known to this file alone: nobody else can make a verb, or run one past the gate. */
 const GATE = Symbol('gate');
 
 export interface Verb {
-  readonly grant: Grant;
-  readonly [GATE]: CommandHandler;
+  readonly [GATE]: Gated;
 }
+
+/** For what touches nobody's card. */
+export const verb = (handle: CommandHandler, asking?: Asking<undefined> | typeof ASKS_ITSELF): Verb => ({
+  [GATE]: { handle, asking },
+});
+
+/**
+ * `subjectOf` finds what the verb touches, once: the handler gets what was checked, and looks up no card of its own.
+ * Where nothing is found the handler says so.
+ */
+export const verbOn = <Touched extends Subject | null | undefined>(
+  subjectOf: (data: CommandData, run: CommandRun) => Awaited<Touched>,
+  handle: (data: CommandData, run: CommandRun, subject: Touched) => Awaited<CommandResult>,
+  asking?: Asking<Touched> | typeof ASKS_ITSELF,
+): Verb => ({ [GATE]: { subjectOf, handle, asking } });
 
 export async function isAdmitted(
   grant: Grant,
@@ -43,8 +68,7 @@ export async function isAdmitted(
   asker: Asker = {},
   services: Pick<CommandServices, 'cardMasterService'>,
 ): Promise<boolean> {
-  if (grant === 'anyone') return true;
-  if (grant === 'freshCode') return isFresh(asker);
+  if (grant === 'scanned') return isScanned(asker);
   if (grant === 'brandItself' && asker.open) return false;
   // A page that belongs to no program has nobody to speak for, not even where no card is touched.
   if (subject?.masterId === undefined) return asker.page !== '';
@@ -60,36 +84,38 @@ export const refuseOutsider = (action: string): CommandResult =>
 export const refuseUnwanted = (action: string): CommandResult =>
   failed(ACTION.ACTION_CANCELLED, 'The person does not want this', { action });
 
-/** For what touches nobody's card. */
-export function verb(grant: 'anyone', handle: CommandHandler): Verb;
-/**
- * `subjectOf` finds what the verb touches, once: the handler gets what was checked, and looks up no card of its
- * own. Where nothing is found the handler says so.
- */
-export function verb<Touched extends Subject | null | undefined>(
-  grant: Grant,
-  subjectOf: (data: CommandData, run: CommandRun) => Found<Touched>,
-  handle: (data: CommandData, run: CommandRun, subject: Touched) => Answer,
-): Verb;
-export function verb(
-  grant: Grant,
-  first: (data: CommandData, run: CommandRun) => unknown,
-  handle?: (data: CommandData, run: CommandRun, subject: never) => Answer,
-): Verb {
-  if (!handle) return { grant, [GATE]: first as CommandHandler };
-  const enter: CommandHandler = async (data, run) => {
-    const subject = (await first(data, run)) as Subject | null | undefined;
-    const { action } = run.command;
-    if (!(await run.admit(grant, subject))) {
-      if (grant !== 'brandItself' || !(await run.admit('ownBrand', subject))) return refuseStranger(action);
-      if (!(await run.agree('change'))) return refuseUnwanted(action);
-    }
-    return handle(data, run, subject as never);
-  };
-  return { grant, [GATE]: enter };
-}
+const tellOnly = ({ data, value: _, ...result }: CommandResult, told: readonly string[]): CommandResult => ({
+  ...result,
+  data: isObject(data) ? pick(data, told) : {},
+});
 
-export const runVerb = ({ [GATE]: enter }: Verb, data: CommandData, run: CommandRun): Answer => enter(data, run);
+const pick = (data: PlainObject, names: readonly string[]): PlainObject =>
+  Object.fromEntries(names.filter((name) => Object.hasOwn(data, name)).map((name) => [name, data[name]]));
+
+/** `explain` tells the person why nothing happens, and whether scanning the code would help. */
+export async function runVerb(
+  { [GATE]: { subjectOf, handle, asking } }: Verb,
+  data: CommandData,
+  run: CommandRun,
+  explain: (isForScanner: boolean) => readonly UIAction[],
+): Promise<CommandResult> {
+  const { object, action, context } = run.command;
+  const rights = rightsOf(object, action);
+  const right = rightOf(rights, context?.asker);
+  if (!right) {
+    const uiActions = context?.asker?.open && explain(rights.codes !== undefined);
+    return { ...refuseOutsider(action), ...(uiActions && { uiActions }) };
+  }
+  const subject = (await subjectOf?.(data, run)) as never;
+  if (subjectOf && !(await run.admit('ownBrand', subject))) return refuseStranger(action);
+  if (right === 'asked' && asking !== ASKS_ITSELF) {
+    const question = await asking?.(data, run, subject);
+    if (!(await run.agree(question ?? 'change'))) return refuseUnwanted(action);
+  }
+  const result = await handle(data, run, subject);
+  const told: Told = toldTo(rights, context?.asker);
+  return told === 'all' ? result : tellOnly(result, told);
+}
 
 /** The card that the command is about: the one that its data name, or else the one that it stands on. */
 export const cardOf = (data: CommandData, { context: { card } }: CommandRun): Card | undefined => {

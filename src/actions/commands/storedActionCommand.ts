@@ -41,8 +41,8 @@ export class ActionActionCommand extends BaseActionCommand<Services> {
   };
 
   readonly handlers = {
-    [ActionAction.EXECUTE]: verb('anyone', this.runChain),
-    [ActionAction.REMOTE]: verb('anyone', this.remote),
+    [ActionAction.EXECUTE]: verb(this.runChain),
+    [ActionAction.REMOTE]: verb(this.remote),
   };
 
   protected override refuse(action: string): CommandResult {

@@ -1,7 +1,6 @@
 /**
- * Several actions in a row. Each finds in the scope what its caller knew, the ids of the records that the
- * steps before it were about, and their answers. Without an answer at its end it answers with those of its steps, and never with a
- * record.
+ * Several actions in a row. Each finds in the scope what its caller knew, the ids of the records that the steps
+ * before it were about, and their answers. A chain whose last step has no answer gives those of all its steps.
  *
  * A step that has to wait for a card ends the chain for now. Once the step has run after all, the
  * rest goes on from there, for that card.
@@ -10,7 +9,6 @@ import { logger } from '@/core/log/logger';
 import { getText, isObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { askedBy } from '../asker';
-import { valuesIn } from '../command/filling';
 import { isDeferred } from '../command/results';
 import type { CommandResult } from '../types';
 import type { Scope } from './placement';
@@ -60,11 +58,11 @@ async function goThrough(chain: Chain, first: number, before?: CommandResult): P
     const slot = getText(step, 'key') || getText(step, 'data.key') || String(index);
     const { answers = {} } = scope;
     if (Object.hasOwn(answers, slot)) log.warn('executeMultiple: chain slot overwritten', { slot, step: index });
-    const { success, error, told, uiActions, isQueued } = result;
-    const value = answerOf(result);
-    scope.answers = { ...answers, [slot]: { value, told } };
-    last = { success: true, data: value ?? valuesIn(scope.answers), told, uiActions };
-    return success || !stopOnError ? null : { success, error, data: valuesIn(scope.answers), uiActions, isQueued };
+    const { success, error, uiActions, isQueued } = result;
+    const answer = answerOf(result);
+    scope.answers = { ...answers, [slot]: answer };
+    last = { success: true, data: answer ?? scope.answers, uiActions };
+    return success || !stopOnError ? null : { success, error, data: scope.answers, uiActions, isQueued };
   };
 
   for (let index = first; index < steps.length; index += 1) {

@@ -24,7 +24,7 @@ export function commandsOf(
     Object.fromEntries(
       Object.entries(handlers)
         .filter(([name]) => name.startsWith(`${object}.`))
-        .map(([name, handler]) => [name.slice(object.length + 1), verb('anyone', handler)]),
+        .map(([name, handler]) => [name.slice(object.length + 1), verb(handler)]),
     );
   const table = objects.map((object) => [object, () => new TestCommand(object, handlersOf(object), services)]);
   return Object.fromEntries(table) as CommandTable;

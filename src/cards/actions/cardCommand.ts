@@ -16,7 +16,7 @@ import { previewScreenOf } from '@/actions/command/invitation';
 import { cardResolutionToActionResult, resolveRequiredCard } from '@/actions/command/requiredCard';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
-import { type CommandHandler, cardOf, verb } from '@/actions/command/verb';
+import { type CommandHandler, cardOf, verb, verbOn } from '@/actions/command/verb';
 import { detachCard, detachCardMaster } from '@/actions/detach';
 import { toLibrary } from '@/actions/routes';
 import type { CommandResult } from '@/actions/types';
@@ -191,13 +191,13 @@ export class CardActionCommand extends BaseActionCommand<Services> {
   };
 
   readonly handlers = {
-    [CardAction.REQUEST]: verb('anyone', this.request),
-    [CardAction.ADD]: verb('anyone', this.add),
-    [CardAction.QUALIFIED]: verb('anyone', this.tellQualification),
-    [CardAction.CLOCKIN]: verb('ownBrand', cardOf, this.clockIn),
-    [CardAction.CLOCKOUT]: verb('ownBrand', cardOf, this.clockOut),
-    [CardAction.UPDATEFORMDATA]: verb('brandItself', this.findStored, this.updateFormData),
-    [CardAction.DISCOVER]: verb('anyone', this.discover),
+    [CardAction.REQUEST]: verb(this.request),
+    [CardAction.ADD]: verb(this.add),
+    [CardAction.QUALIFIED]: verb(this.tellQualification),
+    [CardAction.CLOCKIN]: verbOn(cardOf, this.clockIn),
+    [CardAction.CLOCKOUT]: verbOn(cardOf, this.clockOut),
+    [CardAction.UPDATEFORMDATA]: verbOn(this.findStored, this.updateFormData),
+    [CardAction.DISCOVER]: verb(this.discover),
   };
 
   protected override refuse(action: string): CommandResult {

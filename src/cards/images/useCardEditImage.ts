@@ -4,9 +4,9 @@
  */
 import { useCallback, useMemo, useRef, useState } from 'react';
 import { logger } from '@/core/log/logger';
+import { isSameValue } from '@/core/util/sameValue';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
-import { isSameValue } from '@/forms/values/formValues';
 import type { Stored } from '@/platform/database/types';
 import { showPictureFailure } from '@/shared/ui/images/pictureFailure';
 import type { CardNumberField } from '../editing/cardNumberField';

@@ -6,12 +6,13 @@ import { type ComponentType, type Ref, useImperativeHandle, useMemo, useState } 
 import { type FieldErrors, FormProvider, set, type UseFormProps, type UseFormReturn, useForm } from 'react-hook-form';
 import { View, type ViewProps } from 'react-native';
 import type { PlainObject } from '@/core/util/objects';
+import { isSameValue } from '@/core/util/sameValue';
 import type { JsonSchema } from '@/forms/definition/jsonSchema';
 import { extractSchemaDefaults } from '@/forms/definition/schemaDefaults';
 import { resolveThemeStyles } from '@/forms/definition/themeReferences';
 import type { SoftValidators } from '@/forms/inputs/kit/contract';
 import { validateForm } from '@/forms/validation/validateForm';
-import { hasFormValueChanges, isSameValue, WARNINGS_KEY } from '@/forms/values/formValues';
+import { hasFormValueChanges, WARNINGS_KEY } from '@/forms/values/formValues';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { FormErrorBoundary } from './FormErrorBoundary';
 import { FormValidation } from './FormValidation';

@@ -1,8 +1,8 @@
 /** Works out which fields the rules of a form show and let be edited. */
 import { logger } from '@/core/log/logger';
 import { getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { isSameValue } from '@/core/util/sameValue';
 import { matchesSchema } from '@/forms/validation/schemaValidator';
-import { isSameValue } from '@/forms/values/formValues';
 import {
   type FieldRule,
   isAndCondition,

@@ -1,9 +1,9 @@
 /** One line of text for what was chosen in lists whose entries are more than a value. */
 import { listTexts } from '@/core/i18n/translate';
 import { isObject } from '@/core/util/objects';
+import { isSameValue } from '@/core/util/sameValue';
 import type { ConfigField, InputConfigs, InputOption, QuantityOption } from '@/forms/inputs/kit/inputConfigs';
 import type { TranslateLabel } from '@/forms/labels/useLabelTranslator';
-import { isSameValue } from './formValues';
 
 export const plainLabel: TranslateLabel = (label) => (typeof label === 'string' ? label : '');
 

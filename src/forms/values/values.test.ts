@@ -1,7 +1,8 @@
+import { isSameValue } from '@/core/util/sameValue';
 import type { InputConfigs } from '@/forms/inputs/kit/inputConfigs';
 import type { InputType } from '@/forms/inputs/kit/inputTypes';
 import { formatFieldValue, formatValue, getFormatter, registerFormatter } from './formatValue';
-import { cleanValues, hasFormValueChanges, isSameValue } from './formValues';
+import { cleanValues, hasFormValueChanges } from './formValues';
 import { checkHasLabelValue, checkHasValue, getConfigForInputType } from './inputFacts';
 import { compactLabels, getConfigSummary } from './listSummaries';
 

@@ -15,7 +15,7 @@ import {
 } from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
-import { type CommandHandler, type Verb, verb } from '@/actions/command/verb';
+import { type CommandHandler, type Verb, verb, verbOn } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, MediaAction } from '@/actions/vocabulary';
 import { resolveBarcodeType } from '@/core/barcodes/barcodeTypes';
@@ -91,15 +91,15 @@ const guarded =
       return fail(code, messageOr(cause, message));
     }
   };
-const orFail = (...given: Parameters<typeof guarded>): Verb => verb('anyone', guarded(...given));
-const onOwnEvent = (...given: Parameters<typeof guarded>): Verb => verb('brandItself', brandOfEvent, guarded(...given));
+const orFail = (...given: Parameters<typeof guarded>): Verb => verb(guarded(...given));
+const onOwnEvent = (...given: Parameters<typeof guarded>): Verb => verbOn(brandOfEvent, guarded(...given));
 
 export class MediaActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.MEDIA;
   protected override readonly verbTable = () => import('./mediaVerbs');
 
   readonly handlers = {
-    [MediaAction.SCAN]: verb('anyone', (data, run) => this.scan(data, run)),
+    [MediaAction.SCAN]: verb((data, run) => this.scan(data, run)),
     [MediaAction.BARCODE]: orFail('BARCODE_FAILED', 'Barcode generation failed', showCode),
     [MediaAction.ADDCALENDAR]: orFail('CALENDAR_ADD_FAILED', 'Calendar add failed', (data, run) =>
       this.addToCalendar(data, run),

@@ -3,7 +3,7 @@
  * its token, to one person only. So the check-in and the card that it needs come first.
  */
 
-import { FRESH_WORD, within } from '@/actions/asker';
+import { SCANNED_WORD, within } from '@/actions/asker';
 import { flagIn, namesIn } from '@/actions/command/data';
 import { PENDING_ACTION_TTL_MS } from '@/actions/service/pendingActions';
 import type { ActionResult } from '@/actions/types';
@@ -96,7 +96,7 @@ export async function runOnceToken(
     return runIntent(
       decoded,
       card,
-      { spotContext, asker: within(origin.asker, origin.way === 'scan' ? FRESH_WORD : undefined) },
+      { spotContext, asker: within(origin.asker, origin.way === 'scan' ? SCANNED_WORD : undefined) },
       services,
     );
 

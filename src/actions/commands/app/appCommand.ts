@@ -108,11 +108,11 @@ export class AppActionCommand extends BaseActionCommand<Services> {
   };
 
   readonly handlers = {
-    [AppAction.NAVTO]: verb('anyone', this.navigate),
-    [AppAction.COLORSCHEME]: verb('anyone', this.tellColorScheme),
-    [AppAction.SYNC]: verb('anyone', this.synchronize),
-    [AppAction.UPDATE]: verb('anyone', this.openStore),
-    [AppAction.UPGRADE]: verb('anyone', this.offerUpdate),
+    [AppAction.NAVTO]: verb(this.navigate),
+    [AppAction.COLORSCHEME]: verb(this.tellColorScheme),
+    [AppAction.SYNC]: verb(this.synchronize),
+    [AppAction.UPDATE]: verb(this.openStore),
+    [AppAction.UPGRADE]: verb(this.offerUpdate),
   };
 
   protected override fail(action: string, cause: unknown): CommandResult {

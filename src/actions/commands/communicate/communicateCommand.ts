@@ -109,11 +109,11 @@ export class CommunicateActionCommand extends BaseActionCommand {
   };
 
   readonly handlers = {
-    [CommunicateAction.CALL]: verb('anyone', this.call),
-    [CommunicateAction.EMAIL]: verb('anyone', this.email),
-    [CommunicateAction.SMS]: verb('anyone', this.sms),
-    [CommunicateAction.CHAT]: verb('anyone', this.chat),
-    [CommunicateAction.MESSAGING]: verb('anyone', this.share),
+    [CommunicateAction.CALL]: verb(this.call),
+    [CommunicateAction.EMAIL]: verb(this.email),
+    [CommunicateAction.SMS]: verb(this.sms),
+    [CommunicateAction.CHAT]: verb(this.chat),
+    [CommunicateAction.MESSAGING]: verb(this.share),
   };
 
   protected override refuse(action: string): CommandResult {

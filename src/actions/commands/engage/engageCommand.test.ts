@@ -3,7 +3,7 @@ import { until } from '@/core/testing/until';
 import { refuse } from '@/location/spots/checkInResult';
 import { SpotErrorCode } from '@/location/spots/types';
 import { standIns } from '@/platform/standIns';
-import { type Asker, FRESH_CODE } from '../../asker';
+import type { Asker } from '../../asker';
 import { nestedActions, runCommand } from '../../testing/runCommand';
 import { openWallet, type TestWallet } from '../../testing/wallet';
 import type { Arrivals } from './arrival';
@@ -106,7 +106,7 @@ describe('at the door', () => {
   });
 
   it.each<{ word: string; asker: Asker; isAuthorized: boolean }>([
-    { word: 'a sealed code at the door', asker: FRESH_CODE, isAuthorized: true },
+    { word: 'a sealed code at the door', asker: isAuthorized: true },
     { word: 'a page', asker: { page: 'cafe' }, isAuthorized: false },
     { word: 'a code of earlier', asker: { isKept: true }, isAuthorized: false },
     { word: 'a widget', asker: {}, isAuthorized: false },

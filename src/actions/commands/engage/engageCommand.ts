@@ -8,7 +8,7 @@ import { BiometricService } from '@/data/secure/biometrics';
 import { BaseActionCommand, type CommandContext, type CommandRun } from '../../command/baseCommand';
 import { asWritten, type CommandData, flagIn, listIn, memberIn, recordIn, recordsIn, textIn } from '../../command/data';
 import { done, failed, isDeferred } from '../../command/results';
-import { type CommandHandler, cardOf, verb } from '../../command/verb';
+import { type CommandHandler, cardOf, verb, verbOn } from '../../command/verb';
 import type { CommandResult, ResolvedActionContext } from '../../types';
 import { ActionObject, EngageAction } from '../../vocabulary';
 import { requestReview } from './storeReview';
@@ -153,14 +153,14 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
   };
 
   readonly handlers = {
-    [EngageAction.DIALOG]: verb('anyone', this.showDialog),
-    [EngageAction.OPTIONSDIALOG]: verb('anyone', this.showOptions),
-    [EngageAction.CHECKIN]: verb('ownBrand', cardOf, this.enter),
-    [EngageAction.NEXT]: verb('anyone', this.findNext),
-    [EngageAction.AUTH]: verb('anyone', this.authenticate),
-    [EngageAction.RATEAPP]: verb('anyone', this.rateApp),
-    [EngageAction.ACTION]: verb('anyone', this.runNested),
-    [EngageAction.PRIMER]: verb('anyone', this.showPrimer),
+    [EngageAction.DIALOG]: verb(this.showDialog),
+    [EngageAction.OPTIONSDIALOG]: verb(this.showOptions),
+    [EngageAction.CHECKIN]: verbOn(cardOf, this.enter),
+    [EngageAction.NEXT]: verb(this.findNext),
+    [EngageAction.AUTH]: verb(this.authenticate),
+    [EngageAction.RATEAPP]: verb(this.rateApp),
+    [EngageAction.ACTION]: verb(this.runNested),
+    [EngageAction.PRIMER]: verb(this.showPrimer),
   };
 
   protected override fail(action: string, cause: unknown): CommandResult {

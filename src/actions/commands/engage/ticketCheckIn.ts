@@ -153,7 +153,7 @@ export async function checkIn(
   }
 
   // The code names the tickets that it lets in, so it counts without the server.
-  const isAuthorized = await admit('freshCode');
+  const isAuthorized = await admit('scanned');
   // A link that anybody has written is no door, nor is a note on a lamp post: there the person decides.
   const isAtDoor = isAuthorized || (await admit('brandItself'));
   if (isAtDoor && tickets.length === 1 && ticket.checkin?.startTime && AT_ONCE.includes(through ?? '')) {

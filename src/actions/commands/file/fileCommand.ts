@@ -87,9 +87,9 @@ export class FileActionCommand extends BaseActionCommand {
   };
 
   readonly handlers = {
-    [FileAction.SHARE]: verb('anyone', this.share),
-    [FileAction.DOWNLOAD]: verb('anyone', this.download),
-    [FileAction.WRITE]: verb('anyone', this.write),
+    [FileAction.SHARE]: verb(this.share),
+    [FileAction.DOWNLOAD]: verb(this.download),
+    [FileAction.WRITE]: verb(this.write),
   };
 
   private refuseTarget(action: string): CommandResult {

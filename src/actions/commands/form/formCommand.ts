@@ -80,10 +80,10 @@ export class FormActionCommand extends BaseActionCommand {
   };
 
   readonly handlers = {
-    [FormAction.VALIDATE]: verb('anyone', this.checkForm),
-    [FormAction.HOURSSETTINGS]: verb('anyone', this.editHours),
-    [FormAction.OPENINGHOURS]: verb('anyone', this.editOpeningHours),
-    [FormAction.SHOWPICKER]: verb('anyone', this.pick),
+    [FormAction.VALIDATE]: verb(this.checkForm),
+    [FormAction.HOURSSETTINGS]: verb(this.editHours),
+    [FormAction.OPENINGHOURS]: verb(this.editOpeningHours),
+    [FormAction.SHOWPICKER]: verb(this.pick),
   };
 
   private show(request: PickerRequest): void {

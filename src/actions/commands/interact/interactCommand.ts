@@ -22,7 +22,7 @@ import {
 import { shownTextIn } from '../../command/displayText';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
-import { type CommandHandler, cardOf, refuseUnwanted, verb } from '../../command/verb';
+import { type CommandHandler, cardOf, refuseUnwanted, verb, verbOn } from '../../command/verb';
 import { isOnOwnSite } from '../../ownSite';
 import { ActionObject, InteractAction } from '../../vocabulary';
 import { type WidgetDataStore, WidgetReminders, widgetReminderId } from './widgetReminders';
@@ -201,15 +201,15 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
   };
 
   readonly handlers = {
-    [InteractAction.SHOWLOADING]: verb('anyone', this.showLoading),
-    [InteractAction.HIDELOADING]: verb('anyone', this.hideLoading),
-    [InteractAction.DIALOG]: verb('anyone', this.showDialog),
-    [InteractAction.INPUTDIALOG]: verb('anyone', this.showInput),
-    [InteractAction.BOTTOMMODAL]: verb('ownBrand', cardOf, this.showApplet),
-    [InteractAction.TOAST]: verb('anyone', this.showToast),
-    [InteractAction.NOTIFY]: verb('ownBrand', keepingCard, this.notify),
-    [InteractAction.CANCELNOTIFY]: verb('ownBrand', cardOf, this.cancelNotification),
-    [InteractAction.VIBRATE]: verb('anyone', this.vibrate),
-    [InteractAction.PLAYSOUND]: verb('anyone', this.playSound),
+    [InteractAction.SHOWLOADING]: verb(this.showLoading),
+    [InteractAction.HIDELOADING]: verb(this.hideLoading),
+    [InteractAction.DIALOG]: verb(this.showDialog),
+    [InteractAction.INPUTDIALOG]: verb(this.showInput),
+    [InteractAction.BOTTOMMODAL]: verbOn(cardOf, this.showApplet),
+    [InteractAction.TOAST]: verb(this.showToast),
+    [InteractAction.NOTIFY]: verbOn(keepingCard, this.notify),
+    [InteractAction.CANCELNOTIFY]: verbOn(cardOf, this.cancelNotification),
+    [InteractAction.VIBRATE]: verb(this.vibrate),
+    [InteractAction.PLAYSOUND]: verb(this.playSound),
   };
 }

@@ -12,7 +12,7 @@ import { calculateDistance, isValidPosition, type Position, TransportMode } from
 import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
 import { type CommandData, flagIn, memberIn, numberIn, recordIn, textIn } from '../../command/data';
 import { done, failed } from '../../command/results';
-import { type CommandHandler, cardOf, verb } from '../../command/verb';
+import { type CommandHandler, cardOf, verb, verbOn } from '../../command/verb';
 import { detachPlace } from '../../detach';
 import type { CommandResult } from '../../types';
 import { ActionObject, LocationAction } from '../../vocabulary';
@@ -162,18 +162,18 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
   };
 
   readonly handlers = {
-    [LocationAction.NAVIGATE]: verb('anyone', this.navigate),
-    [LocationAction.CURRENT]: verb('anyone', this.tellPosition),
-    [LocationAction.CHECKIN]: verb('ownBrand', cardOf, this.checkIn),
-    [LocationAction.SETSPOT]: verb('ownBrand', cardOf, this.checkIn),
-    [LocationAction.REMOVESPOT]: verb('ownBrand', cardOf, this.checkOut),
-    [LocationAction.DISTANCE]: verb('anyone', this.measure),
-    [LocationAction.DURATION]: verb('anyone', this.estimate),
-    [LocationAction.NEARESTPLACES]: verb('anyone', this.findNearest),
-    [LocationAction.ADDRESS]: verb('anyone', this.findAddress),
-    [LocationAction.POSITION]: verb('anyone', this.findPosition),
-    [LocationAction.AT]: verb('anyone', this.testPresence),
-    [LocationAction.CURRENTSPOT]: verb('ownBrand', cardOf, this.findCurrentSpot),
+    [LocationAction.NAVIGATE]: verb(this.navigate),
+    [LocationAction.CURRENT]: verb(this.tellPosition),
+    [LocationAction.CHECKIN]: verbOn(cardOf, this.checkIn),
+    [LocationAction.SETSPOT]: verbOn(cardOf, this.checkIn),
+    [LocationAction.REMOVESPOT]: verbOn(cardOf, this.checkOut),
+    [LocationAction.DISTANCE]: verb(this.measure),
+    [LocationAction.DURATION]: verb(this.estimate),
+    [LocationAction.NEARESTPLACES]: verb(this.findNearest),
+    [LocationAction.ADDRESS]: verb(this.findAddress),
+    [LocationAction.POSITION]: verb(this.findPosition),
+    [LocationAction.AT]: verb(this.testPresence),
+    [LocationAction.CURRENTSPOT]: verbOn(cardOf, this.findCurrentSpot),
   };
 
   /** The phone may keep to itself where it is. */

@@ -88,7 +88,7 @@ export class PermissionActionCommand extends BaseActionCommand<PermissionCommand
   };
 
   private forFeature(action: string, handle: PermissionHandler): Verb {
-    return verb('anyone', async (data) => {
+    return verb(async (data) => {
       const feature = PERMISSION_FEATURES.find((known) => known === textIn(data, 'feature'));
       if (feature) return handle(feature, data, action);
       const message = `feature must be one of: ${PERMISSION_FEATURES.join(', ')} for ${this.object}.${action}`;

@@ -9,7 +9,7 @@ import { ORVIK_ID } from '@/data/records/cards/cardMaster';
 import { SettingsModel } from '@/data/records/device/settings';
 import { standIns } from '@/platform/standIns';
 import { createSettingsService, type SettingsService } from '@/settings/service/settingsService';
-import { type Asker, FRESH_CODE, FRESH_WORD } from '../../asker';
+import { type Asker, SCANNED_WORD } from '../../asker';
 import { nestedActions, runCommand } from '../../testing/runCommand';
 import { openWallet, type TestWallet } from '../../testing/wallet';
 import type { ActionContext } from '../../types';
@@ -117,8 +117,8 @@ describe('in the name of the person', () => {
 
   it.each<{ who: string; asker?: Asker; questions: number }>([
     { who: 'the app, a push or what the server has left', questions: 0 },
-    { who: 'a sealed code', asker: FRESH_CODE, questions: 1 },
-    { who: 'a code that the server knows', asker: FRESH_WORD, questions: 0 },
+    { who: 'a sealed code', asker: questions: 1 },
+    { who: 'a code that the server knows', asker: SCANNED_WORD, questions: 0 },
     { who: 'the product’s own page', asker: { page: ORVIK_ID }, questions: 0 },
     { who: 'the brand’s own page', asker: { page: 'tea' }, questions: 1 },
     { who: 'a code that anybody can print', asker: { open: 'code' }, questions: 1 },

@@ -36,7 +36,7 @@ import {
 } from '../../command/data';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
-import { type CommandHandler, refuseOutsider, verb } from '../../command/verb';
+import { ASKS_ITSELF, type CommandHandler, refuseOutsider, verb } from '../../command/verb';
 import type { CommandResult } from '../../types';
 import { ActionObject, isValidObjectActionPair, RemoteAction } from '../../vocabulary';
 import { describeFailure } from './failure';
@@ -180,12 +180,12 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
   };
 
   readonly handlers = {
-    [RemoteAction.DO]: verb('anyone', this.runAction),
-    [RemoteAction.API]: verb('anyone', this.callServer),
-    [RemoteAction.CONNECT]: verb('anyone', this.connect),
-    [RemoteAction.SEND]: verb('anyone', this.send),
-    [RemoteAction.CLOSE]: verb('anyone', this.close),
-    [RemoteAction.CLEAN]: verb('anyone', this.clean),
+    [RemoteAction.DO]: verb(this.runAction),
+    [RemoteAction.API]: verb(this.callServer, ASKS_ITSELF),
+    [RemoteAction.CONNECT]: verb(this.connect),
+    [RemoteAction.SEND]: verb(this.send),
+    [RemoteAction.CLOSE]: verb(this.close),
+    [RemoteAction.CLEAN]: verb(this.clean),
   };
 
   protected override refuse(action: string): CommandResult {

@@ -36,7 +36,7 @@ export class NetworkActionCommand extends BaseActionCommand {
     });
   };
 
-  readonly handlers = { [NetworkAction.INFO]: verb('anyone', this.describe) };
+  readonly handlers = { [NetworkAction.INFO]: verb(this.describe) };
 
   protected override fail(action: string, cause: unknown): CommandResult {
     const traits = { category: 'network', severity: 'medium', retryable: true } as const;

@@ -37,10 +37,10 @@ export class SyncActionCommand extends BaseActionCommand {
   };
 
   readonly handlers = {
-    [SyncAction.ALL]: verb('anyone', this.everything),
-    [SyncAction.MODEL]: verb('anyone', this.oneModel),
+    [SyncAction.ALL]: verb(this.everything),
+    [SyncAction.MODEL]: verb(this.oneModel),
     /** What older pages call the records of widgets. */
-    [SyncAction.CACHE]: verb('anyone', () => synchronize('WidgetData')),
+    [SyncAction.CACHE]: verb(() => synchronize('WidgetData')),
   };
 
   protected override fail(action: string, cause: unknown): CommandResult {

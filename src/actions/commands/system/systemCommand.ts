@@ -109,12 +109,12 @@ export class SystemActionCommand extends BaseActionCommand {
   };
 
   readonly handlers = {
-    [SystemAction.SETTINGS]: verb('anyone', this.openSettings),
-    [SystemAction.TIME]: verb('anyone', this.tellTime),
-    [SystemAction.TIMESYNC]: verb('anyone', this.correctTime),
-    [SystemAction.TOCLIPBOARD]: verb('anyone', this.copy),
-    [SystemAction.FROMCLIPBOARD]: verb('anyone', this.paste),
-    [SystemAction.OPENAPP]: verb('anyone', this.openApp),
+    [SystemAction.SETTINGS]: verb(this.openSettings),
+    [SystemAction.TIME]: verb(this.tellTime),
+    [SystemAction.TIMESYNC]: verb(this.correctTime),
+    [SystemAction.TOCLIPBOARD]: verb(this.copy),
+    [SystemAction.FROMCLIPBOARD]: verb(this.paste),
+    [SystemAction.OPENAPP]: verb(this.openApp),
   };
 
   protected override fail(action: string, cause: unknown): CommandResult {

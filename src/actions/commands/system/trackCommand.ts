@@ -62,8 +62,8 @@ export class TrackActionCommand extends BaseActionCommand {
   };
 
   readonly handlers = {
-    [TrackAction.LOG]: verb('anyone', this.note),
-    [TrackAction.EVENT]: verb('anyone', this.announce),
-    [TrackAction.WATCH]: verb('anyone', this.watch),
+    [TrackAction.LOG]: verb(this.note),
+    [TrackAction.EVENT]: verb(this.announce),
+    [TrackAction.WATCH]: verb(this.watch),
   };
 }

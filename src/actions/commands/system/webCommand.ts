@@ -40,5 +40,5 @@ export class WebActionCommand extends BaseActionCommand {
     }
   };
 
-  readonly handlers = { [WebAction.OPEN]: verb('anyone', this.open) };
+  readonly handlers = { [WebAction.OPEN]: verb(this.open) };
 }

@@ -2,8 +2,8 @@
  * Who may run what: every verb that there is, asked for by everybody who can ask, on a card of the bank. Nothing is
  * carried out: whoever gets through the gate is told so.
  */
-import { type Asker, FRESH_CODE, FRESH_WORD } from '@/actions/asker';
-import type { Grant } from '@/actions/command/verb';
+import { type Asker, SCANNED_WORD } from '@/actions/asker';
+import { RIGHTS, type Right, rightsOf } from '@/actions/rights';
 import { ActionService } from '@/actions/service/actionService';
 import { ActionRepositoryService } from '@/actions/stored/actionRepository';
 import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet';
@@ -17,74 +17,41 @@ import { commandTable } from '../services/areaServices';
 jest.mock('@/actions/command/verb', () => {
   const gate = jest.requireActual('@/actions/command/verb');
   const letIn = () => ({ success: true });
-  const verb = (grant: string, subjectOf: unknown, handle?: unknown) =>
-    handle ? gate.verb(grant, subjectOf, letIn) : gate.verb(grant, letIn);
-  return { ...gate, verb };
+  const verb = (_handle: unknown, asking?: unknown) => gate.verb(letIn, asking);
+  const verbOn = (subjectOf: unknown, _handle: unknown, asking?: unknown) => gate.verbOn(subjectOf, letIn, asking);
+  return { ...gate, verb, verbOn };
 });
 
 const ASKERS = {
   ownPage: { page: 'bank' },
   strangePage: { page: 'cafe' },
-  printedCode: { open: 'code' },
+  scannedCode: { open: 'code' },
+  keptCode: { open: 'code', isKept: true },
   link: { open: 'link' },
-  sealedCode: FRESH_CODE,
-  serversCode: FRESH_WORD,
+  pageByLink: { open: 'link', page: 'bank' },
+  serversCode: SCANNED_WORD,
   push: undefined,
   kept: { isKept: true },
 } satisfies Readonly<Record<string, Asker | undefined>>;
 type By = keyof typeof ASKERS;
 
-const [ALL, OWN, ITSELF] = ['anyone', 'ownBrand', 'brandItself'] as const;
+/** What they do they do with a card, or with what lies on one. */
+const TOUCH_A_CARD = `
+  bag.additems bag.build bag.checkin bag.clear bag.from bag.get bag.open bag.removeitems bag.updateitems bag.use
+  card.clockin card.clockout card.updateformdata engage.checkin interact.bottommodal interact.cancelnotify
+  interact.notify location.checkin location.currentspot location.removespot location.setspot machine.pay
+  media.getcalendar media.removecalendar message.request offer.redeem offer.request order.at order.cancel order.commit
+  reward.request`;
 
-/** Whoever adds a verb decides here, too: this list and the classes have to agree. */
-const GRANTS: Readonly<Record<string, Readonly<Record<string, Grant>>>> = {
-  action: { execute: ALL, remote: ALL },
-  app: { navto: ALL, colorscheme: ALL, sync: ALL, update: ALL, upgrade: ALL },
-  bag: {
-    ...{ build: OWN, additems: OWN, updateitems: OWN, removeitems: OWN, checkin: OWN },
-    ...{ get: OWN, use: OWN, open: OWN, from: OWN, clear: OWN },
-  },
-  card: { request: ALL, add: ALL, qualified: ALL, discover: ALL, clockin: OWN, clockout: OWN, updateformdata: ITSELF },
-  communicate: { call: ALL, email: ALL, sms: ALL, chat: ALL, messaging: ALL },
-  engage: {
-    ...{ dialog: ALL, optionsdialog: ALL, next: ALL, auth: ALL, rateapp: ALL, action: ALL, primer: ALL },
-    checkin: OWN,
-  },
-  file: { share: ALL, download: ALL, write: ALL },
-  form: { validate: ALL, hourssettings: ALL, openinghours: ALL, showpicker: ALL },
-  interact: {
-    ...{ showloading: ALL, hideloading: ALL, dialog: ALL, inputdialog: ALL, toast: ALL, vibrate: ALL, playsound: ALL },
-    ...{ bottommodal: OWN, notify: OWN, cancelnotify: OWN },
-  },
-  location: {
-    ...{ navigate: ALL, current: ALL, distance: ALL, duration: ALL, nearestplaces: ALL, address: ALL, position: ALL },
-    ...{ at: ALL, checkin: OWN, setspot: OWN, removespot: OWN, currentspot: OWN },
-  },
-  machine: { pay: OWN },
-  media: {
-    ...{ scan: ALL, barcode: ALL, addcalendar: ALL, takephoto: ALL, choosephoto: ALL },
-    ...{ getcalendar: ITSELF, removecalendar: ITSELF },
-  },
-  message: { request: OWN },
-  network: { info: ALL },
-  nfc: { read: ALL, write: ALL, setpassword: ALL, removepassword: ALL },
-  offer: { request: OWN, redeem: OWN },
-  order: { at: OWN, card: ALL, products: ALL, commit: ITSELF, cancel: ITSELF, store: ALL },
-  orvikcode: { decode: ALL, handle: ALL, validate: ALL },
-  pay: { getorder: ALL, request: ALL, preview: ALL, requestpay: ALL, send: ALL, addvalue: ALL, authorize: OWN },
-  permissions: { request: ALL, check: ALL, ask: ALL },
-  place: { viewmap: ALL, viewnearest: ALL },
-  remote: { do: ALL, api: ALL, connect: ALL, send: ALL, close: ALL, clean: ALL },
-  reward: { request: OWN },
-  shop: {
-    ...{ browse: ALL, search: ALL, filter: ALL, category: ALL, product: ALL, variant: ALL, inventory: ALL },
-    ...{ pricing: ALL, likebrand: ALL, brand: ALL, products: ALL },
-  },
-  sync: { all: ALL, model: ALL, cache: ALL },
-  system: { settings: ALL, time: ALL, timesync: ALL, toclipboard: ALL, fromclipboard: ALL, openapp: ALL },
-  track: { log: ALL, event: ALL, watch: ALL },
-  web: { open: ALL },
-};
+/** Whoever opens a verb to links, which come from anywhere, decides here, too. */
+const OPEN_TO_LINKS = `
+  action.execute action.remote app.navto app.update bag.additems bag.open card.add card.request communicate.call
+  communicate.email communicate.messaging communicate.sms engage.action engage.checkin engage.dialog
+  engage.optionsdialog engage.primer interact.bottommodal interact.dialog interact.toast interact.vibrate
+  location.navigate machine.pay media.barcode media.scan media.takephoto message.request nfc.read offer.redeem
+  offer.request order.card order.products order.store orvikcode.handle pay.addvalue pay.preview pay.request
+  pay.requestpay place.viewmap place.viewnearest remote.do reward.request shop.inventory shop.pricing shop.product
+  shop.variant track.event web.open`;
 
 /** What names the bank's card in other words than its id. */
 const TARGETS: Readonly<Record<string, PlainObject>> = {
@@ -127,42 +94,66 @@ afterEach(() => {
 });
 
 /** "asked" when it is up to the person, who would rather not. */
-async function outcomeOf(object: string, action: string, by: By): Promise<'in' | 'asked' | 'refused'> {
+async function outcomeOf(object: string, action: string, by: By): Promise<Right | undefined> {
   const data = TARGETS[`${object}.${action}`] ?? { cardId: 'bank-card' };
   const { success, error } = await actions.execute({ object, action, data, context: { asker: ASKERS[by] } });
-  if (success) return 'in';
+  if (success) return 'open';
   expect([object, action, ['no_permission', 'cancelled']]).toEqual([
     object,
     action,
     expect.arrayContaining([error?.code]),
   ]);
-  return error?.code === 'cancelled' ? 'asked' : 'refused';
+  return error?.code === 'cancelled' ? 'asked' : undefined;
 }
 
 const verbs = Object.entries(commandTable).flatMap(([object, build]) =>
-  Object.entries(build().handlers).map(([action, { grant }]) => ({ object, action, grant })),
+  Object.keys(build().handlers).map((action) => ({ object, action, name: `${object}.${action}` })),
 );
 
-it('has decided for each verb whom it takes', () => {
-  const decided: Record<string, Record<string, string>> = {};
-  for (const { object, action, grant } of verbs) decided[object] = { ...decided[object], [action]: grant };
-  expect(decided).toEqual(GRANTS);
+it('has decided for each verb whom it takes, and for no others', () => {
+  const decided = Object.entries(RIGHTS).flatMap(([object, rows]) =>
+    Object.keys(rows).map((row) => `${object}.${row}`),
+  );
+  expect(decided.sort()).toEqual(verbs.map(({ name }) => name).sort());
 });
 
-/** Who doesn't simply get in. */
-const LIMITS: Readonly<Partial<Record<Grant, Partial<Record<By, string>>>>> = {
-  anyone: {},
-  ownBrand: { strangePage: 'refused' },
-  brandItself: { strangePage: 'refused', printedCode: 'asked', link: 'asked', sealedCode: 'asked' },
-};
+it('lets links do without a question what leads, shows or asks by itself', () => {
+  const open = verbs.filter(({ object, action }) => rightsOf(object, action).links === 'open');
+  expect(open.map(({ name }) => name).sort()).toEqual(OPEN_TO_LINKS.trim().split(/\s+/).sort());
+});
+
+const strictest = (one?: Right, other?: Right): Right | undefined =>
+  one && other && ([one, other].includes('asked') ? 'asked' : 'open');
+
+/** Their own questions show only further on, behind what is let in here. */
+const ASKS_ITSELF = ['remote.api', 'pay.send'];
 
 it('holds everybody to that, whichever way the card is named', async () => {
-  for (const { object, action, grant } of verbs) {
-    const limits: Partial<Record<By, string>> = {};
-    for (const by of Object.keys(ASKERS) as By[]) {
-      const outcome = await outcomeOf(object, action, by);
-      if (outcome !== 'in') limits[by] = outcome;
-    }
-    expect([object, action, limits]).toEqual([object, action, LIMITS[grant]]);
+  for (const { object, action, name } of verbs) {
+    const { codes, links, pages } = rightsOf(object, action);
+    const outcomes: Partial<Record<By, Right>> = {};
+    for (const by of Object.keys(ASKERS) as By[]) outcomes[by] = await outcomeOf(object, action, by);
+    const asks = (right?: Right) => (ASKS_ITSELF.includes(name) && right ? 'open' : right);
+    expect([name, outcomes]).toEqual([
+      name,
+      {
+        ownPage: asks(pages),
+        // Whether it touches a card says the class.
+        strangePage: outcomes.strangePage && asks(pages),
+        scannedCode: asks(codes),
+        keptCode: asks(links),
+        link: asks(links),
+        pageByLink: asks(strictest(links, pages)),
+        ...{ serversCode: 'open', push: 'open', kept: 'open' },
+      },
+    ]);
   }
+});
+
+it("keeps other brands' pages from the bank's card", async () => {
+  const refused = [];
+  for (const { object, action, name } of verbs) {
+    if (rightsOf(object, action).pages && !(await outcomeOf(object, action, 'strangePage'))) refused.push(name);
+  }
+  expect(refused.sort()).toEqual(TOUCH_A_CARD.trim().split(/\s+/).sort());
 });

@@ -1,5 +1,6 @@
 /** Options that are chosen several times, each time with choices of its own, such as the parts of a bundle. */
 import { useEffect, useImperativeHandle, useRef } from 'react';
+import { isSameValue } from '@/core/util/sameValue';
 import type { InputProps } from '@/forms/inputs/kit/contract';
 import { useFieldContext } from '@/forms/inputs/kit/fieldContext';
 import { rulesOf } from '@/forms/inputs/kit/inputRules';
@@ -10,7 +11,6 @@ import { useOptions } from '@/forms/inputs/options/useOptions';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { validateInput } from '@/forms/validation/validateInput';
 import { formatFieldValue } from '@/forms/values/formatValue';
-import { isSameValue } from '@/forms/values/formValues';
 import { getConfigSummary } from '@/forms/values/listSummaries';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';

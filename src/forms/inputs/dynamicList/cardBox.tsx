@@ -2,8 +2,8 @@
 import { useEffect, useRef } from 'react';
 import type { ViewProps } from 'react-native';
 import Animated, { LinearTransition, ZoomIn } from 'react-native-reanimated';
+import { isSameValue } from '@/core/util/sameValue';
 import type { InputStyles, StyleParts } from '@/forms/inputs/kit/contract';
-import { isSameValue } from '@/forms/values/formValues';
 import type { Theme } from '@/shared/ui/theme/theme';
 import type { Instance } from './instances';
 

@@ -1,7 +1,7 @@
 /** Chosen options of which each is a record of its own, with the choices made in the option's form. */
 import { isObject, type PlainObject } from '@/core/util/objects';
+import { isSameValue } from '@/core/util/sameValue';
 import type { DynamicOption } from '@/forms/inputs/kit/inputConfigs';
-import { isSameValue } from '@/forms/values/formValues';
 
 export interface Instance {
   readonly id: string;

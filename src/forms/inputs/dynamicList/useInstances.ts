@@ -7,9 +7,9 @@ import { feel } from '@/core/events/feel';
 import { logger } from '@/core/log/logger';
 import { generateId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
+import { isSameValue } from '@/core/util/sameValue';
 import type { DynamicListConfig, DynamicOption, NestedRequest } from '@/forms/inputs/kit/inputConfigs';
 import type { Prepared } from '@/forms/inputs/options/useOptions';
-import { isSameValue } from '@/forms/values/formValues';
 import {
   clampRecoveryToStock,
   type Instance,

@@ -1,5 +1,6 @@
 /** What lists with several choices have in common: the chosen values, their limit, and the handle. */
 import { useImperativeHandle } from 'react';
+import { isSameValue } from '@/core/util/sameValue';
 import type { InputProps } from '@/forms/inputs/kit/contract';
 import type { InputOption } from '@/forms/inputs/kit/inputConfigs';
 import { rulesOf } from '@/forms/inputs/kit/inputRules';
@@ -7,7 +8,6 @@ import { NO_FOCUS } from '@/forms/inputs/kit/touch';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { validateInput } from '@/forms/validation/validateInput';
 import { formatFieldValue } from '@/forms/values/formatValue';
-import { isSameValue } from '@/forms/values/formValues';
 import { useOptions } from './useOptions';
 
 /** A single value counts as a list of one. */

@@ -1,6 +1,7 @@
 /** How many of each of several options. */
 import { useImperativeHandle } from 'react';
 import { isObject } from '@/core/util/objects';
+import { isSameValue } from '@/core/util/sameValue';
 import type { InputProps } from '@/forms/inputs/kit/contract';
 import { useFieldContext } from '@/forms/inputs/kit/fieldContext';
 import type { QuantityOption } from '@/forms/inputs/kit/inputConfigs';
@@ -13,7 +14,6 @@ import { keyOfOption, useOptions } from '@/forms/inputs/options/useOptions';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { validateInput } from '@/forms/validation/validateInput';
 import { formatFieldValue } from '@/forms/values/formatValue';
-import { isSameValue } from '@/forms/values/formValues';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { StepperControls } from './StepperControls';
 

@@ -21,6 +21,14 @@ export const actions = {
     trust: 'Agree only if you trust whoever it comes from.',
     prompt: 'Confirm that it is you',
   },
+  notByCodes: {
+    title: "Codes and links can't do this",
+    message: 'Orvik does this only when you ask for it yourself.',
+  },
+  toBeScanned: {
+    title: 'Scan this code with Orvik',
+    message: 'It works only while you stand before it.',
+  },
   notYet: {
     title: 'Not available yet',
     message: "Orvik can't do this yet. It will come with an update.",

@@ -23,6 +23,14 @@ export const actions: Texts<'actions'> = {
     trust: 'Setujui hanya jika Anda memercayai asalnya.',
     prompt: 'Konfirmasi bahwa ini Anda',
   },
+  notByCodes: {
+    title: 'Kode dan tautan tidak bisa melakukan ini',
+    message: 'Orvik hanya melakukannya kalau Anda sendiri yang memintanya.',
+  },
+  toBeScanned: {
+    title: 'Pindai kode ini dengan Orvik',
+    message: 'Kode ini hanya berfungsi saat Anda berada di depannya.',
+  },
   notYet: {
     title: 'Belum tersedia',
     message: 'Orvik belum bisa melakukan ini. Fitur ini hadir lewat pembaruan.',

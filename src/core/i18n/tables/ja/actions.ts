@@ -23,6 +23,14 @@ export const actions: Texts<'actions'> = {
     trust: '提供元を信頼できる場合だけ許可してください。',
     prompt: 'ご本人であることを確認',
   },
+  notByCodes: {
+    title: 'コードやリンクからはできません',
+    message: 'この操作は、ご自身で行った場合にのみ実行されます。',
+  },
+  toBeScanned: {
+    title: 'このコードをOrvikでスキャンしてください',
+    message: 'コードの前にいるときだけ使えます。',
+  },
   notYet: {
     title: 'まだご利用いただけません',
     message: 'この機能はまだOrvikでお使いいただけません。今後のアップデートで追加されます。',

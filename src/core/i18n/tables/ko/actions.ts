@@ -23,6 +23,14 @@ export const actions: Texts<'actions'> = {
     trust: '출처를 믿을 수 있을 때만 허용해 주세요.',
     prompt: '본인 확인',
   },
+  notByCodes: {
+    title: '코드나 링크로는 할 수 없습니다',
+    message: '직접 요청하신 경우에만 Orvik이 이 작업을 합니다.',
+  },
+  toBeScanned: {
+    title: '이 코드를 Orvik으로 스캔하세요',
+    message: '코드 앞에 계실 때만 사용할 수 있습니다.',
+  },
   notYet: {
     title: '아직 사용할 수 없어요',
     message: 'Orvik에서 아직 지원하지 않는 기능이에요. 업데이트로 곧 찾아올게요.',

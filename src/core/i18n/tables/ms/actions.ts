@@ -23,6 +23,14 @@ export const actions: Texts<'actions'> = {
     trust: 'Setuju hanya jika anda mempercayai sumbernya.',
     prompt: 'Sahkan bahawa ini anda',
   },
+  notByCodes: {
+    title: 'Kod dan pautan tidak boleh melakukan ini',
+    message: 'Orvik hanya melakukannya apabila anda sendiri memintanya.',
+  },
+  toBeScanned: {
+    title: 'Imbas kod ini dengan Orvik',
+    message: 'Kod ini hanya berfungsi semasa anda berada di hadapannya.',
+  },
   notYet: {
     title: 'Belum tersedia',
     message: 'Orvik belum boleh melakukan ini. Ia akan hadir dalam kemas kini.',

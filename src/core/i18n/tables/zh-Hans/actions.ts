@@ -23,6 +23,14 @@ export const actions: Texts<'actions'> = {
     trust: '请仅在信任其来源时同意。',
     prompt: '确认是您本人',
   },
+  notByCodes: {
+    title: '二维码和链接不能执行此操作',
+    message: '只有您本人要求时，Orvik 才会执行。',
+  },
+  toBeScanned: {
+    title: '请用 Orvik 扫描此码',
+    message: '只有您在现场时才能使用。',
+  },
   notYet: {
     title: '暂未开放',
     message: 'Orvik 目前还不支持此功能，后续更新将会加入。',

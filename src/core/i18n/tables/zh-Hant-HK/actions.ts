@@ -23,6 +23,14 @@ export const actions: Texts<'actions'> = {
     trust: '只有在信任來源時才同意。',
     prompt: '確認是你本人',
   },
+  notByCodes: {
+    title: '二維碼和連結不能執行此操作',
+    message: '只有您本人要求時，Orvik 才會執行。',
+  },
+  toBeScanned: {
+    title: '請用 Orvik 掃描此碼',
+    message: '只有您在現場時才能使用。',
+  },
   notYet: {
     title: '暫未提供',
     message: 'Orvik 暫時未支援此功能，稍後的更新將會加入。',

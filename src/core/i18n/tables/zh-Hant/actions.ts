@@ -23,6 +23,14 @@ export const actions: Texts<'actions'> = {
     trust: '只有在信任來源時才同意。',
     prompt: '確認是你本人',
   },
+  notByCodes: {
+    title: 'QR 碼和連結無法執行此操作',
+    message: '只有您本人要求時，Orvik 才會執行。',
+  },
+  toBeScanned: {
+    title: '請用 Orvik 掃描此碼',
+    message: '只有您在現場時才能使用。',
+  },
   notYet: {
     title: '尚未開放',
     message: 'Orvik 目前還不支援這項功能，之後的更新會加入。',
