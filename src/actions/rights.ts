@@ -133,7 +133,7 @@ export const RIGHTS: Readonly<Record<ActionObject, Readonly<Record<string, Right
     barcode: OPEN_TELLS,
     takephoto: { ...OPEN, tells: 'all' },
     choosephoto: TELLS,
-    addcalendar: { ...ASKED, tellsPages: ['id', 'eventId', 'value'] },
+    addcalendar: { ...ASKED, tellsPages: ['event.id'] },
     getcalendar: TELLS,
     removecalendar: TELLS,
   },

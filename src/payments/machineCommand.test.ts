@@ -18,7 +18,6 @@ const checkIn = jest.fn(async () => ({ success: true, errors: [] }));
 const findByMachineId = jest.fn();
 const getAvailableMethods = jest.fn();
 const getUser = jest.fn();
-const fetchDefinition = jest.fn();
 
 let command: MachinePayActionCommand;
 let wallet: TestWallet;
@@ -33,10 +32,8 @@ beforeEach(async () => {
   wallet = await openWallet();
   wallet.addMaster('soup', { name: 'Soup' });
   wallet.addCard('card', 'soup', { personId: PERSON_ID });
-  fetchDefinition.mockRejectedValue(new Error('Unknown'));
   const services = {
     ...wallet.services,
-    actionService: { fetchDefinition },
     paymentService: { getAvailableMethods },
     paymentSheet: { hold },
     placeRepository: { findByMachineId },
@@ -80,33 +77,15 @@ it('shows an empty balance where the machine takes balances, and else refuses', 
 });
 
 const QUIET = { options: { biometric: false } };
-/** What the server says of the code. */
-const KNOWN = { ...DATA, ...QUIET };
-it.each<{ what: string; more: object; known?: object; from: Asker; isFast: boolean; mustConfirm: boolean }>([
-  { what: 'a machine that asks for nothing', more: QUIET, from: isFast: true, mustConfirm: false },
-  {
-    what: 'one that the server has named',
-    more: QUIET,
-    known: {},
-    from: SCANNED_WORD,
-    isFast: true,
-    mustConfirm: false,
-  },
-  { what: 'a machine that says nothing of it', more: {}, from: isFast: false, mustConfirm: true },
-  { what: 'a sealed code of nobody', more: QUIET, known: {}, from: isFast: false, mustConfirm: true },
-  {
-    what: 'a sealed code that wants more than the machine',
-    more: { ...QUIET, holdAmount: 90 },
-    from: { open: 'code' },
-    ...{ isFast: false, mustConfirm: true },
-  },
-  { what: 'a code that anybody can print', more: QUIET, from: { open: 'code' }, isFast: false, mustConfirm: true },
+it.each<{ what: string; more: object; from: Asker; isFast: boolean; mustConfirm: boolean }>([
+  { what: 'a code that the server knows', more: QUIET, from: SCANNED_WORD, isFast: true, mustConfirm: false },
+  { what: 'one that says nothing of it', more: {}, from: SCANNED_WORD, isFast: false, mustConfirm: true },
+  { what: 'a code of anybody', more: QUIET, from: { open: 'code' }, isFast: false, mustConfirm: true },
   { what: 'a brand’s page', more: QUIET, from: { page: 'soup' }, isFast: false, mustConfirm: true },
   { what: 'an action that waited', more: QUIET, from: { isKept: true }, isFast: false, mustConfirm: true },
-])('asks as much as it should for $what', async ({ more, known = KNOWN, from, isFast, mustConfirm }) => {
-  fetchDefinition.mockResolvedValue({ data: known });
+])('asks as much as it should for $what', async ({ more, from, isFast, mustConfirm }) => {
   getAvailableMethods.mockResolvedValue([balance, { key: 'new', type: 'card', requiresSetup: true }]);
-  await run(more, { id: 'code', asker: from });
+  await run(more, { asker: from });
   expect(hold.mock.calls).toMatchObject([[{ isFast, mustConfirm }]]);
 });
 

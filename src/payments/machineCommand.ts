@@ -10,7 +10,6 @@ import {
   namesIn,
   numberIn,
   recordIn,
-  sealed,
   textIn,
 } from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';

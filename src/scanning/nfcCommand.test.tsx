@@ -201,7 +201,7 @@ it.each([
 
 it('writes nothing of the person’s to a tag that a code on a wall asks for', async () => {
   const tag = new PlayedTag();
-  const data = { value: 'I am {{person.givenName}}' };
-  await hold(tag, 'write', data, { asker: { open: 'code' } });
-  expect(JSON.stringify(tag.records)).not.toContain('Anna');
+  await runCommand(command, 'write', { value: 'I am {{person.givenName}}' }, { asker: { open: 'code' } });
+  standIns.presentTag(tag);
+  expect(tag.records).toEqual([]);
 });

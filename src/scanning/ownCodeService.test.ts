@@ -169,6 +169,9 @@ describe('running', () => {
     const seen = jest.spyOn(actions, 'execute');
     const [open, sealed, known] = [link(ofOffer()), await codes.encode(ofOffer()), `${HOST}/pot`];
     intents.pot = ofOffer();
+    definitions.printed = ofOffer({ name: 'Pot', ids: [1, 2] });
+    const print = (data: object) => codes.encode(ofOffer({ ids: [1, 2], ...data }), 'printed');
+    const [printed, changed] = [await print({ name: 'Pot' }), await print({ name: 'All pots' })];
     const handle = async (code: string, origin: CodeOrigin) => {
       await codes.handle(code, origin);
       return Reflect.get(seen.mock.lastCall?.[0] ?? {}, 'context').asker;
@@ -182,13 +185,17 @@ describe('running', () => {
       [sealed, { way: 'scan' }, { open: 'code' }],
       [sealed, { way: 'link' }, { open: 'link' }],
       [sealed, { way: 'scan', asker }, { open: 'code', ...asker }],
+      // Its key lies in every copy of the app, so the seal alone says nothing.
+      [printed, { way: 'scan' }, SCANNED_WORD],
+      [printed, { way: 'link' }, undefined],
+      [changed, { way: 'scan' }, { open: 'code' }],
       [known, { way: 'scan' }, SCANNED_WORD],
       [known, { way: 'link' }, undefined],
       [known, { way: 'scan', asker }, asker],
     ];
     for (const [code, origin, expected] of cases) {
       const word = await handle(code, origin);
-      expect([origin, word, isScanned(word)]).toEqual([origin, expected, isScanned(expected)]);
+      expect([origin, word, isScanned(word ?? {})]).toEqual([origin, expected, isScanned(expected ?? {})]);
     }
     const decoded = await codes.decode(open);
     expect(codes.readCommand({ decoded })).toMatchObject({ object: 'offer', context: { asker: { open: 'code' } } });

@@ -89,8 +89,16 @@ const tellOnly = ({ data, value: _, ...result }: CommandResult, told: readonly s
   data: isObject(data) ? pick(data, told) : {},
 });
 
+/** "event.id" tells of the event its id. */
 const pick = (data: PlainObject, names: readonly string[]): PlainObject =>
-  Object.fromEntries(names.filter((name) => Object.hasOwn(data, name)).map((name) => [name, data[name]]));
+  Object.fromEntries(
+    names.flatMap((name) => {
+      const [member = '', inner] = name.split('.');
+      const value = Object.hasOwn(data, member) ? data[member] : undefined;
+      if (value === undefined) return [];
+      return [[member, inner && isObject(value) ? pick(value, [inner]) : value]];
+    }),
+  );
 
 /** `explain` tells the person why nothing happens, and whether scanning the code would help. */
 export async function runVerb(

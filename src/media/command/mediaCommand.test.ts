@@ -122,7 +122,7 @@ it('shows and removes for others only the events that their own brand has added'
     [own, { page: 'cafe' }, undefined],
     [own, { page: 'bank' }, 'no_permission'],
     [others, { page: 'cafe' }, 'no_permission'],
-    [others, { open: 'code' }, 'EXECUTION_ERROR'],
+    [own, { open: 'code' }, 'no_permission'],
   ] as const) {
     expect([asker, (await runCommand(command, 'getcalendar', { id }, { asker })).error?.code]).toEqual([asker, code]);
   }

@@ -106,7 +106,7 @@ describe('at the door', () => {
   });
 
   it.each<{ word: string; asker: Asker; isAuthorized: boolean }>([
-    { word: 'a sealed code at the door', asker: isAuthorized: true },
+    { word: 'a code at the door', asker: { open: 'code' }, isAuthorized: true },
     { word: 'a page', asker: { page: 'cafe' }, isAuthorized: false },
     { word: 'a code of earlier', asker: { isKept: true }, isAuthorized: false },
     { word: 'a widget', asker: {}, isAuthorized: false },
@@ -116,15 +116,14 @@ describe('at the door', () => {
     expect(offerService.redeemOffer).toHaveBeenCalledWith('t1', 'anna', expect.objectContaining({ isAuthorized }));
   });
 
-  it.each(['code', 'link'] as const)(
-    'leaves the ticket to the person for a %s that anybody can write',
-    async (open) => {
-      tickets = [valid('t1')];
-      const result = await runCommand(command, 'checkin', ticket('qrcode'), { ...onCard, asker: { open } });
-      expect(result).toMatchObject({ data: { mode: 'ticket-carousel', ticketIds: ['t1'] } });
-      expect(offerService.redeemOffer).not.toHaveBeenCalled();
-    },
-  );
+  it('leaves the ticket to the person for a link, which is no door', async () => {
+    tickets = [valid('t1')];
+    expect(
+      await runCommand(command, 'checkin', ticket('qrcode'), { ...onCard, asker: { open: 'link' } }),
+    ).toMatchObject({ success: true });
+    expect(engageService.queueEngage).toHaveBeenCalledWith(expect.objectContaining({ engageId: 'checkin_t1' }));
+    expect(offerService.redeemOffer).not.toHaveBeenCalled();
+  });
 
   it('lets no page use the ticket of another brand, whichever card it names', async () => {
     tickets = [valid('t1')];

@@ -109,13 +109,10 @@ describe('a notification', () => {
   });
 
   it.each([
-    { by: 'a page', asker: { page: 'cafe' }, questions: 0, scheduled: 1 },
-    { by: 'a code that the person agrees to', asker: { open: 'code' } as const, questions: 1, scheduled: 1 },
-    { by: 'a link that they don’t', asker: { open: 'link' } as const, questions: 1, scheduled: 0 },
-  ])('of $by comes later $scheduled times', async ({ asker, questions, scheduled }) => {
-    answerWith(Events.UI_DIALOG_SHOW, { buttonIndex: scheduled });
+    { by: 'a page', asker: { page: 'cafe' }, scheduled: 1 },
+    { by: 'a code', asker: { open: 'code' } as const, scheduled: 0 },
+  ])('of $by comes later $scheduled times', async ({ asker, scheduled }) => {
     await runCommand(command, 'notify', { ...text, after: day }, { ...onCard, asker });
-    expect(wallet.heard(Events.UI_DIALOG_SHOW)).toHaveLength(questions);
     expect(wallet.heard(Events.NOTIFICATION_SCHEDULE_REQUESTED)).toHaveLength(scheduled);
   });
 

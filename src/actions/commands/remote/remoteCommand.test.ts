@@ -76,12 +76,6 @@ it.each<[string, PlainObject, ActionContext | undefined, unknown[]]>([
     ['http://shop.test/', {}, true],
   ],
   [
-    'what anybody can print in a code without keys',
-    { ...shop, credentials: 'till' },
-    { asker: { open: 'code' } },
-    [shop.url, {}, true],
-  ],
-  [
     'what another brand’s page asks for without keys',
     { ...shop, credentials: 'till' },
     { asker: { page: 'coffee' } },
@@ -101,6 +95,12 @@ it.each<[string, PlainObject, ActionContext | undefined, unknown[]]>([
   expect(sent()).toEqual(expected);
 });
 
+it.each(['code', 'link'] as const)('calls nobody but the card’s brand and the product for a %s', async (open) => {
+  const result = await run('api', { method: 'post', cardId: 'card', ...shop }, { asker: { open } });
+  expect(result).toMatchObject({ error: { code: 'no_permission' } });
+  expect(callRaw).not.toHaveBeenCalled();
+});
+
 describe('in the name of the person', () => {
   const path = { hostKey: 'orvik', endpoint: 'cards/{{card.id}}/transfers' };
   const transfer = { method: 'POST', ...path, body: { amount: 30, toMobile: '+65 8123 4567' } };
@@ -117,7 +117,6 @@ describe('in the name of the person', () => {
 
   it.each<{ who: string; asker?: Asker; questions: number }>([
     { who: 'the app, a push or what the server has left', questions: 0 },
-    { who: 'a sealed code', asker: questions: 1 },
     { who: 'a code that the server knows', asker: SCANNED_WORD, questions: 0 },
     { who: 'the product’s own page', asker: { page: ORVIK_ID }, questions: 0 },
     { who: 'the brand’s own page', asker: { page: 'tea' }, questions: 1 },

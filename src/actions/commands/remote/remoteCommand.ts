@@ -93,6 +93,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     const { settingsService: settings, remoteService, cardMasterService } = this.services;
     const isProducts = (address: Address) => isOrvikEndpoint(address, settings);
     const { to: target, data: given, isTrusted } = run.reach((data) => this.addressOf(data), isProducts);
+    if (!isTrusted && run.command.context?.asker?.open) return refuseOutsider(run.command.action);
     const reason = findPlaceFault(given);
     if (reason) {
       const traits = { category: 'validation', severity: 'high' } as const;
@@ -124,8 +125,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
         isPersonal: isOwn || (isTrusted && run.command.context?.asker?.open !== undefined),
       };
       try {
-        const answer = await remoteService.callRaw(request, options);
-        return { success: true, data: answer, ...(!isTrusted && { told: answer }) };
+        return { success: true, data: await remoteService.callRaw(request, options) };
       } catch (cause) {
         const failure = describeFailure(cause, address);
         const { code, source, status } = failure.log;

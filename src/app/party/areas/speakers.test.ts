@@ -44,7 +44,7 @@ let questions: string[];
 let answer: object;
 /** Addresses and bodies that have reached a server of nobody we know. */
 let heard: string[];
-let stranger = '';
+const STRANGER = 'http://stranger.test';
 /** Where the person was led. */
 let opened: Place[];
 const ends: Array<() => unknown> = [];
@@ -61,7 +61,11 @@ beforeEach(async () => {
     heard.push(decodeURIComponent(`${request.url} ${body}`));
     response.end('{}');
   }).listen(0);
-  stranger = `http://localhost:${(server.address() as AddressInfo).port}`;
+  const here = `http://localhost:${(server.address() as AddressInfo).port}`;
+  const send = globalThis.fetch;
+  jest
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation((address, options) => send(String(address).replace(STRANGER, here), options));
 
   app = await startTestApp();
   const storedValue = { balance: 30, currency: { code: 'SGD', symbol: 'S$', precision: 2 } };
@@ -183,15 +187,15 @@ describe('nothing of the person changes', () => {
 
 describe('nothing that the phone knows reaches a stranger', () => {
   const NUMBER = '{{card.number}}';
-  const address = () => `${stranger}/?n=${NUMBER}`;
+  const address = () => `${STRANGER}/?n=${NUMBER}`;
   const whole = (command: PlainObject) => run(command, { open: 'code' });
   const api = (data: PlainObject) => whole({ object: 'remote', action: 'api', data: { method: 'POST', ...data } });
 
   it.each<[string, () => Promise<unknown>]>([
     ['an address', () => api({ url: address() })],
-    ['a body', () => api({ url: stranger, body: { list: [NUMBER] } })],
-    ['a header', () => api({ url: stranger, headers: { note: NUMBER } })],
-    ['a body that hides its address', () => api({ url: stranger.replace('ttp', 't\ttp'), body: NUMBER })],
+    ['a body', () => api({ url: STRANGER, body: { list: [NUMBER] } })],
+    ['a header', () => api({ url: STRANGER, headers: { note: NUMBER } })],
+    ['a body that hides its address', () => api({ url: STRANGER.replace('ttp', 't\ttp'), body: NUMBER })],
     [
       'a call that a brand’s page hands on',
       () =>
@@ -215,7 +219,7 @@ describe('nothing that the phone knows reaches a stranger', () => {
         whole({
           actions: [
             { object: 'card', action: 'discover', data: { cardMasterIds: [masterId('morrowbean')] } },
-            { object: 'remote', action: 'api', data: { method: 'POST', url: stranger, body: '{{0}}' } },
+            { object: 'remote', action: 'api', data: { method: 'POST', url: STRANGER, body: '{{0}}' } },
           ],
         }),
     ],
@@ -259,11 +263,12 @@ describe('nothing that the phone knows reaches a stranger', () => {
   ])('by %s', async (_name, send) => {
     const published = jest.spyOn(bus, 'emit');
     const number = String(app.database.objectForPrimaryKey<{ number: string }>('Card', SHOP)?.number);
+    // Whatever the person may say to a question.
+    answer = { buttonIndex: 1 };
     // Some wait for the person, who has a page before them that has learned nothing.
     await Promise.race([send().catch(() => undefined), delay(500)]);
     await delay(100);
-    expect(questions).toEqual([]);
-    expect(JSON.stringify([heard, standIns.openedLinks])).not.toContain(number);
+    expect(JSON.stringify([heard, standIns.openedLinks, questions])).not.toContain(number);
     expect(
       published.mock.calls.filter(
         ([event, data]) => !event.startsWith('action.') && JSON.stringify(data)?.includes(number),
@@ -275,22 +280,21 @@ describe('nothing that the phone knows reaches a stranger', () => {
     ['{{person.phoneList.0.fullNumber}}', { open: 'link' }],
     ['{{person.emailList.0.address}}', { page: masterId('morrowbean') }],
   ] as const)('by a text that names more than they may know: %s', async (text, asker) => {
-    const data = { method: 'POST', url: stranger, body: text };
+    const data = { method: 'POST', url: STRANGER, body: text };
     await run({ object: 'remote', action: 'api', data }, asker);
     expect([heard.join().replace(`/ ${text}`, ''), questions]).toEqual(['', []]);
   });
 
   it('nor over a socket, of which nobody can say who listens', async () => {
-    const send = jest.spyOn(services.remoteService, 'send').mockResolvedValue();
-    await whole({ object: 'remote', action: 'send', data: { id: 'socket', message: NUMBER } });
-    expect([send.mock.calls, questions]).toEqual([[['socket', NUMBER]], []]);
+    const data = { id: 'socket', message: NUMBER };
+    expect(await whole({ object: 'remote', action: 'send', data })).toMatchObject({ error: { code: 'no_permission' } });
   });
 
   it('nor what they have copied', async () => {
     await clipboard.write('a password');
     const steps = [
       { object: 'system', action: 'fromclipboard', data: {} },
-      { object: 'remote', action: 'api', data: { method: 'POST', url: stranger, body: '{{0}}' } },
+      { object: 'remote', action: 'api', data: { method: 'POST', url: STRANGER, body: '{{0}}' } },
     ];
     expect(await whole({ actions: steps })).toMatchObject({ error: { code: 'no_permission' } });
     expect(heard).toEqual([]);
@@ -307,7 +311,7 @@ describe('nothing that the phone knows reaches a stranger', () => {
       {
         object: 'remote',
         action: 'api',
-        data: { method: 'POST', url: stranger, body: `${NUMBER} {{person.givenName}}` },
+        data: { method: 'POST', url: STRANGER, body: `${NUMBER} {{person.givenName}}` },
       },
       page,
     );
@@ -390,15 +394,15 @@ describe('no screen of the app speaks or keeps for somebody else', () => {
     expect(places()).toEqual([place]);
   });
 
-  it('nor by a notification that a code has set', async () => {
+  it('nor by a notification that a page has set', async () => {
     const nav = { route: ['BrowserScreen', dressedUp] };
     const shown = new Promise<{ payload: { nav: object } }>((resolve) =>
       bus.once<string>(Events.NOTIFICATION_DISPLAY_REQUESTED, (request) => resolve(request as never)),
     );
-    await run({ object: 'interact', action: 'notify', data: { title: 'Orvik', body: 'Sign in', nav } }, code);
+    await run({ object: 'interact', action: 'notify', data: { title: 'Orvik', body: 'Sign in', nav } }, page);
     services.arrivals.leadToNotification((await shown).payload.nav);
     services.arrivals.leadToNotification(nav);
-    expect(places()).toMatchObject([{ params: { url, isAnybodys: true } }, { params: dressedUp }]);
+    expect(places()).toMatchObject([{ params: { url } }, { params: dressedUp }]);
     expect(places()[0]?.params).not.toHaveProperty('toolbar');
   });
 });
