@@ -53,15 +53,18 @@ it('writes text and bytes', async () => {
   expect(await files.size(`${downloads}/b`)).toBe(2);
 });
 
-it.each(['../secret', '..', 'a/b', 'a\\b', ''])('writes nothing under the name %p', async (fileName) => {
-  expect(await writeFile({ fileName, contents: 'x' })).toMatchObject({ path: '', success: false });
-  await expect(shareFile({ fileName, contents: 'x' })).rejects.toThrow('Invalid file name');
-  expect(await downloadFile({ url: addressOf(`${backend.url}/uploads/${fileName === '' ? '' : '..'}`) })).toMatchObject(
-    {
+it.each(['../secret', '..', 'a/b', 'a\\b', '', '..%2fsecret', '%2e.'])(
+  'writes nothing under the name %p',
+  async (fileName) => {
+    expect(await writeFile({ fileName, contents: 'x' })).toMatchObject({ path: '', success: false });
+    await expect(shareFile({ fileName, contents: 'x' })).rejects.toThrow('Invalid file name');
+    expect(
+      await downloadFile({ url: addressOf(`${backend.url}/uploads/${fileName === '' ? '' : '..'}`) }),
+    ).toMatchObject({
       success: false,
-    },
-  );
-});
+    });
+  },
+);
 
 it('shares contents as a file that is gone afterwards', async () => {
   const path = `${downloads}/log.txt`;

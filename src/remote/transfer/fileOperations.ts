@@ -1,7 +1,7 @@
 /** Loads, writes, shares and removes files for the rest of the app. */
 
 import { messageOr } from '@/core/errors/caught';
-import { fileNameOf, isFileName } from '@/core/files/fileNames';
+import { isFileName } from '@/core/files/fileNames';
 import { logger } from '@/core/log/logger';
 import { generateShortId } from '@/core/util/ids';
 import type { Address } from '@/platform/address';
@@ -46,14 +46,25 @@ type ShareFileResult = { success: true; method: string } | { success: false; dis
 
 const log = logger('FileOps');
 
-function pathIn(folder: string, name = ''): string {
-  if (!isFileName(name)) throw new Error(`Invalid file name: ${name}`);
-  return `${folder}/${name}`;
-}
-
 /** Names of files come from outside: this folder has nothing else in it, and goes with the person. */
 const downloadsFolder = (): string => `${files.temporaryPath}/Downloads`;
-export const isDownload = (path: string): boolean => path === `${downloadsFolder()}/${fileNameOf(path)}`;
+
+/** Apps that get the address of a file read its escapes, and would be led elsewhere by these. */
+const LEADS_ON = /%(?:2f|5c|00)|^(?:\.|%2e){2}$/i;
+
+/** As an answer has named it before. */
+export function isDownload(path: string): boolean {
+  const folder = `${downloadsFolder()}/`;
+  const name = path.slice(folder.length);
+  return path.startsWith(folder) && isFileName(name) && !LEADS_ON.test(name);
+}
+
+function downloadNamed(name = ''): string {
+  const path = `${downloadsFolder()}/${name}`;
+  if (!isDownload(path)) throw new Error(`Invalid file name: ${name}`);
+  return path;
+}
+
 export const clearDownloads = (): Promise<void> => files.delete(downloadsFolder());
 
 const ensurePath = (target: string): Promise<void> => files.makeFolder(target.slice(0, target.lastIndexOf('/')));
@@ -65,7 +76,7 @@ const ensurePath = (target: string): Promise<void> => files.makeFolder(target.sl
 export async function downloadFile({ url, path }: { url: Address; path?: string }): Promise<DownloadResult> {
   let partial = '';
   try {
-    const target = path || pathIn(downloadsFolder(), url.slice(url.lastIndexOf('/') + 1));
+    const target = path || downloadNamed(url.split(/\/|%2f/i).at(-1));
     partial = `${target}.${generateShortId()}.part`;
     await ensurePath(target);
     const { statusCode, bytesWritten } = await files.download({
@@ -89,7 +100,7 @@ export async function downloadFile({ url, path }: { url: Address; path?: string 
 /** Never throws. */
 export async function writeFile({ path, fileName, contents = '', encoding }: FileContents): Promise<WriteResult> {
   try {
-    const target = path || pathIn(downloadsFolder(), fileName);
+    const target = path || downloadNamed(fileName);
     await writeTo(target, contents, encoding);
     log.debug('system.writefile', { path: target });
     return { path: target, success: true };
@@ -112,7 +123,7 @@ export async function shareFile({
   path,
   encoding,
 }: ShareFileRequest): Promise<ShareFileResult> {
-  const written = contents ? path || pathIn(downloadsFolder(), fileName) : null;
+  const written = contents ? path || downloadNamed(fileName) : null;
   try {
     if (written && contents) await writeTo(written, contents, encoding);
     const shared = written ? `file://${written}` : url;

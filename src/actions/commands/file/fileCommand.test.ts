@@ -37,6 +37,7 @@ it.each([
   ['share', { fileName: 'a', url: `file://${outside}` }],
   ['share', { fileName: 'a', url: `FILE://${temporary('%2e%2e/wallet.db')}` }],
   ['share', { fileName: 'a' }],
+  ['share', { fileName: 'a', contents: 'x', path: temporary('%2e%2e%2fdocuments%2fwallet.db') }],
 ])('refuses to %s %j', async (action, data) => {
   const { success, error } = await runCommand(command, action, data);
   expect([success, error?.code]).toEqual([false, 'VALIDATION_ERROR']);

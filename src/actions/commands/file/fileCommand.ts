@@ -1,6 +1,6 @@
 /** "file": shares, downloads and writes files. All of them lie in the folder for downloads, by their names alone. */
 import { messageOr } from '@/core/errors/caught';
-import { fileNameOf, isFileName } from '@/core/files/fileNames';
+import { isFileName } from '@/core/files/fileNames';
 import { readAddress } from '@/platform/address';
 import { downloadFile, isDownload, shareFile, writeFile } from '@/remote/transfer/fileOperations';
 import { BaseActionCommand } from '../../command/baseCommand';
@@ -22,14 +22,11 @@ const MAY_SUCCEED_LATER: FailureTraits = { category: 'system', severity: 'medium
 const invalid = (message: string, action: string): CommandResult =>
   failed('VALIDATION_ERROR', message, { action }, { category: 'validation', severity: 'high' });
 
-/** As an answer has named it before. */
-const isTaken = (path: string): boolean => isFileName(fileNameOf(path)) && isDownload(path);
-
 /** Other apps get what the address names, and every private file of the app has one. */
 function isShareable(url: string): boolean {
   if (/^(?:https?|data):/i.test(url)) return true;
   try {
-    return isTaken(decodeURIComponent(url.replace(/^file:\/\//i, '')));
+    return isDownload(decodeURIComponent(url.replace(/^file:\/\//i, '')));
   } catch {
     return false;
   }
@@ -42,7 +39,7 @@ function readTarget(data: CommandData) {
 }
 
 const isTargetAllowed = ({ fileName, path }: { fileName?: string; path?: string }): boolean =>
-  (!fileName || isFileName(fileName)) && (!path || isTaken(path));
+  (!fileName || isFileName(fileName)) && (!path || isDownload(path));
 
 export class FileActionCommand extends BaseActionCommand {
   readonly object = ActionObject.FILE;
@@ -68,8 +65,7 @@ export class FileActionCommand extends BaseActionCommand {
     const { to: url, data } = reach((given) => readAddress(textIn(given, 'url') ?? ''));
     const path = textIn(data, 'path');
     if (!url || !/^https?:/.test(url)) return invalid(INVALID.download, FileAction.DOWNLOAD);
-    const fileName = url.slice(url.lastIndexOf('/') + 1);
-    if (!isTargetAllowed({ fileName, path })) return this.refuseTarget(FileAction.DOWNLOAD);
+    if (!isTargetAllowed({ path })) return this.refuseTarget(FileAction.DOWNLOAD);
     const { success, path: target, progress, error } = await downloadFile({ url, path });
     const answer = { path: target, progress };
     if (success) return done(answer);
