@@ -121,8 +121,7 @@ it('keeps the applets of the cards, fetches new ones and removes the others', as
   cards = [];
   await service.recomputeActive();
   expect(appletStorage.isActive(KEY)).toBe(false);
-  expect(await files.exists(`${FOLDER}/applets/order`)).toBe(false);
-  expect(await files.exists(`${FOLDER}/shared/lib/orvik.js`)).toBe(true);
+  expect(await files.exists(FOLDER)).toBe(false);
 });
 
 it("brings the applets of cards that come before the person's own row", async () => {

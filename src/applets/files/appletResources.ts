@@ -26,6 +26,7 @@ import {
   getAppletFolder,
   getAppletHtmlPath,
   getPageFolder,
+  getProgramsRoot,
   getResourcePath,
   getUpdatesFolder,
   originKey,
@@ -160,6 +161,7 @@ export class AppletResourceService {
       if (used.size > 0) await removeFormerFolders();
       const dropped = appletStorage.replaceActive(new Set(used.keys()));
       await Promise.all(dropped.map((key) => this.removeAppletResources(key)));
+      await this.removeProgramsBut(used);
       const missing = [...used.values()].filter(
         ({ applet }) => applet && appletStorage.get(applet.key) !== fingerprintOf(applet),
       );
@@ -173,6 +175,14 @@ export class AppletResourceService {
       if (folder) await this.removeFolder(folder);
     }
     appletStorage.delete(appletKey);
+  }
+
+  /** What a program's applets had in common goes with the last of them. */
+  private async removeProgramsBut(used: ReadonlyMap<string, unknown>): Promise<void> {
+    const root = getProgramsRoot();
+    const programs = await this.files.list(root).catch(() => []);
+    const isUsed = (program: string) => [...used.keys()].some((key) => key.startsWith(`${program}/`));
+    for (const program of programs) if (!isUsed(program)) await this.removeFolder(`${root}/${program}`);
   }
 
   private async findUsed(): Promise<Map<string, AppletEntry>> {

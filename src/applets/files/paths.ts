@@ -22,10 +22,12 @@ export const digest = (text: string): string => bytesToHex(sha256(utf8ToBytes(te
 
 export const getAppletStorageRoot = (): string => files.cachesPath.replace(/\/$/, '') || '/tmp';
 
+export const getProgramsRoot = (): string => `${getAppletStorageRoot()}/programs`;
+
 function folderIn(parent: string, appletKey: string): string | null {
   const [program = '', name = '', ...others] = appletKey.split('/');
   if (![program, name].every(isFileName) || others.length > 0) return null;
-  return `${getAppletStorageRoot()}/programs/${program}/${parent}/${name}`;
+  return `${getProgramsRoot()}/${program}/${parent}/${name}`;
 }
 
 /** The one that a file lies in. */
