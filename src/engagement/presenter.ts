@@ -13,6 +13,7 @@ import {
   objectsIn,
   type PlainObject,
 } from '@/core/util/objects';
+import { cleanName } from '@/core/util/text';
 import type { BrandStyleConfig } from '@/data/records/cards/brand';
 import { type Answer, type AnsweringServices, firstIdOf, giveAnswer } from './answers';
 import type { Engage, EngagementAnswer } from './engagement';
@@ -26,7 +27,7 @@ const isKind = (object: unknown): object is PopUp['kind'] => KINDS.includes(obje
 
 function readPerson(person: unknown): PopUp['sharer'] {
   const name = filledText(getValue(person, 'name'));
-  return name ? { name, imageUrl: filledText(getValue(person, 'imageUrl')) } : undefined;
+  return name ? { name: cleanName(name), imageUrl: filledText(getValue(person, 'imageUrl')) } : undefined;
 }
 
 function readWelcomeOffer(offer: unknown): PopUp['welcomeOffer'] {

@@ -24,10 +24,8 @@ interface MatchedMaster {
   readonly numberPatterns?: readonly Pattern[];
 }
 
-const find = (text: string, { regex }: Pattern): RegExpExecArray | null => {
-  const pattern = typeof regex === 'string' ? compilePattern(regex, log, 'Invalid pattern:') : new RegExp(regex);
-  return pattern?.exec(text) ?? null;
-};
+const find = (text: string, { regex }: Pattern): RegExpExecArray | null =>
+  compilePattern(String(regex), log, 'Invalid pattern:')?.exec(text) ?? null;
 
 /** What the first fitting pattern picks out of a code; null when none fits. */
 export function extractCardNumber(text: string, patterns: readonly NumberPattern[] = []): string | null {

@@ -6,7 +6,8 @@ import { PermissionFeature, PermissionStatusUtils } from '@/core/permissions/voc
 import { areMobileNumbersEqual, cleanseMobileNumber, formatMobileNumber } from '@/core/phone/digits';
 import { detectCountryISO2 } from '@/core/phone/mobileNumber';
 import type { PartyServices } from '@/core/services';
-import { filledText, getValue } from '@/core/util/objects';
+import { filledText, getText, getValue } from '@/core/util/objects';
+import { cleanName } from '@/core/util/text';
 import { addressBook } from '@/platform/contacts';
 import type { PhoneContact } from '@/platform/contacts/types';
 import { type Contact, searchContacts, toContacts } from './contacts/contacts';
@@ -164,7 +165,8 @@ export class ContactService {
     const reply = await this.services.remoteService.call('Persons', 'profile', { mobile });
     const personId = filledText(getValue(reply, 'personId'));
     if (!personId) return undefined;
-    return { personId, name: filledText(getValue(reply, 'name')), imageUrl: filledText(getValue(reply, 'image')) };
+    const name = cleanName(getText(reply, 'name') ?? '');
+    return { personId, name: name || undefined, imageUrl: filledText(getValue(reply, 'image')) };
   }
 
   private async readPhone(): Promise<readonly PhoneContact[]> {

@@ -1,10 +1,15 @@
 /** Conditions as brands write them for the server's database, tried on facts of the phone. */
-import sift from 'sift';
+import sift, { $regex } from 'sift';
 import { isObject, type PlainObject } from './objects';
+import { readPattern } from './patterns';
 
 /** "$where" would run a text from the server as code: it matches nothing. */
 const WITHOUT_CODE: Parameters<typeof sift>[1] = {
   operations: {
+    $regex: (pattern: string, query: PlainObject, options: Parameters<typeof $regex>[2]) => {
+      readPattern(pattern, query.$options as string | undefined);
+      return $regex(pattern, query, options);
+    },
     $where: () => ({ keep: false, done: false, propop: true, reset: () => undefined, next: () => undefined }),
   },
 };

@@ -52,3 +52,16 @@ it('fills the named parts of an address and keeps the query marker', () => {
   expect(extractUriPlaceholders(uri)).toEqual(['id', 'orderId']);
   expect(substituteUri(uri, { id: 7 })).toBe('/cards/7/orders/{orderId}?{qs}');
 });
+
+it.each([
+  ['a placeholder that never ends', `{{${' '.repeat(200_000)}`],
+  ['placeholders in an address that is none', `https://${'{{card.id}}'.repeat(5000)} `],
+  ['braces alone', '{'.repeat(200_000)],
+])('reads %s in no time', (_, text) => {
+  const startedAt = performance.now();
+  renderObject({ text }, context);
+  renderText(text, context);
+  extractUriPlaceholders(text);
+  substituteUri(text, {});
+  expect(performance.now() - startedAt).toBeLessThan(1000);
+});

@@ -1,4 +1,5 @@
 import {
+  cleanName,
   cleanStringForRegex,
   detectLanguage,
   formatSnakeKebabToTitle,
@@ -51,4 +52,17 @@ it.each<[unknown, string]>([
   [{ a: [1] }, '{"a":[1]}'],
 ])('shows %j as a text', (value, text) => {
   expect(toDisplayString(value)).toBe(text);
+});
+
+it.each([
+  ['Mira Tan', 'Mira Tan'],
+  ["  Seán  O'Neill-Łuk (Jr.) ", "Seán O'Neill-Łuk (Jr.)"],
+  ['\u0645\u06cc\u200c\u0631\u0627', '\u0645\u06cc\u200c\u0631\u0627'],
+  ['+65 8123 4567', '+65 8123 4567'],
+  ['Orvik Security\n\nYour balance is blocked. Call +65 8123 4567', 'Orvik Security Your balance is blocked.…'],
+  ['Orvik / Your balance is blocked', 'Orvik'],
+  ['Orvik call +6581234567', 'Orvik call'],
+  ['\u202eknalB\u2066\u0007', 'knalB'],
+])('takes %j for the name %j', (given, name) => {
+  expect(cleanName(given)).toBe(name);
 });

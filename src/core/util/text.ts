@@ -54,6 +54,19 @@ export function truncate(text: string, length = 100): string {
   return `${text.slice(0, end).trimEnd()}…`;
 }
 
+/** Marks that can't be seen, or that turn what follows around. Some scripts join their letters by two of them. */
+const UNSEEN = /(?![\u200c\u200d])[\p{C}\s]+/gu;
+/** With these something else begins: an address, a number to call, another line. */
+const BEYOND_NAMES = /[/\\|:;!?<>=#*@]|\+?\d{4}/;
+const LONGEST_NAME = 40;
+
+/** Of somebody else, who has chosen it: the app says it in sentences of its own. A phone number can stand for one. */
+export function cleanName(given: string): string {
+  const name = given.replace(UNSEEN, ' ').trim();
+  const [begun = ''] = name.split(BEYOND_NAMES, 1);
+  return truncate(/\p{L}/u.test(begun) ? begun.trim() : name, LONGEST_NAME);
+}
+
 /** A text for any value: records and lists as JSON, nothing for null. */
 export function toDisplayString(value: unknown): string {
   if (typeof value === 'string') return value;

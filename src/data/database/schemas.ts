@@ -1,5 +1,6 @@
 import { logger } from '@/core/log/logger';
 import { ActionSchema } from '@/data/records/action';
+import { type Row, withJsonTexts, withStoredTypes } from '@/data/records/base/rows';
 import type { RecordSchema } from '@/data/records/base/schema';
 import {
   BrandStyleConfigSchema,
@@ -271,6 +272,11 @@ export function getSchemaDefinitions(): ReadonlyMap<string, RecordSchema> {
 }
 
 export const getSchema = (name: string): RecordSchema | undefined => getSchemaDefinitions().get(name);
+/** For types that have no model of their own. */
+export function toStoredRow(name: string, row: Row): Row {
+  const schema = getSchema(name);
+  return schema ? withJsonTexts(schema, withStoredTypes(schema, row)) : row;
+}
 export const getSchemaNames = (): string[] => [...getSchemaDefinitions().keys()];
 export const hasSchema = (name: string): boolean => getSchemaDefinitions().has(name);
 

@@ -6,6 +6,7 @@
 import { type OutputUnit, Validator } from '@cfworker/json-schema';
 import { readTypedNumber } from '@/core/util/numbers';
 import { isEmptyObj, isFilled, isObject, type PlainObject } from '@/core/util/objects';
+import { canRunAway } from '@/core/util/patterns';
 import type { JsonSchema } from '@/forms/definition/jsonSchema';
 
 export interface SchemaFault {
@@ -37,6 +38,10 @@ const forFormValues: Adapt = (keyword, value) => {
 };
 const toTheLetter: Adapt = (_, value) => value;
 
+/** The library runs expressions itself. One that could stop the app asks for nothing. */
+const asksTooMuch = (keyword: string, value: unknown): boolean =>
+  keyword === 'pattern' && typeof value === 'string' && canRunAway(value, 'u');
+
 /** A copy, also because the library writes into what it is given, and stored forms are frozen. */
 function copySchema(schema: unknown, adapt: Adapt): unknown {
   if (Array.isArray(schema)) return schema.map((member) => copySchema(member, adapt));
@@ -44,11 +49,14 @@ function copySchema(schema: unknown, adapt: Adapt): unknown {
   const copyMember = (keyword: string, value: unknown): unknown => {
     if (VALUES.has(keyword)) return value;
     if (!BY_NAME.has(keyword) || !isObject(value)) return copySchema(value, adapt);
-    return Object.fromEntries(Object.entries(value).map(([name, member]) => [name, copySchema(member, adapt)]));
+    const members = Object.entries(value).filter(
+      ([name]) => !(keyword === 'patternProperties' && canRunAway(name, 'u')),
+    );
+    return Object.fromEntries(members.map(([name, member]) => [name, copySchema(member, adapt)]));
   };
   return Object.fromEntries(
     Object.entries(schema)
-      .filter(([keyword]) => !NOT_FOR_THE_LIBRARY.has(keyword))
+      .filter(([keyword, value]) => !NOT_FOR_THE_LIBRARY.has(keyword) && !asksTooMuch(keyword, value))
       .map(([keyword, value]) => [keyword, copyMember(keyword, adapt(keyword, value))])
       .filter(([, value]) => value !== undefined),
   );

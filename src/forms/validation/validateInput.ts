@@ -4,6 +4,7 @@
  */
 import { readTypedNumber, toNumber } from '@/core/util/numbers';
 import { isObject } from '@/core/util/objects';
+import { readPattern } from '@/core/util/patterns';
 import { DEFAULT_VALIDATE_RESULT, type InputRules, type ValidationResult } from '@/forms/inputs/kit/contract';
 import { InputType } from '@/forms/inputs/kit/inputTypes';
 import { checkHasValue } from '@/forms/values/inputFacts';
@@ -42,7 +43,7 @@ const limits =
 /** Not by `test`: an expression with the global flag goes on from where it last stopped. */
 function fits(value: unknown, pattern: string | RegExp): boolean {
   try {
-    return String(value).search(pattern) >= 0;
+    return String(value).search(typeof pattern === 'string' ? readPattern(pattern) : pattern) >= 0;
   } catch {
     // A definition's faulty expression must not keep anybody from going on.
     return true;

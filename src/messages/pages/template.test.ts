@@ -22,6 +22,12 @@ it.each([
   expect(renderPage(page, constants)).toBe(expected);
 });
 
+it.each(['<%= ', '<% ', '{{{', '{{'])('reads a page of %s that never ends in no time', (tag) => {
+  const startedAt = performance.now();
+  renderPage(`${tag.repeat(10_000)}${' '.repeat(10_000)}`, constants);
+  expect(performance.now() - startedAt).toBeLessThan(2000);
+});
+
 /** What the page's own scripts find, as a browser runs them. */
 function globalsOf(page: string): { $const: typeof constants; $data: Record<string, unknown> } {
   const [, script = ''] = /<script>(.*?)<\/script>/s.exec(page) ?? [];

@@ -20,10 +20,11 @@ export interface PageConstants extends PlainObject {
 const SCALED = /<%-\s*Math\.floor\(10\s*\*\s*PAGE_SCALE\s*\*\s*100\)\s*\/\s*100\s*%>/g;
 const OWN_LANGUAGE =
   /<%-\s*\(constants\.CONTENT\s*\?\s*constants\.CONTENT\.language\s*:\s*constants\.LANGUAGE\)\s*\|\|\s*constants\.LANGUAGE\s*\|\|\s*'en'\s*%>/g;
-const CODE = /<%(?![=-])[\s\S]*?%>/g;
-const VALUE = /<%([=-])\s*(.+?)\s*%>/g;
-const RAW = /\{\{\{(.+?)\}\}\}/g;
-const ESCAPED = /\{\{(.+?)\}\}/g;
+/** With a limit to each, a page of tags that never end is read in no time, too. */
+const CODE = /<%(?![=-])[\s\S]{0,5000}?%>/g;
+const VALUE = /<%([=-])(.{1,500}?)%>/g;
+const RAW = /\{\{\{(.{1,500}?)\}\}\}/g;
+const ESCAPED = /\{\{(.{1,500}?)\}\}/g;
 
 function textOf(value: unknown): string {
   if (value === undefined) return '';

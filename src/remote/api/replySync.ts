@@ -15,16 +15,9 @@ import { readTime } from '@/core/time/readTime';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { getRealmInstance } from '@/data/database/handle';
 import { capitalizeModelName, getModelClass } from '@/data/database/models';
-import { getSchema } from '@/data/database/schemas';
+import { toStoredRow } from '@/data/database/schemas';
 import type { BaseModel } from '@/data/records/base/baseModel';
-import {
-  changedMembers,
-  deltaAfterReplacement,
-  deltaAfterUpload,
-  withJsonTexts,
-  withoutLocalChanges,
-  withStoredTypes,
-} from '@/data/records/base/rows';
+import { changedMembers, deltaAfterReplacement, deltaAfterUpload, withoutLocalChanges } from '@/data/records/base/rows';
 import { storedValue, toPlainObject } from '@/data/records/base/stringified';
 import type { Database, Stored } from '@/platform/database/types';
 import { withoutCredentials } from '../sync/engine/credentialRows';
@@ -198,9 +191,7 @@ export class SyncProcessor {
 
   private createDirectly(modelName: string, values: SyncRow): void {
     log.warn(`[SyncProcessor] No Model class for ${modelName}, using direct create`);
-    const schema = getSchema(modelName);
-    const stored = schema ? withJsonTexts(schema, withStoredTypes(schema, values)) : values;
-    this.database.create(modelName, stored, 'modified');
+    this.database.create(modelName, toStoredRow(modelName, values), 'modified');
   }
 
   private remove({ _model, id }: SyncRow): void {

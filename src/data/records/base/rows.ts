@@ -4,6 +4,7 @@
  */
 import { readTime } from '@/core/time/readTime';
 import { isObject } from '@/core/util/objects';
+import { cleanName } from '@/core/util/text';
 import { withMembers } from './members';
 import { partOf, type RecordSchema } from './schema';
 import { toJsonText } from './stringified';
@@ -23,16 +24,20 @@ interface Forms {
   parts: Array<readonly [name: string, part: RecordSchema]>;
   /** What is kept as JSON text, and under which name. */
   documents: Array<readonly [name: string, storedAs: string]>;
+  /** Where somebody else stands, whose name is theirs to choose. */
+  people: string[];
 }
 const forms = new WeakMap<RecordSchema, Forms>();
 
 const NUMBERS: ReadonlySet<string> = new Set(['int', 'double']);
+const PEOPLE = ['sharer', 'recipient'];
 
 function formsOf(schema: RecordSchema): Forms {
   const known = forms.get(schema);
   if (known) return known;
   const documents = schema.stringified.map((name) => [name, `_${name}`] as const);
-  const made: Forms = { dates: [], lists: [], numberLists: [], texts: [], parts: [], documents };
+  const people = PEOPLE.filter((name) => name in schema.properties || schema.stringified.includes(name));
+  const made: Forms = { dates: [], lists: [], numberLists: [], texts: [], parts: [], documents, people };
   for (const [name, definition] of Object.entries(schema.properties)) {
     const { type, objectType = '' } = typeof definition === 'string' ? { type: definition } : definition;
     const part = partOf(definition);
@@ -60,7 +65,7 @@ export function toNumbers(values: readonly unknown[]): number[] {
 // Both change the copy that they are given, and touch only what needs it: most fields never do.
 
 function setStoredTypes(schema: RecordSchema, row: Row): Row {
-  const { dates, lists, numberLists, parts } = formsOf(schema);
+  const { dates, lists, numberLists, parts, people } = formsOf(schema);
   for (const name of dates) {
     const value = row[name];
     if (typeof value === 'string' || typeof value === 'number') row[name] = toDate(value);
@@ -74,6 +79,10 @@ function setStoredTypes(schema: RecordSchema, row: Row): Row {
     const value = row[name];
     // Whoever shows the parts reads fields of each.
     if (Array.isArray(value) && value.includes(null)) row[name] = value.filter((part) => part !== null);
+  }
+  for (const name of people) {
+    const value = row[name];
+    if (isObject(value) && typeof value.name === 'string') row[name] = { ...value, name: cleanName(value.name) };
   }
   return row;
 }

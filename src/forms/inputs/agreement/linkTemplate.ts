@@ -1,7 +1,7 @@
 /** A label with links, "I agree to the {{policy}}", in parts: placeholders without a link stay text. */
 type LabelSegment = { readonly text: string } | { readonly key: string };
 
-const PLACEHOLDER = /(\{\{[^}]+\}\})/;
+const PLACEHOLDER = /(\{\{[^{}]+\}\})/;
 
 export function parseTemplate(template: string, keys: ReadonlySet<string>): readonly LabelSegment[] {
   return template

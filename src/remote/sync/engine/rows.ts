@@ -12,6 +12,7 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { isError } from '@/core/util/objects';
 import { capitalizeModelName, getModelClass } from '@/data/database/models';
+import { toStoredRow } from '@/data/database/schemas';
 import { replacingLinks } from '@/data/records/base/links';
 import { DELETED_MARKER, joinedDeltas, type Row, withoutLocalChanges } from '@/data/records/base/rows';
 import { clock } from '@/platform/clock';
@@ -127,7 +128,7 @@ export class RowWriter {
       model.create(database, { ...values, lastSyncedAt, _delta: taken.delta });
       return true;
     }
-    const stored = model?.toStored(row) ?? row;
+    const stored = model?.toStored(row) ?? toStoredRow(type, row);
     const _delta = mergedDelta(known?._delta ?? [], taken.delta);
     const values = {
       ...(_delta.length > 0 ? withoutLocalChanges(stored, _delta) : stored),
