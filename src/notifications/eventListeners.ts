@@ -9,6 +9,7 @@ import type { NotificationRecord } from './notificationRecord';
 import type { NotificationPayloadHandler, PayloadServices } from './payloadHandler';
 import type { NotificationRequest } from './providers/provider';
 import { isForAnother, isQuiet, isSilent, type PushPayload, readPayload } from './pushPayload';
+import { markStrange } from './seal';
 
 /** A notification that anybody asks for; its payload says what a press does. */
 interface RequestedNotification {
@@ -39,8 +40,10 @@ function inItsManner(request: NotificationRequest, payload: PushPayload | undefi
 }
 
 /** A message that arrives in front is the app's to show; with its own data, so that a press on it is one on the message. */
-export const toBanner = ({ id, title, body, data, image, sound, payload }: NotificationRecord): NotificationRequest =>
-  inItsManner({ id, title, body, data, image: payload?.image ?? image, sound, channelId: 'critical' }, payload);
+export function toBanner({ id, title, body, data, image, sound, payload }: NotificationRecord): NotificationRequest {
+  const shown = { id, title, body, data: markStrange(data, payload), image: payload?.image ?? image, sound };
+  return inItsManner({ ...shown, channelId: 'critical' }, payload);
+}
 
 /** A payload says itself whether it wants to be seen. Without one, what the phone wouldn't show is for the app. */
 const isForPerson = (record: NotificationRecord): boolean =>

@@ -1,6 +1,8 @@
+import { ActionObject, OrvikCodeAction } from '@/actions/vocabulary';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
+import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import { isDoneWithin } from '@/core/util/timing';
 import { getSyncProcessor } from '@/remote/api/replySync';
@@ -25,6 +27,13 @@ const FETCH_PATIENCE_MS = 8000;
 const FOR_THE_WALLET = ['Settings', 'CardMaster', 'Card'];
 
 const log = logger(EMITTER);
+
+/** As a printed code would name it: what the server has there is the product's word, whoever leads to it. */
+const keptUnder = (id: string): PlainObject => ({
+  object: ActionObject.ORVIKCODE,
+  action: OrvikCodeAction.HANDLE,
+  data: { qrcode: `https://${BASE_SETTINGS.App.ownCodes.host}/${encodeURIComponent(id)}` },
+});
 
 /** What has happened lately, by any name. */
 class Recent {
@@ -149,6 +158,8 @@ export class NotificationPayloadHandler {
     if (this.recent.has(`action ${id}`)) return;
     this.recent.note(`action ${id}`);
     const { actionService } = this.services;
+    const keptId = getText(action, 'id');
+    if (keptId && !action.object && !action.actions) return actionService.start(keptUnder(keptId));
     const steps = (Array.isArray(action.actions) ? objectsIn(action.actions) : [action]).filter(
       (step) => getText(step, 'object') && getText(step, 'action'),
     );

@@ -19,7 +19,10 @@ export interface PushPayload {
     readonly banner?: boolean;
     readonly sound?: string;
   };
-  /** A command, or a chain of them under `actions`. */
+  /**
+   * A command, or a chain of them under `actions`. Of a message that the phone shows by itself they do what a link may.
+   * To do more it has nothing but the `id` under which the server keeps the command.
+   */
   readonly action?: PlainObject;
   /** The address of a picture. */
   readonly image?: string;

@@ -2,6 +2,7 @@ import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
 import { localNotifications } from '@/platform/notifications';
 import { standIns } from '@/platform/standIns';
+import { clearAllTokens, storeToken } from '@/settings/installation/pushTokens';
 import { NotificationEventType } from './notificationRecord';
 import { NotifeeProvider, parseNotifeeNotification } from './providers/notifeeProvider';
 import { parseAPNsNotificationData, parseFCMNotificationData } from './providers/pushProviders';
@@ -17,7 +18,10 @@ const pressed = async () => {
   return parseNotifeeNotification(JSON.parse(JSON.stringify(shown)), OPENED).payload;
 };
 
-afterEach(() => standIns.reset());
+afterEach(() => {
+  clearAllTokens();
+  standIns.reset();
+});
 
 it('takes what the app has shown at its word, as long as its person is there', async () => {
   await provider.displayNotification({ id: 'a', data });
@@ -36,7 +40,9 @@ it.each([
   expect(payload?.sync).toBeUndefined();
 });
 
-it('believes what arrives, and Apple’s service', () => {
+it('believes what arrives where the server can reach the phone, and Apple’s service', () => {
+  expect(parseFCMNotificationData({ id: 'a', data }, RECEIVED).payload).toMatchObject(strange);
+  storeToken('fcm', { token: 'phone', modifiedAt: '' });
   const records = [parseFCMNotificationData({ id: 'a', data }, RECEIVED), parseAPNsNotificationData({ data }, OPENED)];
   for (const { payload } of records) expect([payload?.action, payload?.asker]).toEqual([action, undefined]);
 });

@@ -1,7 +1,15 @@
 /**
- * Tells what the app itself has shown from what only looks like it. On Android any app, and any page in the browser, can
- * start this one with a "pressed notification" of its own making. What the app shows carries a seal over its data, by a
- * key that stays in the phone's store and goes with the person. Without one, a press is somebody's link.
+ * Whose word a notification is.
+ *
+ * A press can come from anybody. On Android the system starts the app for it by an intent, and every app on the phone may
+ * send one that looks the same: to the app's own screen with "google.message_id" among its extras, or to the receivers of
+ * the libraries, which other apps may start. So what the app shows carries a seal over its data, by a key that stays in
+ * the phone's store and goes with the person. Without one, a press is somebody's link. That holds for the server's messages
+ * with a text, too: the phone shows them by itself, and the app sees them first when they are pressed.
+ *
+ * A message that reaches the app by itself is the server's word. The receivers for those are closed to other apps, or ask
+ * for a permission that Google's services alone hold. A phone without these services lets any app take that permission,
+ * but it never gets a token: there an arrival is no more than a press. On iPhones no other app can pass for Apple's service.
  */
 import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 } from '@noble/hashes/sha2.js';
@@ -11,6 +19,7 @@ import { openStore } from '@/core/storage/stores';
 import { bufferToBase64url } from '@/core/util/base64url';
 import type { PlainObject } from '@/core/util/objects';
 import { randomKey } from '@/platform/randomKey';
+import { getPlatformPushProvider, getToken } from '@/settings/installation/pushTokens';
 import { NotificationEventType } from './notificationRecord';
 import { type PushPayload, readPayload } from './pushPayload';
 
@@ -36,6 +45,10 @@ function isOurs({ seal, ...data }: PlainObject): boolean {
   return seal === own || store().getBoolean(own) === true;
 }
 
+/** What somebody else wanted stays theirs when the app shows it. */
+export const markStrange = (data: PlainObject, { asker }: Pick<PushPayload, 'asker'> = {}): PlainObject =>
+  asker ? { ...data, isStrange: true } : data;
+
 /** For what the phone's own list holds. Earlier versions have scheduled it without a seal. */
 export function vouchFor(data: PlainObject): void {
   if (!isOurs(data)) store().set(sealOf(data), true);
@@ -52,8 +65,8 @@ const asLink = ({ sync, nav, options, ...payload }: PushPayload): PushPayload =>
   };
 };
 
-/** What arrives has come from the server; a press can come from anybody. */
 export function payloadOf(data: PlainObject, eventType: NotificationEventType): PushPayload | undefined {
   const payload = readPayload(data);
-  return payload && eventType === NotificationEventType.OPENED && !isOurs(data) ? asLink(payload) : payload;
+  const isOfServer = eventType !== NotificationEventType.OPENED && getToken(getPlatformPushProvider()) !== null;
+  return payload && !isOfServer && !(isOurs(data) && data.isStrange !== true) ? asLink(payload) : payload;
 }

@@ -1,6 +1,7 @@
 /** Expressions that brands write, at every door by which they come: none of them stops the app. */
 import { extractCardNumber, isValidNumber } from '@/core/barcodes/extraction';
 import { matchesCondition } from '@/core/util/conditions';
+import type { JsonSchema } from '@/forms/definition/jsonSchema';
 import { findSchemaFaults } from '@/forms/validation/schemaValidator';
 import { validateInput } from '@/forms/validation/validateInput';
 import { matchCardMasters } from './cardMatching';
@@ -26,7 +27,7 @@ it.each<[string, () => unknown, unknown]>([
   ['a form', () => findSchemaFaults({ type: 'string', pattern: RUNAWAY }, TEXT), []],
   [
     'names in a form',
-    () => findSchemaFaults({ patternProperties: { [RUNAWAY]: { type: 'number' } } } as object, { [TEXT]: 'a' }),
+    () => findSchemaFaults({ patternProperties: { [RUNAWAY]: { type: 'number' } } } as JsonSchema, { [TEXT]: 'a' }),
     [],
   ],
 ])('of %s', (_, run, expected) => {

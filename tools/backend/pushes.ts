@@ -5,7 +5,7 @@
  * `curl …/control -d '{"push":{"to":"mira","title":"Two for one","payload":{"fetch":[…],"nav":{…}}}}'`
  *
  * - `payload` travels under the name in `form`: "payload", "d", or "flat" for each member by itself
- * - without `title` and `body` nothing is shown
+ * - without `title` and `body` nothing is shown; with them its `action` stays here, and the phone asks for it by an id
  * - `data` has what else the message carries; `personId` there names whom it is for, since phones change hands
  */
 import { generateId } from '@/core/util/ids';
@@ -30,9 +30,18 @@ function dataOf(personId: string, { payload, form = 'payload', data, title, body
   return Object.fromEntries(texts.filter(([name = '']) => !isSilent || !SHOWN_BY_PHONES.includes(name)));
 }
 
+/** What comes with a press could come from any app on the phone, which doesn't do as it is told there. */
+function withKeptAction(records: Records, order: PlainObject): PlainObject {
+  const { title, body, payload } = order;
+  if (!(title || body) || !isObject(payload) || !isObject(payload.action)) return order;
+  const { id } = records.put({ id: generateId(), _model: 'intent', command: payload.action }, null);
+  return { ...order, payload: { ...payload, action: { id } } };
+}
+
 export const pusher =
-  (records: Records, sockets: Sockets): Peer['push'] =>
-  (personId, order) => {
+  (records: Records, sockets: Pick<Sockets, 'deliver'>): Peer['push'] =>
+  (personId, given) => {
+    const order = withKeptAction(records, given);
     const tokens = records
       .all('installation')
       .flatMap(({ row }) => (row.personId === personId && getText(row, 'tokens.fcm.token')) || []);

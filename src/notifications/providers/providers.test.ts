@@ -61,7 +61,7 @@ it('reads what messages in China carry, all of which comes as texts', () => {
   const extras = { payload: '{"nav":{"route":[]}}', count: '7', campaign: 'spring' };
   const record = parseJPushNotificationData({ data: extras, title: '', isShown: true }, RECEIVED);
   expect(record).toMatchObject({ title: 'Notification', data: { count: 7, campaign: 'spring' }, isShown: true });
-  expect(record.payload?.nav).toEqual({ route: [] });
+  expect(record.payload?.nav).toMatchObject({ route: [] });
   expect(record.id).toMatch(/^jpush_/);
 });
 
