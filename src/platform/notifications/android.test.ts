@@ -100,3 +100,8 @@ it.each([
   const [shown] = mockShown.splice(0);
   expect(mockChannels).toHaveProperty([String(shown?.android.channelId)]);
 });
+
+it.each(['{', 'null', '7'])('survives a press of another app’s making: %s', async (own) => {
+  mockLibrary.startedBy = { notification: { id: `other ${own}`, title: 'Press me', data: { own }, android: {} } };
+  expect(await localNotifications.takeUnheardPress()).toMatchObject({ id: `other ${own}`, title: 'Press me' });
+});

@@ -34,11 +34,20 @@ export const DEFAULT_PRESS = 'default';
 
 export const events = new NotificationEvents();
 
+/** Any app can send a press that only looks like one on ours. */
+function parse(text: unknown): Partial<LocalNotification> | null {
+  try {
+    const own = typeof text === 'string' && JSON.parse(text);
+    return typeof own === 'object' ? own : null;
+  } catch {
+    return null;
+  }
+}
+
 /** Each carries itself as text, for the library changes what it is given. The former generation's don't. */
 function unpack({ id = '', title, body, data }: NonNullable<Given['notification']>): LocalNotification {
-  if (typeof data?.own !== 'string') return { id, title, body, data };
-  const own = JSON.parse(data.own);
-  return { ...own, fireAt: own.fireAt && new Date(own.fireAt) };
+  const own = parse(data?.own);
+  return own ? { ...own, id, fireAt: own.fireAt && new Date(own.fireAt) } : { id, title, body, data };
 }
 
 export const isOwn = ({ notification }: Given): boolean => typeof notification?.data?.own === 'string';

@@ -2,8 +2,8 @@ import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { Platform, StyleSheet } from 'react-native';
 import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
 import { WebView as SystemWebView } from 'react-native-webview';
-import { randomKey } from '../randomKey';
 import { PageLoad } from './pageLoad';
+import { PageVoice } from './pageVoice';
 import { parseScroll } from './sizes';
 import type { WebViewProps } from './types';
 
@@ -15,22 +15,6 @@ const TELL_SIZE = `(() => {
   addEventListener('resize', tell);
   new ResizeObserver(tell).observe(document.documentElement);
 })(); true;`;
-
-/**
- * Every frame of a page can speak with the app, and Android can't always tell whose it is. This runs in the page alone,
- * whose messages begin with the view's key from then on.
- */
-const speakWith = (key: string): string => `(() => {
-  const app = window.ReactNativeWebView;
-  if (!app || app.hasKey) return;
-  const send = app.postMessage.bind(app);
-  app.postMessage = (text) => send('${key}' + text);
-  app.hasKey = true;
-  send('${key}');
-})(); true;`;
-
-/** Android knows documents without a site by this name: pages that come from a file, and frames that were shut off. */
-const NO_SITE = 'null';
 
 /** Asked in the page that the script has come to; no page can change what it says of its own address. */
 const onlyIn = (page: string, code: string): string => {
@@ -84,10 +68,7 @@ export function WebView({
   // A view whose process Android has ended is dead for good: another one takes its place.
   const [place, setPlace] = useState(0);
   const isDead = useRef(false);
-  const shown = useRef(uri);
-  const [key] = useState(randomKey);
-  /** Its own first words can be quicker than the script, but no frame is, which has to be fetched first. */
-  const hasSaidKey = useRef(false);
+  const [voice] = useState(() => new PageVoice());
   useImperativeHandle(ref, () => ({
     runScript: (code, only) => view.current?.injectJavaScript(only === undefined ? code : onlyIn(only, code)),
     reload: () => {
@@ -111,9 +92,9 @@ export function WebView({
       allowFileAccessFromFileURLs={scriptsReadFiles}
       allowUniversalAccessFromFileURLs={scriptsReadFiles}
       allowingReadAccessToURL={readsFilesIn}
-      injectedJavaScriptBeforeContentLoaded={`${speakWith(key)}\n${scriptBeforeContent ?? 'true;'}`}
+      injectedJavaScriptBeforeContentLoaded={`${voice.script}\n${scriptBeforeContent ?? 'true;'}`}
       // Android can miss the moment before.
-      injectedJavaScript={speakWith(key)}
+      injectedJavaScript={voice.script}
       userAgent={userAgent || undefined}
       applicationNameForUserAgent={applicationName}
       cacheEnabled={!ignoresCache}
@@ -139,8 +120,8 @@ export function WebView({
       setSupportMultipleWindows={false}
       onLoadStart={({ nativeEvent }) => {
         load.tell();
-        shown.current = nativeEvent.url;
-        hasSaidKey.current = false;
+        voice.begin(nativeEvent.url);
+        view.current?.injectJavaScript(voice.script);
         onLoadStart?.(nativeEvent.url);
       }}
       onLoad={({ nativeEvent }) => load.finish(nativeEvent.url)}
@@ -150,16 +131,12 @@ export function WebView({
       renderLoading={drawNothing}
       renderError={drawNothing}
       onNavigationStateChange={({ url, canGoBack }) => onState?.({ url, canGoBack })}
-      onMessage={({ nativeEvent: { data: given, url } }) => {
-        const isOfPage = given.startsWith(key);
-        if (hasSaidKey.current && !isOfPage) return;
-        hasSaidKey.current = isOfPage;
-        const data = isOfPage ? given.slice(key.length) : given;
-        if (!data) return;
-        const scroll = data.startsWith(SIZE) ? parseScroll(data.slice(SIZE.length)) : null;
-        const ofFile = shown.current.startsWith('file:') ? shown.current : '';
-        if (scroll) onScroll?.(scroll);
-        else onMessage?.(data, url === NO_SITE ? ofFile : url);
+      onMessage={({ nativeEvent }) => {
+        for (const { text, speaker } of voice.hear(nativeEvent.data, nativeEvent.url)) {
+          const scroll = text.startsWith(SIZE) ? parseScroll(text.slice(SIZE.length)) : null;
+          if (scroll) onScroll?.(scroll);
+          else onMessage?.(text, speaker);
+        }
       }}
       onScroll={({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) =>
         onScroll?.({
