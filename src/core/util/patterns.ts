@@ -136,6 +136,7 @@ class Net {
   private charactersOf(token: string): bigint {
     const known = this.taken.get(token);
     if (known) return known;
+    this.step(this.characters.length);
     const pattern = new RegExp(`^(?:${token})$`, this.flags.replace(/[gy]/g, ''));
     const bits = this.characters.map((character, index) => (pattern.test(character) ? 1n << BigInt(index) : 0n));
     const takes = bits.reduce((all, bit) => all | bit, 0n);

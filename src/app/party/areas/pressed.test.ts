@@ -64,7 +64,7 @@ beforeEach(async () => {
     ),
     clearAllTokens,
   );
-  services.routerService.setNavigationRef(createTestNavigator([], routes));
+  services.routerService.setNavigationRef(createTestNavigator(), routes);
   await triggerPartySyncPhases(services, getSyncEngine(), () => undefined);
 });
 afterEach(async () => {
