@@ -56,15 +56,15 @@ export function truncate(text: string, length = 100): string {
 
 /** Marks that can't be seen, or that turn what follows around. Some scripts join their letters by two of them. */
 const UNSEEN = /(?![\u200c\u200d])[\p{C}\s]+/gu;
-/** With these something else begins: an address, a number to call, another line. */
-const BEYOND_NAMES = /[/\\|:;!?<>=#*@]|\+?\d{4}/;
+/** With these something else begins: an address, a number to call, another line or sentence. */
+const BEYOND_NAMES = /[\n\r\u2028/\\|:;!?<>=#*@]|\+?\d{4}|(?<=\p{L}{5})\. /u;
 const LONGEST_NAME = 40;
 
 /** Of somebody else, who has chosen it: the app says it in sentences of its own. A phone number can stand for one. */
 export function cleanName(given: string): string {
-  const name = given.replace(UNSEEN, ' ').trim();
-  const [begun = ''] = name.split(BEYOND_NAMES, 1);
-  return truncate(/\p{L}/u.test(begun) ? begun.trim() : name, LONGEST_NAME);
+  const [begun = ''] = given.trim().split(BEYOND_NAMES, 1);
+  const name = /\p{L}/u.test(begun) ? begun : given;
+  return truncate(name.replace(UNSEEN, ' ').trim(), LONGEST_NAME);
 }
 
 /** A text for any value: records and lists as JSON, nothing for null. */

@@ -7,7 +7,7 @@ import { SyncProcessor } from '../api/replySync';
 import { RowWriter } from './engine/rows';
 
 const name = 'Orvik Security\n\u202eYour balance is blocked: call +65 8123 4567';
-const CLEAN = { name: 'Orvik Security Your balance is blocked' };
+const CLEAN = { name: 'Orvik Security' };
 const ROWS = [
   { id: 'c', _model: 'card', personId: 'p', masterId: 'm', sharer: { name } },
   {
