@@ -1,5 +1,5 @@
 import type { CardMaster } from '@/data/records/cards/cardMaster';
-import { type Address, hostOf, isOnWeb, readAddress } from '@/platform/address';
+import { type Address, readAddress } from '@/platform/address';
 
 const SITE = /https?:\/\/[^/?#\s"\\]+/gi;
 
@@ -11,13 +11,4 @@ const sitesOf = (cardMaster: CardMaster | undefined): Address[] =>
 export function isOnOwnSite(page: string, cardMaster: CardMaster | undefined): boolean {
   const address = readAddress(page);
   return address !== undefined && sitesOf(cardMaster).some((site) => new URL(site).origin === new URL(address).origin);
-}
-
-const isSafe = (address: Address): boolean => /^(?:https|wss):/.test(address);
-
-/** Whether whoever is at the address belongs to the brand: its sites, and what lies below them. */
-export function isOfBrand(address: Address, cardMaster: CardMaster | undefined): boolean {
-  const host = hostOf(address);
-  const isBelow = (site: Address): boolean => `.${host}`.endsWith(`.${hostOf(site).replace(/^www\./, '')}`);
-  return isOnWeb(address) && sitesOf(cardMaster).some((site) => isBelow(site) && (isSafe(address) || !isSafe(site)));
 }

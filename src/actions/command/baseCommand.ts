@@ -28,10 +28,10 @@ import { type CommandData, flagIn, memberIn } from './data';
 import { type CheckedCommand, type Draft, dryCheck } from './dryCheck';
 import { type Filling, LATER, NO_FILLING } from './filling';
 import { findNeededMasterIds } from './neededCards';
-import { type Reach, reachFor } from './receivers';
+import { OutOfReach, type Reach, reachFor } from './receivers';
 import { failed, keepKind } from './results';
 import type { CommandServices, ServicesOf } from './services';
-import { type Grant, isAdmitted, runVerb, type Subject, type Verb } from './verb';
+import { type Grant, isAdmitted, refuseOutsider, runVerb, type Subject, type Verb } from './verb';
 import type { ValidationResult, VerbDescriptor, VerbTable } from './verbs';
 
 /** Stands for all verbs of an object. */
@@ -101,6 +101,7 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
       const run = { command, context, actions, admit, agree, reach, shown, fill };
       return await runVerb(verb, data, run, (isForScanner) => this.explainRefusal(isForScanner));
     } catch (cause) {
+      if (cause instanceof OutOfReach) return refuseOutsider(action);
       return keepKind(this.fail(action, cause), cause);
     }
   }

@@ -2,14 +2,15 @@
  * Who gets what leaves the phone. What it knows of the person goes to the card's own brand and to the product, whoever
  * has written the command: so nobody has to be asked where else it may go.
  */
-import { throwActionError } from '@/core/errors/actionErrors';
-import { ACTION } from '@/core/errors/codes';
 import { isAppAddress } from '@/core/settings/appAddresses';
 import { type CardMaster, isOrvikID } from '@/data/records/cards/cardMaster';
+import { isOfBrand } from '@/data/repositories/brandHosts';
 import { type Address, isPrivate } from '@/platform/address';
 import type { Asker } from '../asker';
-import { isOfBrand } from '../ownSite';
 import type { CommandData } from './data';
+
+/** No failure of the command: whoever asks may not go there, whatever the command makes of failures. */
+export class OutOfReach extends Error {}
 
 /** `read` finds the address in the data, as the command will use it. */
 export type Reach = <To extends Address | undefined>(
@@ -42,10 +43,7 @@ export const reachFor =
     if (isTrusted(known)) return { to: known, data: confided, isTrusted: true };
     const to = read(data);
     if (isOutsider(asker) && to && isPrivate(to)) {
-      throwActionError(
-        ACTION.ACTION_NO_PERMISSION,
-        'Nobody from outside reaches what stands in the home of the person',
-      );
+      throw new OutOfReach('Nobody from outside reaches what stands in the home of the person');
     }
     return { to, data, isTrusted: false };
   };

@@ -81,8 +81,8 @@ beforeEach(async () => {
     catchLinks(),
     await services.linkService.begin(),
     bus.on<string>(Events.UI_DIALOG_SHOW, (request) => {
-      const { message, onResult } = request as { message: string; onResult?: (answer: object) => void };
-      questions.push(message);
+      const { title, message, onResult } = request as PlainObject & { onResult?: (answer: object) => void };
+      questions.push([title, message].filter(Boolean).join(': '));
       onResult?.(answer);
     }),
     () => server.close(),
@@ -196,6 +196,12 @@ describe('nothing that the phone knows reaches a stranger', () => {
     ['a body', () => api({ url: STRANGER, body: { list: [NUMBER] } })],
     ['a header', () => api({ url: STRANGER, headers: { note: NUMBER } })],
     ['a body that hides its address', () => api({ url: STRANGER.replace('ttp', 't\ttp'), body: NUMBER })],
+    ['an address that reads like the product’s', () => api({ url: `${STRANGER}\\@api.orvik.example/?n=${NUMBER}` })],
+    [
+      'a word on what came of it',
+      () => whole({ object: 'remote', action: 'do', data: {}, callback: { url: address() } }),
+    ],
+    ['a machine in the next room', () => api({ url: 'http://192.168.0.4/', body: NUMBER })],
     [
       'a call that a brand’s page hands on',
       () =>
@@ -316,6 +322,54 @@ describe('nothing that the phone knows reaches a stranger', () => {
       page,
     );
     expect([heard, questions]).toEqual([[expect.stringMatching(/\d{6,} Lina/)], []]);
+  });
+});
+
+describe('a brand’s page', () => {
+  const page: Asker = { page: masterId('morrowbean') };
+  const post = (body: string) => ({ object: 'remote', action: 'api', data: { method: 'POST', url: STRANGER, body } });
+  const phone = mobileOf('lina').replace(/\D/g, '').slice(-8);
+  const vibrate = { object: 'interact', action: 'vibrate', data: {} };
+
+  it.each<[string, PlainObject]>([
+    ['a chain without an answer', { actions: [vibrate] }],
+    ['one in another', { object: 'action', action: 'execute', data: { actions: [vibrate] } }],
+    ['one that fails', { actions: [vibrate, { object: 'web', action: 'open', data: {} }] }],
+  ])('hears nothing of the person from %s', async (_name, chain) => {
+    const heardOf = await run(chain, page);
+    await run({ actions: [{ key: 'x', ...chain }, post('{{x.person.phoneList}} {{x.0.person.phoneList}}')] }, page);
+    expect(JSON.stringify([heardOf.data, heard])).not.toContain(phone);
+  });
+
+  it('reads no card of another brand from its own words', async () => {
+    const number = app.database.objectForPrimaryKey<{ number: string }>('Card', cardId('lina', 'cinevane'))?.number;
+    const buttons = [{ text: '{{card.number}}' }];
+    answer = { buttonIndex: 0, buttonText: 'x' };
+    const published = jest.spyOn(bus, 'emit');
+    const data = { message: 'Hello {{card.number}}', buttons, cardMasterIds: [masterId('cinevane')] };
+    await run({ object: 'interact', action: 'dialog', data }, page, {});
+    expect(number).toBeTruthy();
+    expect(questions).toEqual([expect.stringContaining('Hello')]);
+    const shown = published.mock.calls.filter(([event]) => event === Events.UI_DIALOG_SHOW);
+    expect(JSON.stringify(shown)).not.toContain(number);
+  });
+
+  it('puts nothing of its own in the place of a card about which people are asked', async () => {
+    const forged = {
+      id: SHOP,
+      masterId: masterId('morrowbean'),
+      storedValue: { balance: 9, currency: { code: 'IDR' } },
+    };
+    jest.spyOn(services.remoteService, 'callRaw').mockResolvedValueOnce(JSON.stringify({ ...forged, card: forged }));
+    await run({ actions: [{ ...post(''), key: 'card' }, TRANSFER] }, page);
+    expect(questions).toEqual([expect.stringContaining('Send S$5.00')]);
+  });
+
+  it('reaches nothing in the home of the person', async () => {
+    const data = { method: 'GET', url: 'http://192.168.0.4/' };
+    expect(await run({ object: 'remote', action: 'api', data }, page)).toMatchObject({
+      error: { code: 'no_permission' },
+    });
   });
 });
 

@@ -1,7 +1,10 @@
 /** Asks a brand's service for convenience stores that take its parcels. */
 import { logger } from '@/core/log/logger';
-import { objectsIn } from '@/core/util/objects';
+import { getValue, objectsIn, parseJson } from '@/core/util/objects';
 import type { Coordinates } from '@/location/types';
+import { addressOf } from '@/platform/address';
+import { sendHttp } from '@/platform/http';
+import { HttpFailure } from '@/platform/http/types';
 import type { ConvenienceStore } from '../../fulfillmentChoice';
 
 const log = logger('lookupCStores');
@@ -26,15 +29,15 @@ export async function lookUpStores({ url, brands, position, placeId }: Lookup): 
       lng: String(position.lng),
       ...(placeId && { placeId }),
     });
-    const response = await fetch(`${url}${url.includes('?') ? '&' : '?'}${query}`);
-    if (!response.ok) {
-      log.warn('lookup non-2xx', { status: response.status, address });
+    const service = addressOf(`${url}${url.includes('?') ? '&' : '?'}${query}`);
+    const { status, text } = await sendHttp({ method: 'GET', url: service, isPersonal: true });
+    if (status < 200 || status > 299) {
+      log.warn('lookup non-2xx', { status, address });
       return [];
     }
-    const reply = (await response.json()) as { readonly cstores?: unknown };
-    return objectsIn(reply.cstores) as FoundStore[];
+    return objectsIn(getValue(parseJson(text), 'cstores')) as FoundStore[];
   } catch (cause) {
-    log.error('lookup failed', { address }, cause instanceof TypeError ? undefined : cause);
+    log.error('lookup failed', { address }, cause instanceof HttpFailure ? undefined : cause);
     return [];
   }
 }

@@ -1,0 +1,43 @@
+import { MerchantModel } from '@/data/records/places/merchant';
+import { addressOf } from '@/platform/address';
+import { CardMasterModel } from '../records/cards/cardMaster';
+import { openTestDatabase } from '../testing/testDatabase';
+import { isOfBrand } from './brandHosts';
+
+const widget = (uri: string) => ({ key: 'menu', kind: 'web', param: { uri } });
+
+it('knows whose a host is, by what programmes and merchants name', async () => {
+  const database = await openTestDatabase();
+  database.write(() => {
+    const shared = widget('https://pages.test/menu');
+    const article = { text: 'See <a href="https://friends.test/tea">friends</a>' };
+    CardMasterModel.create(database, {
+      ...{ id: 'tea', name: 'Tea', merchantId: 'teas' },
+      widgets: [
+        widget('https://www.tea.test/menu'),
+        shared,
+        widget('http://192.168.0.4/'),
+        { ...widget(''), param: article },
+      ],
+    });
+    CardMasterModel.create(database, { id: 'iced', name: 'Iced tea', merchantId: 'teas' });
+    CardMasterModel.create(database, { id: 'bank', name: 'Bank', merchantId: 'banks', widgets: [shared] });
+    MerchantModel.create(database, { id: 'teas', urls: [{ type: 'shop', url: 'https://shop.test' }] });
+  });
+  const tea = { id: 'iced', merchantId: 'teas' };
+  for (const [address, isTheirs] of [
+    ['https://www.tea.test/orders', true],
+    ['https://orders.tea.test/', true],
+    ['https://shop.test/', true],
+    ['http://www.tea.test/', false],
+    ['https://eviltea.test/', false],
+    ['https://tea.test.evil.test/', false],
+    ['https://pages.test/', false],
+    ['https://friends.test/', false],
+    ['http://192.168.0.4/', false],
+    ['tel:123', false],
+  ] as const) {
+    expect([address, isOfBrand(addressOf(address), tea)]).toEqual([address, isTheirs]);
+  }
+  expect(isOfBrand(addressOf('https://www.tea.test/'), { id: 'bank', merchantId: 'banks' })).toBe(false);
+});
