@@ -31,7 +31,7 @@ import type { SyncProcessor } from './replySync';
 import { buildRequest, findEndpoint } from './request/endpoints';
 import type { ContextInjector } from './request/headers';
 import { readOwnCall } from './request/ownCalls';
-import { isOrvikEndpoint } from './request/ownHosts';
+import { isApiServer, isOrvikEndpoint } from './request/ownHosts';
 import {
   canFailover,
   isConnectionLevelError,
@@ -352,7 +352,7 @@ export class HttpClient {
     const url = this.addressOf(request);
     const isOwn = isOrvikEndpoint(url, this.settings);
     const { listedAs, signal = request.signal, isPersonal } = options;
-    const writesRows = isOwn && listedAs !== undefined;
+    const writesRows = listedAs !== undefined && isApiServer(url, this.settings);
     const overtaken: SyncedMeanwhile = [];
     overtakenCalls.add(overtaken);
     const askedAt = clock.deviceNow();

@@ -1,5 +1,5 @@
 import type { RemoteSettings } from '../types';
-import { isOrvikEndpoint } from './ownHosts';
+import { isApiServer, isOrvikEndpoint } from './ownHosts';
 
 const POOLS = { orvik: ['https://api.orvik.test', 'http://127.0.0.1:8080'], crm: [], staff: [] };
 const settings: RemoteSettings = {
@@ -25,4 +25,9 @@ it.each([
   ['cards', false],
 ])('takes %s for an own address: %p', (address, isOwn) => {
   expect(isOrvikEndpoint(address, settings)).toBe(isOwn);
+});
+
+it("takes no brand's page under the product's name for a server that answers calls", () => {
+  const addresses = ['https://api.orvik.test/cards', 'http://127.0.0.1:8080/cards', 'https://shop.orvik.example/cards'];
+  expect(addresses.map((address) => isApiServer(address, settings))).toEqual([true, true, false]);
 });

@@ -18,12 +18,17 @@ function parse(address: string): URL | null {
 export const ownHosts = (settings: RemoteSettings): URL[] =>
   GROUPS.flatMap((group) => settings.hostPool(group)).flatMap((host) => parse(host) ?? []);
 
+/** One of those that answer the calls. */
+export function isApiServer(address: string, settings: RemoteSettings): boolean {
+  const url = parse(address);
+  // Development serves without encryption; such an address must be a configured one as it stands.
+  const isSame = ({ origin, hostname }: URL) =>
+    origin === url?.origin || (url?.protocol === 'https:' && hostname === url.hostname);
+  return ownHosts(settings).some(isSame);
+}
+
+/** One of the product's, on some of which brands have their pages. */
 export function isOrvikEndpoint(address: string, settings: RemoteSettings): boolean {
   const url = parse(address);
-  if (!url) return false;
-  const hosts = ownHosts(settings);
-  // Development serves without encryption; such an address must be a configured one as it stands.
-  if (hosts.some((host) => host.origin === url.origin)) return true;
-  const isKnown = isOwnHost(url.hostname) || hosts.some((host) => host.hostname === url.hostname);
-  return url.protocol === 'https:' && isKnown;
+  return isApiServer(address, settings) || (url?.protocol === 'https:' && isOwnHost(url.hostname));
 }
