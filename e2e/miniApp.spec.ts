@@ -51,6 +51,31 @@ journey('opens a page that is kept on the phone, once, and also without a networ
   await page.locator('iframe').waitFor({ state: 'detached' });
 });
 
+journey('keeps its files also in a browser whose database takes no blobs', async (here) => {
+  const { page, backend } = here;
+  await page.addInitScript(() => {
+    // As in Safari's private windows: the value is refused, and all that was written with it.
+    const { put } = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.put = function (value: unknown, key?: IDBValidKey) {
+      const request = put.call(this, value instanceof Blob ? null : value, key);
+      if (value instanceof Blob) this.transaction.abort();
+      return request;
+    };
+  });
+  await page.reload();
+  await signIn(here, 'mira');
+  const order = pageOf(page, 'Order').getByRole('heading', { name: 'What will it be, Mira?' });
+  await openCard(here, 'Morrowbean', 'Order');
+  await widget(page, 'Order').click();
+  await order.waitFor();
+
+  await restart(here);
+  backend.faults.add({ fault: { kind: 'drop', when: 'before' } });
+  await openCard(here, 'Morrowbean', 'Order');
+  await widget(page, 'Order').click();
+  await order.waitFor();
+});
+
 journey("opens a brand's own site, and says that it needs the network where there is none", async (here) => {
   const { page, backend } = here;
   await signIn(here, 'mira');

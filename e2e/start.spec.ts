@@ -41,6 +41,26 @@ journey('starts without a network, with what it has', async (here) => {
   await page.getByRole('heading', { name: 'Mira Tan' }).waitFor();
 });
 
+journey(
+  'says what to allow where the browser is told to keep nothing',
+  async ({ page }) => {
+    await page.addInitScript(() => {
+      Object.defineProperty(window, 'localStorage', {
+        get: () => {
+          throw new DOMException('Access is denied for this document.', 'SecurityError');
+        },
+      });
+    });
+    await page.reload();
+    await page
+      .getByRole('alert')
+      .getByText(/^Orvik menyimpan kartu Anda/)
+      .waitFor();
+    await checkAccessibility(page);
+  },
+  { locale: 'id-ID' },
+);
+
 journey('offers another try when a start fails, before sign-in and after', async (here) => {
   const { page } = here;
   const failOnce = async () => {

@@ -16,28 +16,53 @@ const answerOf = <R>(request: IDBRequest<R>): Promise<R> =>
     request.onerror = () => reject(request.error);
   });
 
+function openDatabase(name: string): Promise<IDBDatabase> {
+  const request = indexedDB.open(`orvik-${name}`, 1);
+  request.onupgradeneeded = () => request.result.createObjectStore(STORE);
+  return answerOf(request);
+}
+
+const completed = (transaction: IDBTransaction): Promise<void> =>
+  new Promise((resolve, reject) => {
+    transaction.oncomplete = () => resolve();
+    transaction.onabort = () => reject(transaction.error);
+  });
+
+async function tryBlob(): Promise<boolean> {
+  const database = await openDatabase('blobs');
+  try {
+    const transaction = database.transaction(STORE, 'readwrite');
+    transaction.objectStore(STORE).put(new Blob(['any']), 'any');
+    await completed(transaction);
+    return true;
+  } catch {
+    return false;
+  } finally {
+    database.close();
+  }
+}
+
+let blobs: Promise<boolean> | undefined;
+
+/**
+ * Whether the browser's database takes blobs. Safari's doesn't in private windows, and one in which a refused blob
+ * was committed never answers again: so one is tried where nothing else lies, without `commit`.
+ */
+export const keepsBlobs = (): Promise<boolean> => {
+  blobs ??= tryBlob();
+  return blobs;
+};
+
 export function openBrowserShelf<T>(name: string): BrowserShelf<T> {
   let opening: Promise<IDBDatabase> | undefined;
 
-  async function open(): Promise<IDBDatabase> {
-    const request = indexedDB.open(`orvik-${name}`, 1);
-    request.onupgradeneeded = () => request.result.createObjectStore(STORE);
-    return answerOf(request);
-  }
-
   async function begin(mode: IDBTransactionMode): Promise<IDBTransaction> {
-    opening ??= open().catch((cause) => {
+    opening ??= openDatabase(name).catch((cause) => {
       opening = undefined;
       throw cause;
     });
     return (await opening).transaction(STORE, mode);
   }
-
-  const completed = (transaction: IDBTransaction): Promise<void> =>
-    new Promise((resolve, reject) => {
-      transaction.oncomplete = () => resolve();
-      transaction.onabort = () => reject(transaction.error);
-    });
 
   return {
     get: async (key) => answerOf<T | undefined>((await begin('readonly')).objectStore(STORE).get(key)),

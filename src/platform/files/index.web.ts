@@ -1,9 +1,9 @@
 /**
  * The app's folders in a browser: one table from path to content, kept in the browser's
- * database. Node forgets it at its end.
+ * database. The content stays on disk until someone reads it. Node forgets it at its end.
  */
 import { inBrowser } from '../host';
-import { openBrowserShelf } from '../indexedDb';
+import { keepsBlobs, openBrowserShelf } from '../indexedDb';
 import { isOffline } from '../network/index.web';
 import type { Files } from './types';
 
@@ -13,13 +13,13 @@ type Entry = Blob | typeof FOLDER;
 /** As on phones, which have one folder for all that can be fetched again. */
 const ROOTS = { documentsPath: '/documents', cachesPath: '/caches', temporaryPath: '/caches' };
 
-/** As bytes: Safari's private windows keep no blobs, and after the first one nothing more at all. */
-interface Stored {
+/** What a file is kept as where the browser refuses blobs. It has all that it keeps in memory there anyway. */
+interface Plain {
   readonly bytes: ArrayBuffer;
   readonly type: string;
 }
 
-const shelf = inBrowser ? openBrowserShelf<Entry | Stored>('files') : null;
+const shelf = inBrowser ? openBrowserShelf<Entry | Plain>('files') : null;
 const entries = new Map<string, Entry>(Object.values(ROOTS).map((path) => [path, FOLDER]));
 const uris = new WeakMap<Blob, string>();
 
@@ -30,18 +30,21 @@ const loaded = shelf?.entries().then((stored) => {
   }
 });
 
-/** One after the other: the bytes of a large file come later than those of what replaces it. */
-let kept: Promise<unknown> = Promise.resolve();
+const toKept = async (entry: Entry | undefined): Promise<Entry | Plain | undefined> =>
+  entry === undefined || entry === FOLDER || (await keepsBlobs())
+    ? entry
+    : { bytes: await entry.arrayBuffer(), type: entry.type };
 
-function keep(changes: ReadonlyArray<readonly [path: string, entry: Entry | undefined]>): Promise<void> {
-  const run = kept.then(async () => {
-    const pairs = changes.map(async ([path, entry]) => {
-      const isBlob = entry !== undefined && entry !== FOLDER;
-      return [path, isBlob ? { bytes: await entry.arrayBuffer(), type: entry.type } : entry] as const;
-    });
-    await shelf?.put(await Promise.all(pairs));
+type Changes = ReadonlyArray<readonly [path: string, entry: Entry | undefined]>;
+
+let lastKept: Promise<unknown> = Promise.resolve();
+
+/** One after the other: the bytes of a large file come later than those of what replaces it. */
+function keep(changes: Changes): Promise<void> {
+  const run = lastKept.then(async () => {
+    await shelf?.put(await Promise.all(changes.map(async ([path, entry]) => [path, await toKept(entry)] as const)));
   });
-  kept = run.catch(() => undefined);
+  lastKept = run.catch(() => undefined);
   return run;
 }
 
@@ -50,7 +53,7 @@ const parentOf = (path: string): string => path.slice(0, path.lastIndexOf('/'));
 const isWithin = (folder: string) => (path: string) => path === folder || path.startsWith(`${folder}/`);
 
 /** Applies changes to the table and keeps them; an undefined entry goes. */
-async function change(changes: ReadonlyArray<readonly [path: string, entry: Entry | undefined]>): Promise<void> {
+async function change(changes: Changes): Promise<void> {
   await loaded;
   const made = new Set(changes.flatMap(([path, entry]) => (entry === FOLDER ? path : [])));
   for (const [path, entry] of changes) {

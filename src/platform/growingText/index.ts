@@ -1,4 +1,4 @@
-import type { GrowingTextStyle } from './types';
+import type { UseGrowingText } from './types';
 
 /** Entries grow by themselves. */
-export const growingTextStyle: GrowingTextStyle = {};
+export const useGrowingText: UseGrowingText = () => undefined;

@@ -2,11 +2,11 @@
  * The one entry that people type into: the theme's type, growing with the person's own within the
  * bounds that the layouts stand, and no size or border of its own. The field around it has those.
  */
-import type { Ref } from 'react';
+import { type Ref, useImperativeHandle, useRef } from 'react';
 import { StyleSheet, TextInput, type TextInputProps } from 'react-native';
 import { IS_IOS, MAX_FONT_SCALE } from '@/core/device/deviceFacts';
 import { fonts } from '@/platform/fonts';
-import { growingTextStyle } from '@/platform/growingText';
+import { useGrowingText } from '@/platform/growingText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 /** A value that nobody edits shows from its beginning. */
@@ -19,6 +19,7 @@ export interface AdaptiveTextInputProps extends TextInputProps {
 }
 
 export function AdaptiveTextInput({
+  ref,
   editable = true,
   readOnly = false,
   selection,
@@ -26,10 +27,14 @@ export function AdaptiveTextInput({
   ...entry
 }: AdaptiveTextInputProps) {
   const { colors, fontFamily, fontSize } = useTheme();
+  const input = useRef<TextInput>(null);
+  useImperativeHandle(ref, () => input.current as TextInput, []);
+  const growing = useGrowingText(input, entry.multiline === true);
   const isFixed = readOnly || !editable;
   const { fontFamily: family = fontFamily, ...own } = StyleSheet.flatten(style) ?? {};
   return (
     <TextInput
+      ref={input}
       maxFontSizeMultiplier={MAX_FONT_SCALE}
       placeholderTextColor={colors.text.tertiary}
       returnKeyType={hasNoReturnKey(entry) ? 'done' : undefined}
@@ -38,7 +43,7 @@ export function AdaptiveTextInput({
       selection={selection ?? (isFixed ? FROM_START : undefined)}
       style={[
         styles.bare,
-        entry.multiline ? growingTextStyle : undefined,
+        growing,
         { color: colors.text.primary, fontSize: fontSize.body1 },
         own,
         { fontFamily: fonts.styleName(family) },
