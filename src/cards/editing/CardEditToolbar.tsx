@@ -85,7 +85,7 @@ export function CardEditToolbar({
       id: 'delete',
       position: 'right',
       visible: showDeleteButton,
-      icon: { name: 'delete', type: 'material' },
+      icon: { name: 'trash-o' },
       color: 'error',
       accessibilityLabel: t('buttons.delete'),
       onPress: () => {

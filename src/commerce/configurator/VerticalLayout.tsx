@@ -41,7 +41,7 @@ function One({ fields, initialValues, imageUrl, onSubmit, onConfigureNested, ...
   const remove = {
     id: 'remove',
     position: 'left',
-    icon: { name: 'delete', type: 'material' },
+    icon: { name: 'trash-o' },
     color: 'error',
     accessibilityLabel: t('buttons.delete'),
     onPress: () => onSubmit([]),

@@ -82,7 +82,7 @@ export function CardFooter(props: CardFooterProps) {
             variant="clear"
             size={BUTTON}
             hitSlop={0}
-            icon={{ name: 'ios_share', type: 'material', size: 18, style: { color: own ?? colors.text.secondary } }}
+            icon={{ name: 'share', size: 'body1', style: { color: own ?? colors.text.secondary } }}
             accessibilityLabel={listTexts(t('browser.share'), subject)}
             onPress={() => shareMessage(message)}
           />

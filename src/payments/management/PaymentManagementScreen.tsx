@@ -244,7 +244,7 @@ export function PaymentManagementScreen() {
                       subtitle={expiryText(card)}
                       right={
                         <IconButton
-                          icon={{ name: 'delete', type: 'material', color: 'secondary' }}
+                          icon={{ name: 'trash-o', color: 'secondary' }}
                           accessibilityLabel={listTexts(t('buttons.delete'), fullNameOf(card))}
                           onPress={() => askToRemove(card)}
                         />

@@ -345,7 +345,7 @@ function PlaceEditor({
             />
             {canDelete && isKnown ? (
               <IconButton
-                icon={{ name: 'delete', type: 'material', color: 'error' }}
+                icon={{ name: 'trash-o', color: 'error' }}
                 size="lg"
                 accessibilityLabel={t('buttons.delete')}
                 onPress={remove}

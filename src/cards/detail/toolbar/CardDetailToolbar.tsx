@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useWindowSize } from '@/platform/windowSize';
+import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { Toolbar, type ToolbarIconItem, type ToolbarItem } from '@/shared/ui/scrolling/Toolbar';
 import { widthOfGroup, widthOfRow } from '@/shared/ui/scrolling/toolbarLayout';
@@ -59,10 +60,10 @@ function Buttons({ widgets, onBackPress, onEditPress, onDeletePress }: ButtonsPr
   const { t } = useTranslation();
   const { width } = useWindowSize();
   const navigation = useNavigation();
-  const button = (id: 'back' | 'edit' | 'delete', name: string, onPress: () => void): ToolbarIconItem => ({
+  const button = (id: 'back' | 'edit' | 'delete', icon: IconDescription, onPress: () => void): ToolbarIconItem => ({
     id,
     position: id === 'back' ? 'left' : 'right',
-    icon: { name, type: 'material' },
+    icon,
     color: id === 'delete' ? 'error' : 'secondary',
     accessibilityLabel: t(`buttons.${id}`),
     testID: `card-detail-${id}`,
@@ -70,11 +71,11 @@ function Buttons({ widgets, onBackPress, onEditPress, onDeletePress }: ButtonsPr
     onPress: () => navigation.isFocused() && onPress(),
   });
   const changes = [
-    ...(onEditPress ? [button('edit', 'edit', onEditPress)] : []),
-    ...(onDeletePress ? [button('delete', 'delete', onDeletePress)] : []),
+    ...(onEditPress ? [button('edit', { name: 'edit' }, onEditPress)] : []),
+    ...(onDeletePress ? [button('delete', { name: 'trash-o' }, onDeletePress)] : []),
   ];
   const items: ToolbarItem[] = [
-    button('back', 'arrow_back_ios_new', onBackPress),
+    button('back', { name: 'arrow_back_ios_new', type: 'material' }, onBackPress),
     ...widgets.map((widget) => ({
       id: `widget-${widget.id}`,
       position: 'center' as const,

@@ -50,7 +50,7 @@ export function AgreementToolbar({
       id: 'share',
       position: 'center',
       visible: showShare && onShare !== undefined,
-      icon: { name: 'ios-share', type: 'material' },
+      icon: { name: 'share' },
       accessibilityLabel: t('browser.share'),
       onPress: onShare,
       testID: 'agreement-share',

@@ -39,7 +39,7 @@ export function BrowserToolbar(props: BrowserToolbarProps) {
     {
       id: 'share',
       position: 'center',
-      icon: { name: 'ios-share', type: 'material', style: { marginTop: -1 } },
+      icon: { name: 'share' },
       accessibilityLabel: t('browser.share'),
       onPress: onShare,
       testID: 'browser-share',
