@@ -67,7 +67,6 @@ function OfferList({ offers, now, onPress, ...list }: OfferListProps) {
       {...list}
       sections={rows.map(({ status, items }) => ({ title: t(SECTION_TITLES[status]), ids: items.map(({ id }) => id) }))}
       rowHeight={OFFER_ROW_HEIGHT}
-      rowGap={0}
       renderRow={(id) => <OfferRow id={id} count={counts.get(id) ?? 1} onPress={onPress} />}
     />
   );

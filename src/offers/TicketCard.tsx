@@ -93,8 +93,8 @@ export const TicketCard = memo(function TicketCard({
       edgeHeight={height / 2}
       isActive={isActive}
       onRedemptionActive={setShowing}
-      renderFace={(content, faceHeight, isFront) => (
-        <TicketFace width={width} height={faceHeight} stub={stub} isFront={isFront}>
+      renderFace={(content, faceHeight) => (
+        <TicketFace width={width} height={faceHeight} stub={stub}>
           {content}
         </TicketFace>
       )}
@@ -143,12 +143,11 @@ interface TicketFaceProps {
   readonly width: number;
   readonly height: number;
   readonly stub: number;
-  readonly isFront: boolean;
   readonly children: ReactNode;
 }
 
 /** The brand's colour decides whether what stands on it is light or dark, whatever the phone's mode. */
-function TicketFace({ width, height, stub, isFront, children }: TicketFaceProps) {
+function TicketFace({ width, height, stub, children }: TicketFaceProps) {
   const { colors, borderRadius } = useTheme();
   const { brand } = colors.background;
   const { fill, onFill } = toReadablePair(brand, getContrastColor(brand));
@@ -161,7 +160,6 @@ function TicketFace({ width, height, stub, isFront, children }: TicketFaceProps)
       borderRadius={borderRadius[OFFER_BORDER_RADIUS_KEY]}
       cutoutRadius={TICKET_CUTOUT_RADIUS}
       cutoutPosition={(height - stub) / height}
-      bottomGradient={isFront}
     >
       <PaperContext value={paper}>
         <ForcedTheme mode={getContrastMode(fill)}>{children}</ForcedTheme>

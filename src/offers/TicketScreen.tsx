@@ -9,6 +9,7 @@ import type { Offer } from '@/data/records/offers/offer';
 import { admitsMore } from '@/data/records/offers/offerState';
 import { OfferKind } from '@/data/records/offers/offerVocabulary';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useMoment } from './hooks/useMoment';
 import { indexOfPage } from './lists/pages';
 import { groupTicketsByDate } from './lists/ticketDates';
@@ -56,6 +57,7 @@ function useSpread(tickets: readonly Offer[], asked: string | undefined) {
 
 export function TicketScreen() {
   const { t } = useTranslation();
+  const { isNarrow } = useTheme();
   const navigation = useNavigation();
   const { cardId, ticketId, ids } = readParams(useRoute().params);
   const { records, reach } = useAskedOffers({ cardId, ids, kinds: KINDS }, ticketId);
@@ -148,7 +150,7 @@ export function TicketScreen() {
         <RowList
           {...list}
           sections={sections.filter((section) => section.ids.length > 0)}
-          rowHeight={TICKET_ROW_HEIGHT}
+          rowHeight={isNarrow ? TICKET_ROW_HEIGHT.narrow : TICKET_ROW_HEIGHT.usual}
           renderRow={(id) => <TicketRow id={id} onPress={onPress} />}
         />
       )}

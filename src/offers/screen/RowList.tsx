@@ -25,8 +25,6 @@ export interface RowListProps {
   readonly sections: readonly RowSection[];
   /** Without enlarged text. */
   readonly rowHeight: number;
-  /** Between the rows; none where lines part them. */
-  readonly rowGap?: number;
   /** The row at the top when the list opens. */
   readonly initialId?: string;
   readonly paddingTop: number;
@@ -41,13 +39,13 @@ interface Entry {
   readonly height: number;
 }
 
-export function RowList({ ref, sections, rowHeight, rowGap, initialId, paddingTop, renderRow }: RowListProps) {
+export function RowList({ ref, sections, rowHeight, initialId, paddingTop, renderRow }: RowListProps) {
   const { spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const { height: windowHeight } = useWindowSize();
   const offset = useRef(0);
   const scale = Math.max(1, getFontScale());
-  const [headingHeight, height, gap] = [(spacing.xxl + spacing.xl) * scale, rowHeight * scale, rowGap ?? spacing.sm];
+  const [headingHeight, height] = [(spacing.xxl + spacing.xl) * scale, rowHeight * scale];
 
   const entries = useMemo(() => {
     let top = 0;
@@ -58,9 +56,9 @@ export function RowList({ ref, sections, rowHeight, rowGap, initialId, paddingTo
     };
     return sections.flatMap(({ title, ids }) => [
       add({ key: title, title, height: headingHeight }),
-      ...ids.map((id) => add({ key: id, id, height: height + gap })),
+      ...ids.map((id) => add({ key: id, id, height })),
     ]);
-  }, [sections, headingHeight, height, gap]);
+  }, [sections, headingHeight, height]);
 
   useImperativeHandle(
     ref,
@@ -94,8 +92,8 @@ export function RowList({ ref, sections, rowHeight, rowGap, initialId, paddingTo
       keyExtractor={({ key }) => key}
       getItemLayout={(_, index) => {
         const { top = 0, height: length = 0 } = entries[index] ?? {};
-        // Without most of the room above the rows: one that the list opens at stands below the header then.
-        return { index, offset: Math.max(0, top - gap), length };
+        // Without the room above the rows: one that the list opens at stands below the header then.
+        return { index, offset: top, length };
       }}
       initialScrollIndex={start > 0 ? start : undefined}
       onContentSizeChange={open}
@@ -115,7 +113,7 @@ export function RowList({ ref, sections, rowHeight, rowGap, initialId, paddingTo
             </OrvikText>
           </View>
         ) : (
-          <View style={{ height: itemHeight, paddingBottom: gap }}>{id ? renderRow(id) : null}</View>
+          <View style={{ height: itemHeight }}>{id ? renderRow(id) : null}</View>
         )
       }
     />

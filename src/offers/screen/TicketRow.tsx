@@ -16,6 +16,7 @@ import {
   type OfferDisplayState,
   OfferState,
 } from '@/data/records/offers/offerVocabulary';
+import { ListItem } from '@/shared/ui/controls/ListItem';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getContrastColor, toReadablePair } from '@/shared/ui/theme/colors';
 import { ESSENTIAL_MOTION } from '@/shared/ui/theme/motion';
@@ -27,9 +28,9 @@ import { TicketCountBadge } from '../tickets/TicketCountBadge';
 import { admitsOf, ticketFields } from '../tickets/ticketFields';
 import { useEventTime } from '../tickets/useEventTime';
 import { useOffer } from '../useOffers';
-import { PressableRow } from './PressableRow';
 
-export const TICKET_ROW_HEIGHT = 112;
+/** In a narrow window the words take more lines. */
+export const TICKET_ROW_HEIGHT = { usual: 100, narrow: 124 } as const;
 
 interface TicketRowProps {
   readonly id: string;
@@ -116,67 +117,66 @@ function Row({ ticket, event, onPress }: RowProps) {
   const begins = useEventTime(ticket, 'LTN');
   const details = useDetails(ticket, ticketCount === 1, begins?.time);
   return (
-    <PressableRow outline={standing?.isLive ? colors.primary.main : undefined} onPress={onPress}>
-      <DateBadge at={begins?.at ?? formatDateTime(ticket.createdAt ?? now)} isOver={isOver} />
-      <View style={styles.words}>
-        <OrvikText
-          size="body1"
-          weight="bold"
-          color={isOver ? 'secondary' : undefined}
-          numberOfLines={isNarrow ? 3 : 2}
-          adjustsFontSizeToFit={isNarrow}
-          minimumFontScale={0.7}
-        >
-          {offerName(ticket)}
-        </OrvikText>
-        {details ? (
-          <OrvikText size="caption1" color="secondary" numberOfLines={isNarrow ? 3 : 2}>
-            {details}
+    <ListItem
+      left={<DateTile at={begins?.at ?? formatDateTime(ticket.createdAt ?? now)} isOver={isOver} />}
+      main={
+        <>
+          <OrvikText
+            size="body2"
+            weight="bold"
+            color={isOver ? 'secondary' : undefined}
+            numberOfLines={standing && !isNarrow ? 1 : 2}
+            adjustsFontSizeToFit={isNarrow}
+            minimumFontScale={0.7}
+          >
+            {offerName(ticket)}
           </OrvikText>
-        ) : null}
-        {standing ? (
-          <View style={[styles.standing, { gap: spacing.xs }]}>
-            <Dot tone={standing.tone} isLive={standing.isLive} />
-            <OrvikText size="caption1" color={standing.tone} numberOfLines={2} style={styles.shrinking}>
-              {standing.text}
+          {details ? (
+            <OrvikText size="caption1" color="secondary" numberOfLines={isNarrow ? 3 : 2}>
+              {details}
             </OrvikText>
-          </View>
-        ) : null}
-      </View>
-      {ticketCount > 1 ? <TicketCountBadge count={ticketCount} color={colors.primary.main} /> : null}
-    </PressableRow>
+          ) : null}
+          {standing ? (
+            <View style={[styles.standing, { gap: spacing.xs }]}>
+              <Dot tone={standing.tone} isLive={standing.isLive} />
+              <OrvikText size="caption1" color={standing.tone} numberOfLines={1} style={styles.shrinking}>
+                {standing.text}
+              </OrvikText>
+            </View>
+          ) : null}
+        </>
+      }
+      mainContainerStyle={styles.words}
+      right={ticketCount > 1 ? <TicketCountBadge count={ticketCount} color={colors.primary.main} /> : undefined}
+      onPress={onPress}
+      chevronIcon={{ style: { marginRight: -spacing.xs } }}
+      style={[styles.row, { borderColor: colors.border.secondary }]}
+    />
   );
 }
 
-interface DateBadgeProps {
+interface DateTileProps {
   readonly at: ReturnType<typeof formatDateTime>;
   readonly isOver: boolean;
 }
 
-function DateBadge({ at, isOver }: DateBadgeProps) {
-  const { colors, borderRadius, spacing, size, isNarrow } = useTheme();
-  const { brand } = colors.background;
+/** As large as the tile that says what an offer is worth. */
+function DateTile({ at, isOver }: DateTileProps) {
+  const { colors, borderRadius, size, isNarrow } = useTheme();
+  const { brand, elevated } = colors.background;
   const { fill, onFill } = isOver
-    ? { fill: colors.background.tertiary, onFill: colors.text.secondary }
+    ? { fill: elevated, onFill: colors.text.secondary }
     : toReadablePair(brand, getContrastColor(brand));
   return (
     <View
-      style={[
-        styles.badge,
-        { borderRadius: borderRadius.sm, backgroundColor: colors.background.elevated },
-        isNarrow && { width: size.m44 },
-      ]}
+      style={[styles.tile, { borderRadius: borderRadius.sm, backgroundColor: fill }, isNarrow && { width: size.m48 }]}
     >
-      <View style={[styles.month, { backgroundColor: fill, paddingVertical: spacing.xxs }]}>
-        <OrvikText size="caption2" weight="bold" color={onFill}>
-          {at.format('MMM').toUpperCase()}
-        </OrvikText>
-      </View>
-      <View style={styles.day}>
-        <OrvikText size="heading1" weight="bold" color={isOver ? 'secondary' : undefined}>
-          {at.format('D')}
-        </OrvikText>
-      </View>
+      <OrvikText size="tip2" weight="bold" color={onFill} style={styles.month}>
+        {at.format('MMM').toUpperCase()}
+      </OrvikText>
+      <OrvikText size="heading1" weight="bold" color={onFill} style={styles.day}>
+        {at.format('D')}
+      </OrvikText>
     </View>
   );
 }
@@ -198,11 +198,12 @@ function Dot({ tone, isLive }: Pick<Standing, 'tone' | 'isLive'>) {
 }
 
 const styles = StyleSheet.create({
-  words: { flex: 1, gap: 2 },
+  row: { flex: 1, paddingHorizontal: 0, borderBottomWidth: StyleSheet.hairlineWidth },
+  words: { gap: 2 },
   standing: { flexDirection: 'row', alignItems: 'center' },
   shrinking: { flexShrink: 1 },
-  badge: { width: 64, overflow: 'hidden' },
-  month: { alignItems: 'center' },
-  day: { height: 44, alignItems: 'center', justifyContent: 'center' },
+  tile: { width: 68, height: 52, alignItems: 'center', justifyContent: 'center' },
+  month: { lineHeight: 16 },
+  day: { lineHeight: 26 },
   dot: { width: DOT, height: DOT, borderRadius: DOT / 2 },
 });

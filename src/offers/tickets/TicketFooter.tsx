@@ -150,7 +150,7 @@ function Actions(props: TicketFooterProps) {
         <IconButton
           variant="solid"
           color={quiet}
-          icon={iconOf('share-filled')}
+          icon={iconOf('share')}
           accessibilityLabel={t('ticket.a11y.share')}
           onPress={share}
         />

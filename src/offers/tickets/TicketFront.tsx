@@ -82,7 +82,8 @@ export function TicketFront(props: TicketFrontProps) {
       <View style={[styles.event, { height: room, borderTopLeftRadius: corner, borderTopRightRadius: corner }]}>
         <PosterFace
           offset={useSharedValue(0)}
-          heights={{ most: Math.round(room * (isLow ? 0.55 : 0.48)), least: barHeight }}
+          // All that the words leave.
+          heights={{ most: room, least: barHeight }}
           paper={paper}
           onTurn={onTurn}
           picture={
