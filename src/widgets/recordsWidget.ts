@@ -24,6 +24,9 @@ const sameBadge = (one: WidgetBadge | null, other: WidgetBadge | null): boolean 
 export const badgeOf = (unread: number, valid?: number, total?: number): WidgetBadge | null =>
   unread || valid || total ? { unread: unread || undefined, valid: valid || undefined, ...(total && { total }) } : null;
 
+/** A widget leads to all of them: its name doesn't change with how many there are now. */
+const MANY = 2;
+
 export abstract class RecordsWidget<T, Services extends WidgetServices = WidgetServices> extends BaseWidget<Services> {
   /** Takes a number, for the label of a widget that the brand gave none. */
   protected abstract readonly words: TranslationKey;
@@ -77,7 +80,7 @@ export abstract class RecordsWidget<T, Services extends WidgetServices = WidgetS
     const count = records.length;
     const before = this.label;
     const own = definition.label || definition.name ? getLocalizedLabel(definition, this.context.language) : undefined;
-    this.updateLabel(own ?? translate(this.words, { count }), { count, ...this.describe(records) });
+    this.updateLabel(own ?? translate(this.words, { count: MANY }), { count, ...this.describe(records) });
 
     const badge = this.count(records, Date.now());
     const isNews = !sameBadge(badge, this.badge) || before !== this.label;

@@ -74,7 +74,7 @@ interface GridProps extends Pick<CardTopWidgetsProps, 'widgets' | 'onWidgetLongP
 
 function Grid({ widgets, labels, layout, onWidgetLongPress }: GridProps) {
   const labelWidth = getLabelWidth(layout);
-  const labelSize = findLabelSize(labels, labelWidth, getFontScale());
+  const labelSize = findLabelSize(labels, labelWidth, getFontScale(), layout.labelLines);
   return (
     <AdaptiveWidgetGrid
       items={widgets}

@@ -37,6 +37,14 @@ it.each([
   expect(layouts.map(({ needsScroll }) => needsScroll)).toEqual([false, false]);
 });
 
+it('writes names of two words smaller before a widget is out of sight', () => {
+  const labels = ['Offers', 'Rewards', 'Messages', 'Places', 'Share', 'The line', 'Lunch', 'Add money'];
+  const layout = calculateWidgetGrid(320, 200, labels);
+  expect(layout).toMatchObject({ columns: 4, rows: 2, needsScroll: false });
+  const size = findLabelSize(labels, getLabelWidth(layout), 1, layout.labelLines);
+  expect(size).toBeGreaterThanOrEqual(WIDGET_LAYOUT.LEAST_LABEL);
+});
+
 it.each([120, 150, 200])('cuts a widget at the edge of a room of %d points when there are more', (height) => {
   const labels = Array.from({ length: 9 }, () => SHORT);
   const { needsScroll, widgetWidth, columnGap } = calculateWidgetGrid(320, height, labels);

@@ -36,11 +36,14 @@ export interface WidgetGridLayout {
   readonly widgetWidth: number;
   readonly columnGap: number;
   readonly needsScroll: boolean;
+  /** That names of several words may take. */
+  readonly labelLines: 1 | 2;
 }
 
+type Places = Omit<WidgetGridLayout, 'labelLines'>;
+
 /** Names reach into the gaps. */
-export const getLabelWidth = ({ widgetWidth, columnGap }: WidgetGridLayout): number =>
-  widgetWidth + Math.max(0, columnGap - GAP);
+export const getLabelWidth = ({ widgetWidth, columnGap }: Places): number => widgetWidth + Math.max(0, columnGap - GAP);
 
 const within = (least: number, value: number, most: number): number => Math.max(least, Math.min(value, most));
 
@@ -77,9 +80,14 @@ function fits(label: string, fontSize: number, room: number, lines: number): boo
 const STEP = 0.5;
 
 /** The size in which all names can be read: one that is smaller than its neighbours looks like less. */
-export function findLabelSize(labels: readonly string[], labelWidth: number, fontScale: number): number {
+export function findLabelSize(
+  labels: readonly string[],
+  labelWidth: number,
+  fontScale: number,
+  mostLines: 1 | 2 = 2,
+): number {
   const isRoomFor = (size: number) =>
-    labels.every((label) => fits(label, size * fontScale, labelWidth, label.includes(' ') ? 2 : 1));
+    labels.every((label) => fits(label, size * fontScale, labelWidth, label.includes(' ') ? mostLines : 1));
   let size: number = FONT_SIZE.caption2;
   while (size > LEAST_LABEL && !isRoomFor(size)) size -= STEP;
   return size;
@@ -93,15 +101,20 @@ export function calculateWidgetGrid(
   fontScale = 1,
 ): WidgetGridLayout {
   const lineHeight = Math.ceil(FONT_SIZE.caption2 * fontScale * 1.4);
-  const layOut = (columns: number, isSpread: boolean): WidgetGridLayout => {
+  const layOut = (columns: number, isSpread: boolean, labelLines: 1 | 2 = 2): WidgetGridLayout => {
     const plain = arrange(width, height, labels.length, lineHeight, columns, isSpread);
     const lines = Math.max(...labels.map((label) => countLabelLines(label, getLabelWidth(plain), fontScale)));
-    return lines > 1 ? arrange(width, height, labels.length, lineHeight * lines, columns, isSpread) : plain;
+    const isHigh = labelLines > 1 && lines > 1;
+    const places = isHigh ? arrange(width, height, labels.length, lineHeight * lines, columns, isSpread) : plain;
+    return { ...places, labelLines };
   };
   const isReadable = (layout: WidgetGridLayout) =>
-    labels.every((label) => fits(label, LEAST_LABEL * fontScale, getLabelWidth(layout), label.includes(' ') ? 2 : 1));
+    labels.every((label) =>
+      fits(label, LEAST_LABEL * fontScale, getLabelWidth(layout), label.includes(' ') ? layout.labelLines : 1),
+    );
   const usual = layOut(COLUMNS, false);
-  const layouts = [usual, ...SPREAD_COLUMNS.map((columns) => layOut(columns, true))];
+  // Smaller letters on one line before a widget is out of sight.
+  const layouts = [usual, layOut(COLUMNS, false, 1), ...SPREAD_COLUMNS.map((columns) => layOut(columns, true))];
   return layouts.find((layout) => !layout.needsScroll && isReadable(layout)) ?? usual;
 }
 
@@ -112,7 +125,7 @@ function getScrolledGap(width: number, widgetWidth: number): number {
 }
 
 /** The largest widgets of which all fit; none where they would get too small for a finger. */
-function findFullGrid(width: number, room: number, count: number, labelHeight: number): WidgetGridLayout | undefined {
+function findFullGrid(width: number, room: number, count: number, labelHeight: number): Places | undefined {
   const grids = Array.from({ length: ROWS_MAX }, (_, index) => {
     const rows = index + 1;
     const columns = Math.ceil(count / rows);
@@ -131,7 +144,7 @@ function arrange(
   labelHeight: number,
   mostColumns: number,
   isSpread: boolean,
-): WidgetGridLayout {
+): Places {
   const shownColumns = COLUMNS + HALF_A_COLUMN;
   const byWidth = Math.floor((width - 2 * PADDING - GAP * (shownColumns - 1)) / shownColumns);
   const neededRows = Math.ceil(count / mostColumns);
