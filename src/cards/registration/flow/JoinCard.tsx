@@ -6,7 +6,7 @@ import { type CardFaceData, CardFront } from '@/cards/CardFront';
 import { getCardContentSize } from '@/cards/cardGeometry';
 import type { MorphView } from '@/shared/ui/morph/context';
 import type { ColorMode } from '@/shared/ui/theme/colors';
-import { ForcedTheme } from '@/shared/ui/theme/ThemeProvider';
+import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { ANIMATION_TIMING } from '../motion/useExpansionAnimation';
 import { FORM_CARD_SCALE, type JoinLayout } from './useJoinLayout';
 import type { JoinStage } from './useJoinStages';
@@ -22,6 +22,7 @@ interface JoinCardProps {
 }
 
 export function JoinCard({ stage, layout, data, formMode = 'dark', cardRef }: JoinCardProps) {
+  const { mode } = useTheme();
   const size = getCardContentSize(data.image, layout.card);
   const target = stage === 'form' ? FORM_CARD_SCALE : 1;
   const scale = useSharedValue(target);
@@ -34,7 +35,7 @@ export function JoinCard({ stage, layout, data, formMode = 'dark', cardRef }: Jo
       <View ref={cardRef} collapsable={false} style={size}>
         <Animated.View style={shrinking}>
           {/* The face's own ground shows as a hairline where a picture ends between two pixels. */}
-          <ForcedTheme mode={stage === 'form' ? formMode : 'light'}>
+          <ForcedTheme mode={stage === 'form' ? formMode : mode}>
             <CardFront data={data} slotSize={size} showBadge={false} showInitials={false} />
           </ForcedTheme>
         </Animated.View>

@@ -167,7 +167,7 @@ function InvitationGround({ motion, masterId, brandStyle }: GroundProps) {
   const { backgroundFade, modalBackgroundOpacity } = motion;
   const fading = useAnimatedStyle(() => ({ opacity: (1 - backgroundFade.value) * modalBackgroundOpacity.value }));
   return (
-    <BrandTheme masterId={masterId} brand={brandStyle} themeMode="light">
+    <BrandTheme masterId={masterId} brand={brandStyle}>
       <Animated.View pointerEvents="none" style={[FIXED_POSITION, fading]}>
         <Ground />
       </Animated.View>

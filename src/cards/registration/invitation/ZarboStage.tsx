@@ -66,7 +66,7 @@ const LEAST_TEXT_SCALE = 0.65;
 
 export function ZarboStage({ masterId, brandStyle, ...props }: ZarboStageProps) {
   return (
-    <BrandTheme masterId={masterId ?? ''} brand={brandStyle} themeMode="light">
+    <BrandTheme masterId={masterId ?? ''} brand={brandStyle}>
       <Invitation {...props} />
     </BrandTheme>
   );
