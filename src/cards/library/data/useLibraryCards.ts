@@ -16,11 +16,19 @@ export interface LibraryCards {
 
 function rank(catalogue: readonly CatalogueEntry[], shopper: Shopper): LibraryCards {
   const featured = getFeaturedCards(catalogue, shopper);
-  // No card stands on the screen twice.
-  const shownIds = new Set([...shopper.excludedIds, ...featured.map(({ id }) => id)]);
-  const rows = shopper.categories.map(
-    (category) => [category.key, getCategoryCards(catalogue, category, shopper.regions, shownIds)] as const,
-  );
+  const shownIds = new Set(featured.map(({ id }) => id));
+  const rows = shopper.categories.map((category) => {
+    const { results } = getCategoryCards(
+      catalogue,
+      category,
+      shopper.regions,
+      shopper.excludedIds,
+      Number.POSITIVE_INFINITY,
+    );
+    // What stands above already comes last; without it a row would have fewer cards than it says, or be gone.
+    const byNews = [...results].sort((one, other) => Number(shownIds.has(one.id)) - Number(shownIds.has(other.id)));
+    return [category.key, { results: byNews, count: results.length }] as const;
+  });
   return { featured, categories: new Map(rows) };
 }
 
