@@ -14,6 +14,7 @@ import { getCategoryTagsForCard } from '../categories/tags';
 import { CardFormScreen } from '../editing/CardFormScreen';
 import { CardImageSection } from '../editing/CardImageSection';
 import { useScreenFlight } from '../editing/useScreenFlight';
+import { useTypedName } from '../editing/useTypedName';
 import type { LibraryScreenProps } from '../library/routes';
 import { getCardRenderData } from '../renderData';
 import { findCardImageSources } from '../useCardRenderData';
@@ -67,6 +68,7 @@ export function CardAddScreen({ route, navigation }: LibraryScreenProps<'CardAdd
     });
   };
 
+  const name = useTypedName(formRef, masterId, form !== undefined);
   const [logo] = master?.brand?.logos ?? [];
   const options = master?.options;
   return (
@@ -88,6 +90,7 @@ export function CardAddScreen({ route, navigation }: LibraryScreenProps<'CardAdd
           {...faces}
           face={face}
           cardId={masterId}
+          name={name}
           showSelector={faces.masterImageCount > 1 && options?.cardImage !== true}
           onUpload={options?.customImage === true ? faces.handleUploadCardImage : undefined}
           isUploading={faces.isEditorOpen}

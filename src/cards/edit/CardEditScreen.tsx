@@ -6,6 +6,7 @@ import { getCardDetailTop } from '@/cards/cardGeometry';
 import { CardFormScreen } from '@/cards/editing/CardFormScreen';
 import { CardImageSection } from '@/cards/editing/CardImageSection';
 import { useScreenFlight } from '@/cards/editing/useScreenFlight';
+import { useTypedName } from '@/cards/editing/useTypedName';
 import type { WalletRoutes } from '@/cards/list/routes';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Form } from '@/forms/Form';
@@ -21,6 +22,7 @@ export function CardEditScreen() {
   const { cardId, master, problem, form, formRef, faces, progress, isSilent, onSave, onDelete, onBack } = useCardEdit();
   const { morphOnBack } = useRoute<RouteProp<WalletRoutes, 'CardEdit'>>().params;
   const { cardRef, cardStyle, screenStyle } = useScreenFlight(morphOnBack === true ? cardId : undefined);
+  const name = useTypedName(formRef, master?.id, !problem && form !== undefined);
   const [logo] = master?.brand?.logos ?? [];
   const frame = {
     title: form?.look.headerTitle || t('cardEdit.fallbackTitle'),
@@ -52,6 +54,7 @@ export function CardEditScreen() {
     <CardImageSection
       {...faces}
       cardId={cardId}
+      name={name}
       showSelector={look.showImageSelector}
       onUpload={look.showCustomImageUpload ? faces.handleUploadCardImage : undefined}
       isUploading={faces.isEditorOpen}

@@ -15,6 +15,8 @@ interface CardImageSectionProps {
   readonly cardId: string;
   /** The face that the card has now. */
   readonly face: CardFaceImage | undefined;
+  /** Of a card without a brand, as it will stand on its picture. */
+  readonly name?: string;
   readonly images: readonly CardFaceImage[];
   readonly currentImageIndex: number;
   readonly customSlideIndex?: number;
@@ -31,6 +33,7 @@ interface CardImageSectionProps {
 export function CardImageSection({
   cardId,
   face,
+  name,
   images,
   currentImageIndex,
   customSlideIndex,
@@ -46,7 +49,8 @@ export function CardImageSection({
   const { width } = useWindowSize();
   const slot = useCardSize();
   if (!face) return <View style={slot} />;
-  const data = { id: cardId, image: face };
+  const front = name === undefined ? undefined : { fullCardName: name, showCardName: true };
+  const data = { id: cardId, image: face, front };
   const corner = { top: slot.height - size.m40 - spacing.sm, right: (width - slot.width) / 2 + spacing.sm };
   return (
     <Animated.View style={[{ width }, style]}>
@@ -69,7 +73,7 @@ export function CardImageSection({
           <IconButton
             variant="blur"
             size="sm"
-            icon={{ name: 'camera' }}
+            icon={{ name: 'camera-outline' }}
             accessibilityLabel={t('cardEdit.addPhoto')}
             disabled={isUploading}
             onPress={onUpload}

@@ -17,7 +17,9 @@ export interface CardFacePageProps {
 }
 
 export function CardFacePage({ cardData, image, cardSize, isOwnPhoto }: CardFacePageProps) {
-  const data = useMemo(() => ({ ...cardData, image }), [cardData, image]);
+  const { id, front } = cardData;
+  // Nothing is written over a person's own photo.
+  const data = useMemo(() => ({ id, image, front: isOwnPhoto ? undefined : front }), [id, image, front, isOwnPhoto]);
   return (
     <View style={styles.page}>
       <View style={[styles.slot, cardSize]}>

@@ -4,6 +4,7 @@
  * Everything is measured for a big card and scaled with the slot, so that a small card is the same
  * card further away.
  */
+import { LinearGradient } from 'expo-linear-gradient';
 import { memo, useMemo } from 'react';
 import { StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
 import { getBalanceText } from '@/cards/face/balance';
@@ -33,6 +34,9 @@ function readBadge({ attention, unread, valid }: Partial<FaceBadge> = {}) {
   if (unread) return { content: `${unread}`, isUrgent: true };
   return valid ? { content: `${valid}`, isUrgent: false } : undefined;
 }
+
+/** Under a name: light enough for the picture, dark enough for white letters on any of them. */
+const SHADE = ['rgba(0, 0, 0, 0.45)', 'rgba(0, 0, 0, 0)'] as const;
 
 /** Nobody knows what a person's or a brand's picture looks like below a light text; the app's own is dark enough. */
 const veil = (gap: number): ViewStyle => ({
@@ -103,35 +107,34 @@ export const CardOverlay = memo(function CardOverlay({
   const badge = showBadge ? readBadge(front.badge) : undefined;
   const initials = showInitials ? front.userInitials : undefined;
   const balance = useMemo(() => getBalanceText(front, locale), [front, locale]);
-  const hasBalance = front.balance !== undefined && Boolean(front.balanceCurrency);
   const hasName = hasImageError || front.showCardName === true;
 
   const hasInitials = isUnderInitials || Boolean(initials);
-
-  /** The name keeps clear of the badge in its row, on both sides, so that it stays in the middle. */
-  const nameInset = (hasBalance && badgeWidth) || (hasInitials && initialsWidth) || 0;
+  /** The name stands where brands have theirs, and keeps clear of the badge in its row. */
   const nameBox: ViewStyle = {
-    ...(hasBalance ? { top: gap } : { bottom: gap }),
-    left: nameInset + 2 * gap,
-    right: nameInset + 2 * gap,
-    // Two lines in large letters are higher than the badge beside them.
-    minHeight: initialsWidth,
+    top: spacing.lg * scale,
+    left: spacing.xl * scale,
+    right: badgeWidth + 2 * gap,
   };
 
   return (
     <View pointerEvents="none" style={FIXED_POSITION}>
       {hasName && (
-        <View style={[styles.name, nameBox]}>
-          <OrvikText
-            numberOfLines={2}
-            ellipsizeMode="tail"
-            adjustsFontSizeToFit
-            minimumFontScale={0.4}
-            style={[styles.nameText, { fontSize: fontSize.heading1 * scale }, !hasImageError && veil(gap)]}
-          >
-            {front.fullCardName || t('card.custom')}
-          </OrvikText>
-        </View>
+        <>
+          {!hasImageError && <LinearGradient colors={SHADE} style={styles.shade} />}
+          <View style={[styles.name, nameBox]}>
+            <OrvikText
+              weight="bold"
+              numberOfLines={2}
+              ellipsizeMode="tail"
+              adjustsFontSizeToFit
+              minimumFontScale={0.4}
+              style={[styles.nameText, { fontSize: fontSize.heading3 * scale }]}
+            >
+              {front.fullCardName || t('card.custom')}
+            </OrvikText>
+          </View>
+        </>
       )}
       {balance !== '' && (
         <Balance
@@ -166,6 +169,7 @@ CardOverlay.displayName = 'CardOverlay';
 
 const styles = StyleSheet.create({
   badge: { position: 'absolute' },
-  nameText: { color: '#FFFFFF', textAlign: 'center' },
-  name: { position: 'absolute', alignItems: 'center', justifyContent: 'center' },
+  nameText: { color: '#FFFFFF' },
+  name: { position: 'absolute' },
+  shade: { position: 'absolute', top: 0, left: 0, right: 0, height: '60%' },
 });

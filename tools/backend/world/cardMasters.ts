@@ -101,7 +101,7 @@ function ownMaster(id: string, name: string, images: readonly string[], kinds: r
     id,
     _model: 'cardmaster',
     name,
-    brand: { key: 'orvik', short: name, long: name, color: '#1F3347', logos: [logo('orvik')] },
+    brand: { key: 'orvik', short: name, long: name, color: '#FFB300', logos: [logo('orvik')] },
     features: { managed: false },
     policies: { perUser: 0, perOrder: 1 },
     discover: { enabled: false, regions: [] },

@@ -2,6 +2,7 @@
  * The pictures of the invented brands. Each has a scene that fills a card, lettering that
  * goes over it, and a mark on a square of 100 by 100 for its logo.
  */
+import { CANVAS, HOLE, LEAN, LEFT_PIECE, rightPiece } from '../../../../src/shared/ui/logo/logoShape';
 import {
   type BrandArt,
   background,
@@ -473,26 +474,22 @@ const pixelyard: BrandArt = {
   logo: rect(0, 0, 100, 100, '#3B1C80') + block(50, 16, 32, BLOCKS[2] ?? ['', '', '']),
 };
 
-/** The product's own card: rings that open like a door. */
+/** The product's own sign, with the middle of its heart at a point. */
+const heart = (x: number, y: number, side: number): string =>
+  group(
+    `translate(${x} ${y}) scale(${side / CANVAS}) translate(${-CANVAS / 2} ${-CANVAS / 2 - 22})`,
+    group(LEAN, path(LEFT_PIECE, '#FFD166') + path(rightPiece(HOLE.radius), '#FFB300', 'fill-rule="evenodd"')),
+  );
+
 const orvik: BrandArt = {
   scene:
-    gradient('o1', 40, '#101820', '#1F3347', '#2E5F73') +
+    gradient('o1', 40, '#17130C', '#2B2313', '#54401A') +
     background('url(#o1)') +
-    times(10, (index) =>
-      circle(
-        790,
-        319,
-        60 + index * 58,
-        'none',
-        `stroke="#9BE7D8" stroke-width="${3 + index * 0.6}" opacity="${round(0.9 - index * 0.088)}"`,
-      ),
-    ) +
-    circle(790, 319, 34, '#9BE7D8'),
+    glow('o2', '#FFB300') +
+    circle(760, 330, 420, 'url(#o2)', 'opacity=".22"') +
+    heart(760, 330, 560),
   lettering: text('orvik', 62, 122, 92, 'Comfortaa', '#FFFFFF', 'font-weight="700"'),
-  logo:
-    rect(0, 0, 100, 100, '#16242F') +
-    circle(50, 50, 28, 'none', 'stroke="#9BE7D8" stroke-width="8"') +
-    circle(50, 50, 9, '#9BE7D8'),
+  logo: rect(0, 0, 100, 100, '#211B10') + heart(50, 50, 92),
 };
 
 const plain = (id: string, ...colors: string[]): BrandArt => ({
