@@ -17,6 +17,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { INK } from '../AmberScreen';
 import { isPasskeyAuthPending } from '../passkey/signIn';
+import { useSmallWindow } from '../useSmallWindow';
 
 const LOGO_SIZE = 88;
 /** Heights of the room above the keyboard: all of it is shown, or as little as can still be read. */
@@ -42,6 +43,7 @@ export function Headline() {
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const { height } = useWindowSize();
+  const { isNarrow } = useSmallWindow();
   const keyboard = useKeyboardOffset();
   const entrance = useLogoEntrance();
   const [fullHeight, setFullHeight] = useState(0);
@@ -59,7 +61,7 @@ export function Headline() {
           <AppLogo variant="white" size={LOGO_SIZE} />
         </Animated.View>
         <View style={{ gap: spacing.sm }}>
-          <OrvikText size="display1" color={INK} accessibilityRole="header" style={styles.title}>
+          <OrvikText size={isNarrow ? 'heading4' : 'display1'} color={INK} accessibilityRole="header" style={styles.title}>
             {t('auth.value')}
           </OrvikText>
           <Animated.View style={legible}>

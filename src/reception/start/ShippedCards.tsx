@@ -62,5 +62,5 @@ const styles = StyleSheet.create({
   /** As high as what is left of the screen, and no reason to scroll. */
   stack: { flexGrow: 1, flexShrink: 1, flexBasis: 0, minHeight: 0 },
   card: { aspectRatio: CARD_RATIO },
-  onTop: { marginTop: '-44%' },
+  onTop: { marginTop: '-40%' },
 });

@@ -30,6 +30,9 @@ const translations = (categories: readonly string[]) => {
   };
 };
 
+/** The first screen lays cards over each other: their names stand at the top. */
+const ON_FIRST_SCREEN = ['lanternhall', 'tidewick', 'umaroku', 'morrowbean'];
+
 export const discovery: ProgrammePart = (key, brand) => {
   const benefits = brand.benefits.map(([name, benefit]) => ({
     benefit,
@@ -53,7 +56,7 @@ export const discovery: ProgrammePart = (key, brand) => {
     tags: { category: brand.categories, keyword: brand.keywords, system: [], user: [] },
     benefits,
     userCount: brand.members,
-    priority: brand.popularity,
+    priority: ON_FIRST_SCREEN.includes(key) ? 101 + ON_FIRST_SCREEN.indexOf(key) : brand.popularity,
     ...(!brand.isNew && { createdAt: '2025-03-01T00:00:00.000Z' }),
     globalize: translations(brand.categories),
   };
