@@ -102,7 +102,7 @@ function TopUpContent(props: TopUp & Asking<true>) {
   const { spacing } = useTheme();
   useDoNotDisturb();
   const balance = useCard(cardId)?.storedValue?.balance ?? 0;
-  const [tier, setTier] = useState<Tier>();
+  const [tier, setTier] = useState(tiers[0]);
   const [typed, setTyped] = useState(custom ? String(Math.ceil(custom.min)) : '');
   const [settled, setSettled] = useState(typed);
   const [isAgreed, setAgreed] = useState(true);

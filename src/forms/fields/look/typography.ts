@@ -15,9 +15,9 @@ interface Ratios {
 }
 
 export const TYPOGRAPHY_RATIOS: Readonly<Record<FormVariant, Ratios>> = {
-  material: { line: 1.4375, label: 1, floated: 0.675, hint: 0.8, tip: 0.8 },
+  material: { line: 1.4375, label: 1, floated: 0.75, hint: 0.8, tip: 0.8 },
   compact: { line: 1.3, label: 1, floated: 1, hint: 0.8, tip: 0.8 },
-  traditional: { line: 1.4375, label: 0.675, floated: 1, hint: 0.75, tip: 0.8 },
+  traditional: { line: 1.4375, label: 0.75, floated: 1, hint: 0.75, tip: 0.8 },
 };
 
 export const getInputFontSize = (fontSizes: Theme['fontSize'], variant: FormVariant, type?: string): number =>
