@@ -68,7 +68,7 @@ journey('invites to a card that an action needs, and goes on with the action onc
   // The answer gets lost when the work is done: there is one card all the same.
   backend.faults.add({ call: 'Cards.register', times: 1, fault: { kind: 'drop', when: 'after' } });
   await tap(page, 'Join as member', teaTime(page));
-  await tap(page, 'OK', button(page, 'Offer, 1 new'));
+  await tap(page, 'OK', button(page, 'Offers, 1 new'));
   await tap(page, 'Back', page.getByRole('heading', { name: 'Wallet' }));
   await hasCard(page, 'Kettlewren');
 });

@@ -101,13 +101,13 @@ journey(
   async (here) => {
     const { page } = here;
     await signIn(here, 'mira');
-    await openMessages(here, 'Aerolune', /^Message, 1 new/);
+    await openMessages(here, 'Aerolune', /^Messages, 1 new/);
     await page.getByRole('img', { name: 'Your wing turns silver again', exact: true }).waitFor();
     await page.keyboard.press('Escape');
     await button(page, /^Message$/).waitFor();
     await page.keyboard.press('Escape');
 
-    await openMessages(here, 'Fennmark', /^Receipt, 1 new/);
+    await openMessages(here, 'Fennmark', /^Receipts, 1 new/);
     await checkAccessibility(page);
     await button(page, 'Delete, Receipt: S$42.80').press('Enter');
     await button(page, 'Delete').press('Enter');

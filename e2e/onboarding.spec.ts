@@ -46,7 +46,7 @@ journey('leads somebody new to their wallet, wherever the app was closed on the 
     .click();
   await page.getByRole('button', { name: 'Account', exact: true }).waitFor();
   expect(await page.getByRole('button', { name: 'Add a place' }).count()).toBe(0);
-  await page.getByRole('button', { name: /^Message, 1 new/ }).click();
+  await page.getByRole('button', { name: /^Messages, 1 new/ }).click();
   await page.getByRole('button', { name: /^(?!Like).*This card is yours/ }).waitFor();
   await checkAccessibility(page);
 });

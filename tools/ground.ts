@@ -8,7 +8,13 @@ import { ROOT } from './run';
 
 /** A copy of `public`, which itself goes into releases. */
 const FOLDER = '.data/public';
-const NOTE = 'sign-in.txt';
+const NOTE = 'sign-in.json';
+
+interface Note {
+  readonly text: string;
+  /** The latest one-time code. */
+  readonly code?: string;
+}
 
 /** Has the bundler serve the copy. */
 export const ON_GROUND = { EXPO_PUBLIC_FOLDER: FOLDER };
@@ -23,6 +29,14 @@ const SCRIPT = `
         white-space: pre-line;
         color: #45413a;
       }
+      #note strong {
+        display: block;
+        font-size: 40px;
+        line-height: 1.4;
+        letter-spacing: 0.08em;
+        font-variant-numeric: tabular-nums;
+        color: #171717;
+      }
       @media (max-width: 800px) {
         #note {
           display: none;
@@ -36,9 +50,14 @@ const SCRIPT = `
         note.id = 'note';
         note.role = 'status';
         document.body.prepend(note);
+        let last;
         const read = async () => {
-          const text = await (await fetch('/${NOTE}', { cache: 'no-store' })).text();
-          if (note.textContent !== text) note.textContent = text;
+          const news = await (await fetch('/${NOTE}', { cache: 'no-store' })).text();
+          if (news === last) return;
+          last = news;
+          const { text, code } = JSON.parse(news);
+          note.textContent = text;
+          if (code) note.append(Object.assign(document.createElement('strong'), { textContent: code }));
         };
         const follow = () => read().catch(() => undefined).then(() => setTimeout(follow, 1000));
         follow();
@@ -56,7 +75,7 @@ export function layGround(): void {
   );
 }
 
-export function writeOnGround(note: string): void {
+export function writeOnGround(note: Note): void {
   mkdirSync(join(ROOT, FOLDER), { recursive: true });
-  writeFileSync(join(ROOT, FOLDER, NOTE), note);
+  writeFileSync(join(ROOT, FOLDER, NOTE), JSON.stringify(note));
 }

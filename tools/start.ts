@@ -4,6 +4,7 @@
  */
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
+import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
 import { startBackend } from './backend/server';
 import { mobileOf } from './backend/world/people';
 import { layGround, ON_GROUND, writeOnGround } from './ground';
@@ -56,14 +57,16 @@ async function buildAhead(address: string, script: string, known = new Set<strin
 
 async function main(): Promise<void> {
   endChildrenWithUs();
-  const mobile = mobileOf('mira');
-  writeOnGround(`Sign in with ${mobile}\nThe one-time code appears here`);
+  const mobile = formatMobileNumberAdvanced(mobileOf('mira'), true);
+  const lead = `Sign in with ${mobile}`;
+  writeOnGround({ text: `${lead}\nThe one-time code appears here` });
   const backend = await startBackend({
     port: await claimPort(BACKEND_PORT, 'the backend'),
     file: join(ROOT, '.data/backend.json'),
     onCode: (asker, code) => {
       console.log(`\n  One-time code for ${asker}: ${code}\n`);
-      writeOnGround(`Sign in with ${mobile}\nOne-time code for ${asker}: ${code}`);
+      const whose = asker.includes('@') ? asker : formatMobileNumberAdvanced(asker, true);
+      writeOnGround({ text: `${lead}\nOne-time code for ${whose}`, code });
     },
   });
   console.log('Building the app …');

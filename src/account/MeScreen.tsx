@@ -59,7 +59,7 @@ export function MeScreen() {
       <FloatingHeader
         kind={isOn ? 'over' : isTab ? 'tab' : 'deeper'}
         scrollY={isOn ? undefined : scrollY}
-        fogGradient={isOn}
+        fogGradient
         title={isTab ? <HeaderTitle kind="tab" text={t('common.tabs.Me')} /> : t('common.tabs.Me')}
         onLeave={isOn ? editing.leave : undefined}
         isLeaveDisabled={isSaving}

@@ -55,9 +55,15 @@ export function containFit(natural: Size, { width, height }: Partial<Size>): Siz
   return { width: natural.width * scale, height: natural.height * scale };
 }
 
+/** Cards of plastic are this much less wide than our slots: they fill them, or nothing would stand in line with them. */
+const MOST_CUT = 0.02;
+
+const isShapedLike = (slot: Size, natural: Size): boolean =>
+  Math.abs((natural.width * slot.height) / (natural.height * slot.width) - 1) < MOST_CUT;
+
 /** The corners follow the picture as it is drawn, not its slot. */
 export function computeCardImageGeometry(slot: Size, natural: Size | undefined, fitMode: FitMode) {
-  const displayRect = fitMode === 'cover' || !natural ? slot : containFit(natural, slot);
+  const displayRect = fitMode === 'cover' || !natural || isShapedLike(slot, natural) ? slot : containFit(natural, slot);
   return { displayRect, borderRadiusBasis: displayRect };
 }
 

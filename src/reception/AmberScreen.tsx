@@ -33,7 +33,7 @@ export function AmberScreen({ backdrop, children }: AmberScreenProps) {
           keyboardShouldPersistTaps="handled"
           contentContainerStyle={[
             styles.content,
-            { paddingTop: top, paddingBottom: bottom, paddingHorizontal: spacing.xxl },
+            { paddingTop: top, paddingBottom: bottom, paddingHorizontal: spacing.xl },
           ]}
         >
           <View style={styles.column}>{children}</View>

@@ -21,15 +21,16 @@ it.each<[Partial<CardFaceImage> | undefined, MorphRect, string]>([
   ],
   [{ width: 10, height: 10 }, { x: 88, y: 100, width: 213, height: 213, borderRadius: 12 }, 'a small one grows'],
   [{ width: 1000, height: 1000, fitMode: 'cover' }, slot, 'a covering one is cut'],
+  [{ width: 1012, height: 638 }, slot, 'one of plastic fills it'],
   [{ width: 0, height: 1000 }, slot, 'an unknown size counts as none'],
 ])('places %j at %j: %s', (image, rect) => {
   expect(getCardTargetRect(390, { x: 24, y: 100 }, image, true)).toEqual(rect);
 });
 
 it('keeps fractions of the picture, so that it lands without a jump', () => {
-  const rect = getCardTargetRect(390, { x: 24, y: 100 }, { width: 1012, height: 638 }, true);
-  expect(rect).toMatchObject({ x: 26, y: 100, height: 213, borderRadius: 20 });
-  expect(rect.width).toBeCloseTo(337.86, 2);
+  const rect = getCardTargetRect(390, { x: 24, y: 100 }, { width: 1000, height: 700 }, true);
+  expect(rect).toMatchObject({ x: 42, y: 100, height: 213, borderRadius: 18 });
+  expect(rect.width).toBeCloseTo(304.29, 2);
 });
 
 it('leaves room above a card where the phone keeps none', () => {

@@ -74,7 +74,9 @@ export const CardImageComponent = memo(function CardImageComponent({
     };
   }, [imageInput]);
   const isTransparent = given.transparency ?? chosen.transparency;
-  const box = useCardImageBox(slotSize, given.naturalSize ?? chosen.naturalSize, fitMode);
+  const naturalSize = given.naturalSize ?? chosen.naturalSize;
+  const box = useCardImageBox(slotSize, naturalSize, fitMode);
+  const fillsSlot = naturalSize && box.width === slotSize.width && box.height === slotSize.height;
   return (
     <CachedImage
       source={given.source ?? chosen.source}
@@ -83,7 +85,7 @@ export const CardImageComponent = memo(function CardImageComponent({
       loadingPlaceholder={isTransparent ? null : loadingPlaceholder}
       transition={transition}
       transitionDuration={transitionDuration}
-      resizeMode={fitMode}
+      resizeMode={fillsSlot ? 'cover' : fitMode}
       sourceKey={sourceKey}
       style={[box, style]}
       onLoad={onReady}

@@ -115,7 +115,7 @@ function Rows({
             {...addButton}
             icon={{ ...ADD_ICON, ...addButton?.icon, style: [{ marginRight: spacing.xs }, addButton?.icon?.style] }}
             onPress={add}
-            style={[styles.add, addButton?.style]}
+            style={[styles.add, { paddingHorizontal: spacing.md }, addButton?.style]}
           />
         ) : null}
       </View>

@@ -7,6 +7,7 @@ import { StyleSheet, View } from 'react-native';
 import { files, writeContent } from '../files/index.web';
 import { inBrowser } from '../host';
 import { findCodes, type PicturePixels } from '../imageCodes/zxing';
+import { hasBrowserCamera } from './browserCamera';
 import { failures, getPlayed, news, type Played, type Scene } from './played';
 import type { CameraPhoto, CameraViewProps, DescribeCamera, UseCameraDevice } from './types';
 
@@ -21,11 +22,6 @@ function usePlayed(): Played {
 
 const PLAYED_DEVICE = { id: 'played', canFocus: true, hasLight: true, minZoom: 1, maxZoom: 10 };
 const BROWSER_DEVICE = { id: 'browser', canFocus: false, hasLight: false, minZoom: 1, maxZoom: 1 };
-
-async function hasBrowserCamera(): Promise<boolean> {
-  const devices = (await navigator.mediaDevices?.enumerateDevices()) ?? [];
-  return devices.some(({ kind }) => kind === 'videoinput');
-}
 
 export const useCameraDevice: UseCameraDevice = (side) => {
   const { hasCamera, scene } = usePlayed();

@@ -2,6 +2,7 @@
  * Permissions in a browser: its own prompts for what it guards itself, and for the rest a
  * phone whose owner says yes. A test or the console decides instead through the controls.
  */
+import { hasBrowserCamera } from '../camera/browserCamera';
 import { inBrowser } from '../host';
 import { onReset } from '../standIns/resets';
 import type { NotificationPermission, Permissions, SystemPermission, SystemPermissionStatus } from './types';
@@ -12,6 +13,8 @@ interface BrowserWay {
   name: string;
   /** Makes the browser ask. Fails when the person refuses. */
   ask(): Promise<unknown>;
+  /** Nobody guards what isn't there: who wants to use it says so, and browsers would call it refused. */
+  isThere?(): Promise<boolean>;
 }
 
 async function openCamera(): Promise<void> {
@@ -26,7 +29,7 @@ const location: BrowserWay = {
 
 const BROWSER_WAYS: Partial<Record<Name, BrowserWay>> = inBrowser
   ? {
-      camera: { name: 'camera', ask: openCamera },
+      camera: { name: 'camera', ask: openCamera, isThere: hasBrowserCamera },
       locationWhenInUse: location,
       locationCoarse: location,
       notifications: { name: 'notifications', ask: () => Notification.requestPermission() },
@@ -47,6 +50,7 @@ async function check(name: Name): Promise<SystemPermissionStatus> {
   if (known) return known;
   const way = BROWSER_WAYS[name];
   if (!way) return 'denied';
+  if (way.isThere && !answers.has(name) && !(await way.isThere())) return 'granted';
   const { state } = await navigator.permissions.query({ name: way.name as PermissionName });
   return BROWSER_STATES[state];
 }

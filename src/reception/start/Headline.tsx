@@ -61,7 +61,12 @@ export function Headline() {
           <AppLogo variant="white" size={LOGO_SIZE} />
         </Animated.View>
         <View style={{ gap: spacing.sm }}>
-          <OrvikText size={isNarrow ? 'heading4' : 'display1'} color={INK} accessibilityRole="header" style={styles.title}>
+          <OrvikText
+            size={isNarrow ? 'heading4' : 'display1'}
+            color={INK}
+            accessibilityRole="header"
+            style={styles.title}
+          >
             {t('auth.value')}
           </OrvikText>
           <Animated.View style={legible}>

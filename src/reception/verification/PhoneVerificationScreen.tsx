@@ -77,7 +77,6 @@ export function PhoneVerificationScreen() {
         style={[
           styles.back,
           {
-            marginLeft: spacing.xl - spacing.xxl,
             marginTop: top ? spacing.sm : spacing.sm + spacing.md,
             marginBottom: spacing.xl,
           },

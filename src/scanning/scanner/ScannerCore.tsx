@@ -1,5 +1,5 @@
 /** The code scanner: the camera's picture fills the screen, with marks that take hold of a code in it. */
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { emitSystemEvent } from '@/core/events/bus';
@@ -91,11 +91,6 @@ function Scanner(props: ScannerProps) {
   const { isReady, handleCameraError } = useScannerPermission({ onClose, openImagePicker });
 
   const isWithoutCamera = isReady === true && device === null;
-  const choose = useRef(openImagePicker);
-  choose.current = openImagePicker;
-  useEffect(() => {
-    if (isWithoutCamera) void choose.current();
-  }, [isWithoutCamera]);
 
   const look = ({ codes, picture }: CodeSighting) => {
     if (isPaused.current) return;

@@ -23,6 +23,7 @@ import { BlurView } from '@/platform/blur';
 import { DEFAULT_BLUR_AMOUNT, FIXED_POSITION, FIXED_TOP_POSITION, getElementBlurType } from '@/shared/ui/theme/layout';
 import { DURATION_QUICK } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { Fog } from '../scrolling/Fog';
 import { Header, type HeaderProps } from './Header';
 
 const LEVEL = 10;
@@ -90,9 +91,13 @@ export function FloatingHeader({
   accessibilityRole,
   containerStyle,
   children: content,
+  fogGradient = false,
   ...header
 }: FloatingHeaderProps) {
-  const { mode, colors } = useTheme();
+  const { mode, colors, spacing } = useTheme();
+  const surface = colors.background.primary;
+  // One that goes and comes takes its fog along.
+  const isFoggy = fogGradient && scrollY !== undefined;
   const { isTouchable, reveal, onChildrenHeightChange, titleRow, children, backdrop } = useDissolving({
     ...{ scrollY, visibility, titleDissolveRange, isFirstCardAtOriginalPosition },
   });
@@ -122,18 +127,28 @@ export function FloatingHeader({
             backdropAnimatedStyleOverride ?? backdrop,
           ]}
         >
-          <BlurView
-            blurType={getElementBlurType(mode)}
-            blurAmount={blurAmount}
-            overlayColor={blurTintColor ?? TINT[mode]}
-            solidColor={colors.background.secondary}
-            style={FIXED_POSITION}
-          />
+          {isFoggy ? (
+            <>
+              <View style={[FIXED_POSITION, { backgroundColor: surface }]} />
+              <View style={styles.below}>
+                <Fog color={surface} height={spacing.xl} />
+              </View>
+            </>
+          ) : (
+            <BlurView
+              blurType={getElementBlurType(mode)}
+              blurAmount={blurAmount}
+              overlayColor={blurTintColor ?? TINT[mode]}
+              solidColor={colors.background.secondary}
+              style={FIXED_POSITION}
+            />
+          )}
         </Animated.View>
       ) : null}
       <Header
         {...header}
-        containerStyle={[header.fogGradient ? undefined : styles.clear, containerStyle]}
+        fogGradient={fogGradient && !isFoggy}
+        containerStyle={[fogGradient && !isFoggy ? undefined : styles.clear, containerStyle]}
         titleRowAnimatedStyle={titleRowAnimatedStyleOverride ?? titleRow}
         childrenAnimatedStyle={childrenAnimatedStyleOverride ?? children}
         onChildrenHeightChange={onChildrenHeightChange}
@@ -217,5 +232,6 @@ function useDissolving({ scrollY, visibility: given, titleDissolveRange, isFirst
 const styles = StyleSheet.create({
   floating: { zIndex: LEVEL, elevation: LEVEL },
   behind: { zIndex: -1 },
+  below: { position: 'absolute', top: '100%', left: 0, right: 0 },
   clear: { backgroundColor: 'transparent' },
 });
