@@ -79,8 +79,8 @@ journey(
     await button(page, /^Size/).click();
     await page.getByRole('radio', { name: /^Large/ }).click();
     await button(page, 'Confirm · S$33.60').click();
-    await button(page, 'Flat white S$27.00 Regular, Cow').waitFor();
-    await button(page, 'Flat white S$6.60 Large, Cow').waitFor();
+    await button(page, 'Flat white S$27.00 Regular, Whole milk').waitFor();
+    await button(page, 'Flat white S$6.60 Large, Whole milk').waitFor();
   },
 );
 

@@ -26,10 +26,10 @@ it('serves the latest version of an applet, and no longer the one before', async
   const linkOf = () =>
     /http[^"]+morrowbean-counter[^"]+html/.exec(JSON.stringify(backend.records.all('cardmaster')))?.[0];
   const first = new URL(linkOf() ?? '').pathname.slice(1);
-  expect((await get(first)).text).toContain('Menu 1');
+  expect((await get(first)).text).toContain('data-version="1"');
   await order({ publish: 'morrowbean-counter' });
   expect((await get(first)).status).toBe(404);
-  expect((await get(new URL(linkOf() ?? '').pathname.slice(1))).text).toContain('Menu 2');
+  expect((await get(new URL(linkOf() ?? '').pathname.slice(1))).text).toContain('data-version="2"');
 });
 
 describe("a brand's site", () => {

@@ -16,7 +16,7 @@ export const money = (amount: unknown): string => `S$${Number(amount).toFixed(2)
 const ground = (background: string) => ({ background });
 export const RECEIPT_STYLE = { dimension: COVER, style: { light: ground('#f4f1ec'), dark: ground('#23201c') } };
 
-const OWN = { name: 'Orvik', color: '#FFB300', darkColor: '#FFC862', categories: [] } as const;
+const OWN = { name: 'Orvik', color: '#4A3A14', darkColor: '#FFC862', categories: [] } as const;
 const senderOf = (key: SenderKey) => (key === 'orvik' ? OWN : BRANDS[key]);
 
 const idOf = (letter: Letter): string => worldId('message', letter.brand, letter.subject);

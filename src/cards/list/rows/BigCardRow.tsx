@@ -116,6 +116,7 @@ export const BigCardRow = memo(function BigCardRow({
 BigCardRow.displayName = 'BigCardRow';
 
 const styles = StyleSheet.create({
-  row: { paddingVertical: BIG_CARD_ROW_PADDING_V, alignItems: 'center' },
+  // As wide as the window: a focus ring around it would be cut off.
+  row: { paddingVertical: BIG_CARD_ROW_PADDING_V, alignItems: 'center', outlineOffset: -2 },
   slot: { alignItems: 'center', justifyContent: 'center' },
 });

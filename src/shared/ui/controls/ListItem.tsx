@@ -239,7 +239,8 @@ function Right({
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center' },
+  // Groups of rows cut off what reaches over their edge, focus rings as well.
+  row: { flexDirection: 'row', alignItems: 'center', outlineOffset: -2 },
   pressed: { opacity: 0.7 },
   disabled: { opacity: 0.5 },
   main: { flex: 1, justifyContent: 'center' },
