@@ -104,7 +104,7 @@ journey(
     await openMessages(here, 'Aerolune', /^Messages, 1 new/);
     await page.getByRole('img', { name: 'Your wing turns silver again', exact: true }).waitFor();
     await page.keyboard.press('Escape');
-    await button(page, /^Message$/).waitFor();
+    await button(page, /^Messages$/).waitFor();
     await page.keyboard.press('Escape');
 
     await openMessages(here, 'Fennmark', /^Receipts, 1 new/);
