@@ -120,8 +120,10 @@ it('says once that the camera fails, however often it does', async () => {
   expect(await result).toEqual({ barcode: null, cancelled: true });
 });
 
-it('offers a picture where there is no camera', async () => {
+it('says that there is no camera before it asks for a picture', async () => {
   standIns.setCamera(false);
   const { result } = await open();
+  expect(await screen.findByText('No camera found')).toBeTruthy();
+  await press('Open Photos');
   expect(await result).toEqual({ barcode: null, cancelled: true });
 });

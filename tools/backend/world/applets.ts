@@ -11,6 +11,9 @@ export const appletHtml = (key: string, version: string): string =>
   `${WORLD_ORIGIN}/applets/${key}/${version}/index.html`;
 
 /** Kept on the device, with files that all brands share. */
+/** Of the app's own font, where the other one has none in outline. */
+const ownIcon = (name: string) => ({ style: 'icon', props: { name } });
+
 const cached = (key: string, ...shared: readonly string[]) => ({
   key,
   version: '1',
@@ -35,7 +38,7 @@ export const ORDER: WidgetPlan = {
   kind: 'applet',
   key: 'order',
   label: 'Order',
-  icon: { style: 'icon', props: { name: 'cupsize' } },
+  icon: ownIcon('cupsize'),
   applet: cached('morrowbean-counter'),
   param: { bag: { name: 'counter' } },
 };
@@ -44,7 +47,7 @@ export const LUNCH: WidgetPlan = {
   kind: 'applet',
   key: 'lunch',
   label: 'Lunch',
-  icon: icon('lunch_dining'),
+  icon: ownIcon('fast-food'),
   applet: cached('umaroku-lunch', ...COUNTER),
   param: { bag: { name: 'default' } },
 };
@@ -62,7 +65,7 @@ export const LINE: WidgetPlan = {
   kind: 'applet',
   key: 'line',
   label: 'The line',
-  icon: icon('ramen_dining'),
+  icon: ownIcon('asian-cutlery'),
   applet: live('umaroku-line', site('umaroku', 'queue')),
 };
 

@@ -14,7 +14,7 @@ const DATA: Readonly<Partial<Record<string, object>>> = {
   pixelyard: { mode: 'fixed', pricings: LEVELS, legal: { terms: 'https://pixelyard.example/terms' } },
 };
 
-const icon = { style: 'icon', props: { name: 'add_card', type: 'material' } };
+const icon = { style: 'icon', props: { name: 'topup-outline' } };
 
 export const topUps: ProgrammePart = (key) => {
   const data = DATA[key];
