@@ -21,6 +21,13 @@ it('lets nobody leave over memberships that count, nor over some that can’t be
   expect(readMemberships).toThrow();
 });
 
+it('counts no gift that the person hasn’t accepted', async () => {
+  await startTestAccount('noor');
+  const [active, others] = Object.values(readMemberships()).map((cards) => cards.map(({ name }) => name));
+  expect(others).toContain('Pixelyard Gift Card');
+  expect(active).not.toContain('Pixelyard Gift Card');
+});
+
 it.each(['sora', 'xiaoming'] as const)('lets %s go, who has no brand’s card', async (who) => {
   await startTestAccount(who);
   expect(readMemberships()).toEqual({ active: [], others: [] });

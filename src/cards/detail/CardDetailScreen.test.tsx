@@ -191,6 +191,14 @@ it('shows what its opener knows of a card until its program is there', async () 
   ]);
 });
 
+it.each([
+  ['declined as long as nobody has said yes to it', {}, ['Accept', 'No, thanks']],
+  ['deleted once it is accepted, though it was never registered', { accepted: new Date() }, ['Register', 'Delete']],
+])('can be %s', async (_how, when, buttons) => {
+  await open({ flow: { steps: ['register', 'done'], at: 0 }, when });
+  expect(['Accept', 'No, thanks', 'Register', 'Delete'].filter(isShown)).toEqual(buttons);
+});
+
 it('can be cleared away once a friend has taken it, and not before', async () => {
   await open({ state: 'transferring' });
   const seen = [isShown('Delete')];

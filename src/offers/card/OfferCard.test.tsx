@@ -72,8 +72,11 @@ it('has no back where it is only looked at', async () => {
   expect([showsCode(), standIns.screenBrightness()]).toEqual([false, 0.5]);
 });
 
-it('speaks of a till only where somebody looks at a code', async () => {
-  show({ options: { skipCode: true } });
+it.each([
+  { what: 'nobody looks at a code', offer: { options: { skipCode: true } } },
+  { what: 'the shop is on the web', offer: { redemption: { channels: ['online'] } } },
+])('speaks of no till where $what', async ({ offer }) => {
+  show(offer);
   await slide();
   expect(standIns.shownAlerts).toMatchObject([{ message: "This can't be undone." }]);
 });
