@@ -23,9 +23,9 @@ it('lets nobody leave over memberships that count, nor over some that can’t be
 
 it('counts no gift that the person hasn’t accepted', async () => {
   await startTestAccount('noor');
-  const [active, others] = Object.values(readMemberships()).map((cards) => cards.map(({ name }) => name));
-  expect(others).toContain('Pixelyard Gift Card');
-  expect(active).not.toContain('Pixelyard Gift Card');
+  const { active, others } = readMemberships();
+  const isThere = (cards: typeof active) => cards.some(({ name }) => name === 'Pixelyard Gift Card');
+  expect([isThere(active), isThere(others)]).toEqual([false, true]);
 });
 
 it.each(['sora', 'xiaoming'] as const)('lets %s go, who has no brand’s card', async (who) => {

@@ -98,6 +98,12 @@ it.each([
   expect(screen.getByRole('header', { name: 'A card for you' })).toBeTruthy();
 });
 
+it('says who didn’t want the gift that is to be given again', () => {
+  const [sent] = (gift().sharings ?? []) as Row[];
+  show('share', { sharings: [{ ...sent, when: { declined: new Date() } }] });
+  expect(screen.getByText(/^Noor didn't take it/)).toBeTruthy();
+});
+
 it('deletes a gift that nobody is to have, once that is confirmed', async () => {
   const asked = jest.fn();
   const stop = globalEventEmitter.on(Events.CARD_DELETE_REQUESTED, asked);

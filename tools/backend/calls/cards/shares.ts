@@ -41,7 +41,16 @@ export function noteShare(peer: Peer, received: Row, event: 'accepted' | 'declin
   const isTransfer = share.entry.mode === 'transfer';
   const gone = { state: 'transferred', ...emptied(share.source.row) };
   const changes = event === 'declined' ? { state: 'active' } : gone;
-  changeEntry(peer, share, { [event]: at }, isTransfer ? changes : {});
+  const source = changeEntry(peer, share, { [event]: at }, isTransfer ? changes : {});
+  if (event === 'declined' && isTransfer) tellOfReturn(peer, share, source);
+}
+
+/** The giver has it again, and nothing else would say so. */
+function tellOfReturn(peer: Peer, { source: { owner }, entry }: Share, { id, _model, cardId = id }: Row): void {
+  const model = _model === 'card' ? 'Card' : 'Offer';
+  const payload = { fetch: [{ model, ids: [id] }], nav: { route: [{ card: { id: cardId } }] } };
+  const body = "Didn't take your gift. It's yours again.";
+  if (owner) peer.push(owner, { title: partOf(entry, 'recipient').name, body, payload });
 }
 
 /**
