@@ -6,7 +6,7 @@ import type { ProgrammePart } from './programme';
 export const GIVE: WidgetPlan = {
   kind: 'share',
   key: 'transfer',
-  label: 'Give as a gift',
+  label: 'sharing.modes.transfer',
   icon: { style: 'icon', props: { name: 'card_giftcard', type: 'material' } },
 };
 
