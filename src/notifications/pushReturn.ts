@@ -9,6 +9,7 @@ import { network } from '@/platform/network';
 import { push } from '@/platform/push';
 
 const REACHABLE = 'reachable';
+const SERVED = 'served';
 const log = logger('pushReturn');
 const notes = () => openStore(MMKV_INSTANCE_IDS.PUSH);
 
@@ -18,10 +19,15 @@ let returning: Promise<void> = Promise.resolve();
 export const pushReturned = (): Promise<void> => returning;
 export const notePushToken = (): void => notes().set(REACHABLE, true);
 
+/** The service has given this phone a token: without one no message of the server can arrive. */
+export const isServed = (): boolean => notes().getBoolean(SERVED) === true;
+export const noteServed = (): void => notes().set(SERVED, true);
+
 async function giveBack(): Promise<void> {
   try {
     await push.unregister();
     notes().delete(REACHABLE);
+    notes().delete(SERVED);
   } catch (cause) {
     log.info('The push token could not be given back', {}, cause);
   }

@@ -2,10 +2,9 @@ import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
 import { localNotifications } from '@/platform/notifications';
 import { standIns } from '@/platform/standIns';
-import { clearAllTokens, storeToken } from '@/settings/installation/pushTokens';
 import { NotificationEventType } from './notificationRecord';
 import { NotifeeProvider, parseNotifeeNotification } from './providers/notifeeProvider';
-import { parseAPNsNotificationData, parseFCMNotificationData } from './providers/pushProviders';
+import { FCMProvider, parseAPNsNotificationData, parseFCMNotificationData } from './providers/pushProviders';
 
 const { OPENED, RECEIVED } = NotificationEventType;
 const action = { object: 'pay', action: 'send' };
@@ -19,7 +18,7 @@ const pressed = async () => {
 };
 
 afterEach(() => {
-  clearAllTokens();
+  openStore(MMKV_INSTANCE_IDS.PUSH).clearAll();
   standIns.reset();
 });
 
@@ -40,9 +39,9 @@ it.each([
   expect(payload?.sync).toBeUndefined();
 });
 
-it('believes what arrives where the server can reach the phone, and Apple’s service', () => {
+it('believes what arrives where the server can reach the phone, and Apple’s service', async () => {
   expect(parseFCMNotificationData({ id: 'a', data }, RECEIVED).payload).toMatchObject(strange);
-  storeToken('fcm', { token: 'phone', modifiedAt: '' });
+  await new FCMProvider().getToken();
   const records = [parseFCMNotificationData({ id: 'a', data }, RECEIVED), parseAPNsNotificationData({ data }, OPENED)];
   for (const { payload } of records) expect([payload?.action, payload?.asker]).toEqual([action, undefined]);
 });

@@ -19,9 +19,9 @@ import { openStore } from '@/core/storage/stores';
 import { bufferToBase64url } from '@/core/util/base64url';
 import type { PlainObject } from '@/core/util/objects';
 import { randomKey } from '@/platform/randomKey';
-import { getPlatformPushProvider, getToken } from '@/settings/installation/pushTokens';
 import { NotificationEventType } from './notificationRecord';
 import { type PushPayload, readPayload } from './pushPayload';
+import { isServed } from './pushReturn';
 
 const KEY = 'seal';
 
@@ -67,6 +67,6 @@ const asLink = ({ sync, nav, options, ...payload }: PushPayload): PushPayload =>
 
 export function payloadOf(data: PlainObject, eventType: NotificationEventType): PushPayload | undefined {
   const payload = readPayload(data);
-  const isOfServer = eventType !== NotificationEventType.OPENED && getToken(getPlatformPushProvider()) !== null;
+  const isOfServer = eventType !== NotificationEventType.OPENED && isServed();
   return payload && !isOfServer && !(isOurs(data) && data.isStrange !== true) ? asLink(payload) : payload;
 }

@@ -9,7 +9,7 @@ import { push } from '@/platform/push';
 import type { PushMessage } from '@/platform/push/types';
 import { NotificationEventType, type NotificationRecord } from '../notificationRecord';
 import { isSilent, readPayload } from '../pushPayload';
-import { notePushToken, pushReturned } from '../pushReturn';
+import { notePushToken, noteServed, pushReturned } from '../pushReturn';
 import { payloadOf } from '../seal';
 import { announce, BaseNotificationProvider } from './provider';
 
@@ -38,7 +38,9 @@ abstract class PushProvider extends BaseNotificationProvider {
   async getToken(): Promise<string | null> {
     await pushReturned();
     notePushToken();
-    return (await push.register()) || null;
+    const token = await push.register();
+    if (token) noteServed();
+    return token || null;
   }
 
   async getInitialNotification(): Promise<NotificationRecord | null> {
@@ -52,8 +54,10 @@ abstract class PushProvider extends BaseNotificationProvider {
 
   private tellToken(token: string): void {
     const { provider } = this;
+    if (!token) return;
+    noteServed();
     const tokenData = { provider, token, isActive: true, updatedAt: new Date().toISOString() } as const;
-    if (token) globalEventEmitter.emit(Events.NOTIFICATION_TOKEN_REFRESHED, { tokenData }, this.emitter);
+    globalEventEmitter.emit(Events.NOTIFICATION_TOKEN_REFRESHED, { tokenData }, this.emitter);
   }
 }
 

@@ -6,17 +6,18 @@ import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { getPartyServices } from '@/core/services';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
 import { until } from '@/core/testing/until';
 import { getValue } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { localNotifications } from '@/platform/notifications';
 import { standIns } from '@/platform/standIns';
 import { getSyncEngine } from '@/remote/sync/models/models';
-import { clearAllTokens, storeToken } from '@/settings/installation/pushTokens';
 import { pusher } from '../../../../tools/backend/pushes';
 import { cardId, mobileOf, personId } from '../../../../tools/backend/world/people';
 import { startTestApp, type TestApp } from '../../testing/testApp';
-import { createTestNavigator } from '../../testing/testNavigator';
+import { createTestNavigator, type Place } from '../../testing/testNavigator';
 import { bootstrapParty, getPendingUpgradeUpload } from '../bootstrap';
 import { disposePartyServices } from '../disposal';
 import { triggerPartySyncPhases } from '../syncPhases';
@@ -41,6 +42,7 @@ const ORDER = { action: TRANSFER, sync: [SETTINGS], nav: { route: [{ card: { id:
 
 let app: TestApp;
 let toasts: string[];
+let opened: Place[];
 const ends: Array<() => unknown> = [];
 
 beforeEach(async () => {
@@ -55,6 +57,7 @@ beforeEach(async () => {
   await getPendingUpgradeUpload();
   const { signal } = new AbortController();
   toasts = [];
+  opened = [];
   ends.push(
     await notifications.begin.beforeScreens(services, { signal, isReinstall: false, isNewSignIn: false }),
     bus.on(Events.UI_TOAST_SHOW, ({ message }) => toasts.push(String(message))),
@@ -62,9 +65,9 @@ beforeEach(async () => {
     bus.on<string>(Events.UI_DIALOG_SHOW, (request) =>
       (request as { onResult?: (answer: object) => void }).onResult?.({ dismissed: true }),
     ),
-    clearAllTokens,
+    () => openStore(MMKV_INSTANCE_IDS.PUSH).clearAll(),
   );
-  services.routerService.setNavigationRef(createTestNavigator(), routes);
+  services.routerService.setNavigationRef(createTestNavigator(opened), routes);
   await triggerPartySyncPhases(services, getSyncEngine(), () => undefined);
 });
 afterEach(async () => {
@@ -114,11 +117,17 @@ it.each<[string, () => Promise<unknown> | unknown]>([
   expect([balance(), isStored()]).toEqual([30, false]);
 });
 
+it('leads no further than a link', async () => {
+  const nav = { route: ['EditName', { givenName: 'Eve' }], asker: {} };
+  standIns.pressPush({ id: 'x', title: 'Orvik', data: { payload: JSON.stringify({ nav }) } });
+  await until(() => opened.length);
+  expect(opened).toMatchObject([{ name: 'NotAvailable' }]);
+});
+
 it('does what the server sends to the app, and what the app itself has shown', async () => {
-  storeToken('fcm', { token: 'phone', modifiedAt: '' });
+  await getPartyServices().notificationManager.getToken();
   await standIns.deliverPush({ id: 'silent', data: { payload: JSON.stringify({ action: TRANSFER }) } });
   await until(() => balance() === 25);
-  clearAllTokens();
   await showOwn('own', { action: transfer(3) });
   standIns.pressNotification('own');
   await until(() => balance() === 22);
