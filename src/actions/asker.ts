@@ -7,6 +7,7 @@
  * it only ever gets stricter. Texts from outside can claim what they like: each member takes rights away.
  */
 import { isObject, type PlainObject } from '@/core/util/objects';
+import { isOrvikID } from '@/data/records/cards/cardMaster';
 import type { ActionContext } from './types';
 
 export interface Asker {
@@ -28,6 +29,10 @@ export const SCANNED_WORD: Asker = Object.freeze({});
 /** The person stands before the code. */
 export const isScanned = (asker: Asker): boolean =>
   asker === SCANNED_WORD || (asker.open === 'code' && !asker.isKept && asker.page === undefined);
+
+/** Anybody but the product. */
+export const isOutsider = ({ open, page }: Asker = {}): boolean =>
+  open !== undefined || (page !== undefined && !isOrvikID(page));
 
 /** Neither the product nor a brand stands for it: what it shows could pretend to be anybody's. */
 export const isAnybodys = ({ open, page }: Asker = {}): boolean => open !== undefined || page === '';

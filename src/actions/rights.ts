@@ -44,9 +44,22 @@ const ASKED_TELLS = { ...ASKED, tellsPages: 'all' } as const satisfies Rights;
 const HANDS_ON = { ...OPEN, tells: 'all' } as const satisfies Rights;
 const PRODUCTS = {} as const satisfies Rights;
 
+/** What the person has chosen, and not from what. "value" is what a later step of a chain reads. */
 const BUTTON = ['buttonIndex', 'buttonText', 'dismissed', 'value'];
-const GRANTED = ['feature', 'granted', 'status', 'dismissed', 'value'];
-const PAID = ['status', 'paid', 'cancelled', 'value'];
+const OPTION = ['selectedIndex', 'selectedOption', 'dismissed'];
+const GRANTED = ['feature', 'granted', 'status', 'dismissed'];
+/** The order is the page's own, and only the person knows by which card it is paid. */
+const PAID = ['status', 'order.id', 'order.totalPrice', 'order.currency'];
+const PHOTOS = ['assets', 'value'];
+/** Other cards that rule it out are none of the brand's business. */
+const QUALIFIED = [
+  'masterId',
+  ...['qualified', 'existing', 'join', 'renew', 'upgrade'].map((name) => `qualified.${name}`),
+];
+/** The network's name and address tell where somebody is. */
+const CONNECTED = ['isConnected', 'isInternetReachable', 'connectionType', 'serverConnected'];
+/** The text, or what a code of ours on it carries, and not which tag it is. */
+const TAG = ['tag.records', 'scanned', 'id', 'payload', 'data', 'via', 'value'];
 
 export const RIGHTS: Readonly<Record<ActionObject, Readonly<Record<string, Rights>>>> = {
   action: { execute: HANDS_ON, remote: HANDS_ON },
@@ -68,7 +81,7 @@ export const RIGHTS: Readonly<Record<ActionObject, Readonly<Record<string, Right
     request: OPEN_TELLS,
     add: OPEN_TELLS,
     // The reasons name the cards that the person has.
-    qualified: TELLS,
+    qualified: { pages: 'open', tellsPages: QUALIFIED },
     discover: TELLS,
     clockin: ASKED_TELLS,
     clockout: ASKED_TELLS,
@@ -80,14 +93,14 @@ export const RIGHTS: Readonly<Record<ActionObject, Readonly<Record<string, Right
     sms: OPEN,
     // Any app can stand behind the address.
     chat: ASKED,
-    messaging: { ...OPEN, tellsPages: ['completed', 'dismissed'] },
+    messaging: { ...OPEN, tellsPages: ['completed', 'cancelled'] },
   },
   engage: {
-    dialog: { ...OPEN, tells: BUTTON },
-    optionsdialog: { ...OPEN, tells: BUTTON },
+    dialog: { ...OPEN, tells: OPTION },
+    optionsdialog: { ...OPEN, tells: OPTION },
     checkin: OPEN_TELLS,
     next: PAGES,
-    auth: { pages: 'open', tellsPages: ['authenticated', 'success', 'value'] },
+    auth: { pages: 'open', tellsPages: ['authenticated'] },
     rateapp: PRODUCTS,
     action: HANDS_ON,
     primer: OPEN,
@@ -95,7 +108,7 @@ export const RIGHTS: Readonly<Record<ActionObject, Readonly<Record<string, Right
   file: { share: PAGES, download: TELLS, write: TELLS },
   form: {
     validate: TELLS,
-    showpicker: { pages: 'open', tellsPages: 'all' },
+    showpicker: TELLS,
     hourssettings: PAGES,
     openinghours: PAGES,
   },
@@ -105,7 +118,7 @@ export const RIGHTS: Readonly<Record<ActionObject, Readonly<Record<string, Right
     bottommodal: OPEN_TELLS,
     vibrate: OPEN,
     // In the app's own look people would type their passwords into it.
-    inputdialog: { pages: 'open', tellsPages: 'all' },
+    inputdialog: TELLS,
     notify: TELLS,
     cancelnotify: TELLS,
     showloading: PAGES,
@@ -127,20 +140,21 @@ export const RIGHTS: Readonly<Record<ActionObject, Readonly<Record<string, Right
     position: TELLS,
     at: TELLS,
   },
-  machine: { pay: { ...OPEN, tellsPages: PAID, isMoreForProduct: true } },
+  machine: { pay: { ...OPEN, tellsPages: ['machineId', 'authorized'], isMoreForProduct: true } },
   media: {
-    scan: { ...OPEN, tells: 'all' },
+    // Not what the server has behind it.
+    scan: { ...OPEN, tells: ['barcode', 'barcodeType', 'number', 'cancelled', 'value'] },
     barcode: OPEN_TELLS,
-    takephoto: { ...OPEN, tells: 'all' },
-    choosephoto: TELLS,
+    takephoto: { ...OPEN, tells: PHOTOS },
+    choosephoto: { pages: 'open', tellsPages: PHOTOS },
     addcalendar: { ...ASKED, tellsPages: ['event.id'] },
     getcalendar: TELLS,
     removecalendar: TELLS,
   },
   message: { request: OPEN_TELLS },
-  network: { info: { pages: 'open', tellsPages: ['isConnected', 'type', 'isInternetReachable'] } },
+  network: { info: { pages: 'open', tellsPages: CONNECTED } },
   nfc: {
-    read: { ...OPEN, tells: 'all' },
+    read: { ...OPEN, tells: TAG },
     write: { pages: 'asked' },
     setpassword: { pages: 'asked' },
     removepassword: { pages: 'asked' },
@@ -162,7 +176,7 @@ export const RIGHTS: Readonly<Record<ActionObject, Readonly<Record<string, Right
     addvalue: OPEN,
     send: { ...ASKED, tellsPages: PAID },
     // At the counter, on the phone of somebody who works there.
-    authorize: { codes: 'open' },
+    authorize: { codes: 'open', pages: 'open' },
     getorder: TELLS,
   },
   permissions: {

@@ -1,4 +1,4 @@
-import { nestedActions, runCommand } from '@/actions/testing/runCommand';
+import { runCommand } from '@/actions/testing/runCommand';
 import { openWallet, type TestWallet } from '@/actions/testing/wallet';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
@@ -120,12 +120,11 @@ describe('with a bag', () => {
   });
 
   it('goes on without a check-in that is refused', async () => {
-    nestedActions.execute.mockResolvedValueOnce({ success: false, uiActions: [] });
+    wallet.addPlace('p');
+    spots.checkIn.mockResolvedValueOnce({ success: false, errors: [] });
     const { success, data } = await run('checkin', { spot: { placeId: 'p' }, type: 'dinein' });
     expect([success, data]).toMatchObject([true, { bag: { name: 'default' } }]);
-    expect(nestedActions.execute.mock.calls[0]?.[0]).toMatchObject({
-      data: { cardId: 'c1', fulfillments: ['dinein'] },
-    });
+    expect(spots.checkIn.mock.calls).toMatchObject([[{ placeId: 'p' }, { cardId: 'c1', fulfillments: ['dinein'] }]]);
   });
 });
 

@@ -1,6 +1,7 @@
 /** "bag": fills, changes, empties and opens the bags of a card. */
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
+import { brandNameOf, type Question } from '@/actions/command/consent';
 import {
   asWritten,
   type CommandData,
@@ -12,16 +13,17 @@ import {
   textIn,
 } from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
+import { askIfThere } from '@/actions/command/spot';
 import { type Verb, verbOn } from '@/actions/command/verb';
-import { detachCard } from '@/actions/detach';
+import { checkInAtSpot } from '@/actions/commands/location/spotCheckIn';
 import type { CommandResult } from '@/actions/types';
-import { ActionObject, BagAction, LocationAction } from '@/actions/vocabulary';
+import { ActionObject, BagAction } from '@/actions/vocabulary';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { requireCurrency } from '@/core/money/money';
-import { getField, type PlainObject } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { type Bag, DEFAULT_BAG } from '@/shared/bag/bagService';
 import { expandItemsByConfigurations } from './actions/configurations';
@@ -73,19 +75,21 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     return done({ bag: bag.toJSON(), id, masterId, cardId, fulfillment, currency, options: { cardId, through } });
   };
 
-  /** What fills an empty bag shows it, too. */
-  private readonly addItems: CardHandler = async (data, { id: cardId }) => {
+  /** What fills an empty bag shows it, too, and people see what a code or a link has put there. */
+  private readonly addItems: CardHandler = async (data, { id: cardId }, run) => {
     const bagName = bagNameOf(data);
     const items = expandItemsByConfigurations(validateItemsArray(data));
     const through = throughOf(data);
-    void checkInWhereFilled(cardId, through, this.services);
+    // By a link nobody can tell where the person is.
+    const isThere = (await run.admit('scanned')) || (await run.admit('brandItself'));
+    if (isThere) void checkInWhereFilled(cardId, through, this.services);
 
     const { bagService } = this.services;
     const before = await openBag(bagService, cardId, bagName);
     if (before.addon) await bagService.setAddon(cardId, bagName, null);
     const toast = flagIn(data, 'options.toast') ?? true;
     const bag = await fillBag(bagService, before, cardId, items, { toast });
-    if (before.items.length === 0) {
+    if (before.items.length === 0 || run.command.context?.asker?.open) {
       const params = { cardId, bagName, items, through, initialBag: bag.toJSON(), guest: flagIn(data, 'guest') };
       this.showBag('bag-add-first-item', params);
     }
@@ -125,16 +129,10 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     const spot = recordIn(data, 'spot');
     if (!textIn(spot, 'placeId')) return done(unchanged);
     const fulfillments = listIn(data, 'fulfillments') ?? listIn(data, 'type') ?? [memberIn(data, 'type') || 'store'];
-    const { success, data: answer } = await run.actions.execute(
-      {
-        object: ActionObject.LOCATION,
-        action: LocationAction.CHECKIN,
-        data: { spot, cardId: card.id, cardMasterIds, fulfillments },
-      },
-      { ...run.context, card: detachCard(card) },
-    );
-    const kept = success && getField(answer, 'spot', 'object');
-    return done(kept ? { ...unchanged, cardId: card.id, placeId: kept.placeId } : unchanged);
+    // Whoever wants it was let in above, and is told of the bag alone.
+    const given = sealed({ spot, cardMasterIds, fulfillments });
+    const { success, value } = await checkInAtSpot(given, run, card, this.services);
+    return done(success ? { ...unchanged, cardId: card.id, placeId: getText(value, 'placeId') } : unchanged);
   };
 
   private readonly findCard = async (data: CommandData, run: CommandRun): Promise<Card | null | undefined> => {
@@ -213,11 +211,11 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     [BagAction.ADDITEMS]: this.onCard(this.addItems),
     [BagAction.UPDATEITEMS]: this.onCard(this.updateItems),
     [BagAction.REMOVEITEMS]: this.onCard(this.removeItems),
-    [BagAction.CHECKIN]: this.onCard(this.checkIn),
+    [BagAction.CHECKIN]: this.onCard(this.checkIn, cardHere, (data, card) => askIfThere(data, card, this.services)),
     [BagAction.GET]: this.onCard(this.getBag, this.findCard),
     [BagAction.USE]: this.onCard(this.useBag),
     [BagAction.OPEN]: this.onCard(this.open),
-    [BagAction.FROM]: this.onCard(this.loadFrom),
+    [BagAction.FROM]: this.onCard(this.loadFrom, cardHere, (_data, card) => this.askToLoad(card)),
     [BagAction.CLEAR]: this.onCard(this.clear),
   };
 
@@ -230,11 +228,28 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     return failed(ACTION.ACTION_EXECUTION_FAILED, `Bag action execution failed: ${messageOr(cause)}`, { action });
   }
 
-  private onCard(work: CardHandler, find: (data: CommandData, run: CommandRun) => FoundCard = cardHere): Verb {
-    return verbOn(find, (data, run, card) => {
+  private onCard(
+    work: CardHandler,
+    find: (data: CommandData, run: CommandRun) => FoundCard = cardHere,
+    ask?: (data: CommandData, card: Card) => Promise<Question>,
+  ): Verb {
+    const required = (card: Card | null | undefined): Card => {
       if (!card) throw missing('Card context is required');
-      return work(data, card, run);
-    });
+      return card;
+    };
+    return verbOn(
+      find,
+      (data, run, card) => work(data, required(card), run),
+      ask && ((data, _run, card) => ask(data, required(card))),
+    );
+  }
+
+  private async askToLoad({ masterId }: Card): Promise<Question> {
+    const brand = brandNameOf((await this.services.cardMasterService.findById(masterId)) ?? undefined);
+    return {
+      title: translate('actions.questions.order.title'),
+      message: translate('actions.questions.order.message', { brand }),
+    };
   }
 
   private async requireBag(cardId: string, bagName: string): Promise<Bag> {

@@ -19,7 +19,7 @@ import {
 import { done } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { SheetActionCommand } from '@/actions/command/sheetCommand';
-import { spotIn } from '@/actions/command/spot';
+import { askIfThere, spotIn } from '@/actions/command/spot';
 import { type CommandHandler, cardOf, refuseStranger, verb, verbOn } from '@/actions/command/verb';
 import { detachPlace } from '@/actions/detach';
 import type { CommandResult } from '@/actions/types';
@@ -193,7 +193,11 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
   };
 
   readonly handlers = {
-    [OrderAction.AT]: verbOn((data, run) => this.findCard(data, run), this.at),
+    [OrderAction.AT]: verbOn(
+      (data, run) => this.findCard(data, run),
+      this.at,
+      (data, _run, card) => askIfThere(data, card, this.services),
+    ),
     [OrderAction.CARD]: verb(this.card),
     [OrderAction.PRODUCTS]: verb(this.products),
     [OrderAction.COMMIT]: verbOn(cardOf, this.commit),

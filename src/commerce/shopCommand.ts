@@ -12,6 +12,7 @@ import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { getText, type PlainObject } from '@/core/util/objects';
+import { toPlainObject } from '@/data/records/base/stringified';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import {
   getProduct,
@@ -133,11 +134,14 @@ export class ShopActionCommand extends BaseActionCommand<Services> {
     return done({ action: ShopAction.LIKEBRAND, brandId, liked });
   };
 
-  private readonly showBrand: CommandHandler = async (data) => {
+  private readonly showBrand: CommandHandler = async (data, { admit }) => {
     const brandId = firstText(data, 'brandId');
     const [master] = await this.services.cardMasterRepository.findByMerchantId(brandId);
     if (!master) throw new Error(`Brand ${brandId} not found`);
-    return done({ action: ShopAction.BRAND, brandId, brand: detachCardMaster(master) });
+    const isOwn = await admit('ownBrand', { masterId: master.id });
+    const { id, name, brand: sign } = master;
+    const brand = isOwn ? detachCardMaster(master) : { id, name, brand: toPlainObject(sign) };
+    return done({ action: ShopAction.BRAND, brandId, brand });
   };
 
   private readonly listProducts: CommandHandler = async (data) => {

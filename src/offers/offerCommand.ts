@@ -1,5 +1,6 @@
 /** "offer": asks a brand for an offer, and uses one up or leads to where the person can. */
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
+import { brandNameOf, quotable } from '@/actions/command/consent';
 import {
   asRead,
   asWritten,
@@ -21,6 +22,7 @@ import type { CommandResult } from '@/actions/types';
 import { ActionObject, OfferAction } from '@/actions/vocabulary';
 import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
 import type { PartyServices } from '@/core/services';
 import { objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
@@ -66,8 +68,16 @@ interface Chosen extends Subject {
 }
 
 /** Where it is used up at once, the person hears of it before. Where they are led to it, they use it themselves. */
-const isUseWanted = async (offer: Chosen, { admit, agree }: CommandRun): Promise<boolean> =>
-  (await admit('brandItself', offer)) || agree('change');
+async function isUseWanted(chosen: Chosen, { admit, agree }: CommandRun, services: Services): Promise<boolean> {
+  if (await admit('brandItself', chosen)) return true;
+  const { offer, masterId } = chosen;
+  const program = masterId ? await services.cardMasterService.findById(masterId) : undefined;
+  return agree({
+    title: translate('actions.questions.offer.title', { offer: quotable(offer?.title || offer?.name || '') }),
+    message: translate('actions.questions.offer.message', { brand: brandNameOf(program ?? undefined) }),
+    isForOwner: true,
+  });
+}
 
 export class OfferActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.OFFER;
@@ -117,7 +127,7 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
 
     // Only the shop can allow it, and it asks for that where the offer is shown.
     if (offer?.redemption?.authorize) return this.leadTo(offer, data, run);
-    if (!(await isUseWanted(chosen, run))) return refuseUnwanted(action);
+    if (!(await isUseWanted(chosen, run, this.services))) return refuseUnwanted(action);
     return redeemed(await this.services.offerService.redeemOffer(offerId, personId));
   };
 
@@ -148,7 +158,7 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
     }
     const isAllowedHere = flagIn(data, 'options.noNav') && !offer.redemption?.authorize;
     if (!isAllowedHere) return this.leadTo(offer, data, run);
-    if (!(await isUseWanted(chosen, run))) return refuseUnwanted(action);
+    if (!(await isUseWanted(chosen, run, this.services))) return refuseUnwanted(action);
 
     const { offerService } = this.services;
     const items = objectsIn(pendingOf(data, offer).items).flatMap((item) =>

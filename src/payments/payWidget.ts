@@ -1,13 +1,13 @@
 /** Pays at a shop: the code at the till says for what, and which card it takes. */
 import { flagIn, listIn, namesIn, sealed } from '@/actions/command/data';
-import { detachCard, detachCardMaster } from '@/actions/detach';
 import type { ActionRunner } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
 import { ActionObject, CardAction, PaymentAction } from '@/actions/vocabulary';
 import { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
-import { getField, getText, getValue, isObject, textsIn } from '@/core/util/objects';
+import { getField, getText, textsIn } from '@/core/util/objects';
+import { withoutPlaceholders } from '@/core/util/templates';
 import { getCodeScanner } from '@/forms/codeScanner';
 import type { OrvikCodeService } from '@/scanning/ownCodeService';
 import { showInfoToast } from '@/shared/ui/overlays/toasts';
@@ -29,7 +29,7 @@ export class PayWidget extends BaseWidget<Services> {
       const description = getText(this.param, 'description');
       const preferredTypes = [BarcodeType.QRCODE];
       const code = await scanner.scan({ barcodeTypes: textsIn(barcodeTypes), preferredTypes, description });
-      if (code) await this.preview(this.services.orvikCodeService.readCommand(code));
+      if (code) await this.preview(await this.services.orvikCodeService.readCommand(code));
     }
     this.onDone();
   }
@@ -40,7 +40,7 @@ export class PayWidget extends BaseWidget<Services> {
     return getField(this.definition.param, 'payments', 'list') ?? ofProgram;
   }
 
-  private async preview(command: ReturnType<OrvikCodeService['readCommand']>): Promise<void> {
+  private async preview(command: Awaited<ReturnType<OrvikCodeService['readCommand']>>): Promise<void> {
     if (command?.object !== ActionObject.PAY || command.action !== PaymentAction.PREVIEW) {
       await showInfoToast(translate('scan.notForPaying'));
       return;
@@ -51,17 +51,15 @@ export class PayWidget extends BaseWidget<Services> {
     const found = await actionService.execute({
       object: ActionObject.CARD,
       action: CardAction.DISCOVER,
-      context: origin,
-      data: { cardMasterIds: namesIn(wanted, 'cardMasterIds'), cardRequired },
+      // Asked by the app itself, which would fill in what a code has left open.
+      data: withoutPlaceholders({ cardMasterIds: namesIn(wanted, 'cardMasterIds'), cardRequired }),
     });
-    const card = getValue(found.data, 'card');
-    const master = getValue(found.data, 'master');
-    if (cardRequired && !isObject(card)) return this.show(found);
-    const methods = listIn(wanted, 'methods') ?? this.methods;
-    const data = { ...wanted, methods, master, card };
-    const context = { card: detachCard(this.context.card), cardMaster: detachCardMaster(this.context.cardMaster) };
-    const preview = { object: ActionObject.PAY, action: PaymentAction.PREVIEW, data, context: origin };
-    this.show(await actionService.execute(preview, context));
+    const cardId = getText(found.data, 'card.id');
+    if (cardRequired && !cardId) return this.show(found);
+    const data = { ...wanted, methods: listIn(wanted, 'methods') ?? this.methods };
+    const context = { ...origin, ...(cardId && { cardId }) };
+    const preview = { object: ActionObject.PAY, action: PaymentAction.PREVIEW, data, context };
+    this.show(await actionService.execute(preview, { card: { id: this.cardId } }));
   }
 
   private show({ uiActions }: { readonly uiActions: Parameters<typeof showUIActions>[0] }): void {

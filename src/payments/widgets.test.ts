@@ -45,10 +45,12 @@ it('knows which of its methods the phone can pay with, and cards when nobody can
 
 describe('at the till', () => {
   const card = { id: 'paying' };
+  const asker = { open: 'code' };
   const payment = (data: PlainObject) => ({
     object: 'pay',
     action: 'preview',
     data: { cardMasterIds: ['m'], ...data },
+    context: { asker },
   });
   const cardMaster = { id: 'm1', payments: { methods: { card: {}, storedvalue: {} } } };
 
@@ -56,10 +58,15 @@ describe('at the till', () => {
     { why: 'with what the program takes', scanned: payment({}), answer: {}, methods: ['card', 'storedvalue'] },
     { why: 'with what the widget says', scanned: payment({}), param: { payments: ['paynow'] }, methods: ['paynow'] },
     { why: 'with what the code says', scanned: payment({ methods: ['alipay'] }), methods: ['alipay'] },
-    { why: 'with the card that it takes', scanned: payment({ cardRequired: true }), answer: { card } },
+    {
+      why: 'with the card that it takes, of which the code says nothing',
+      scanned: payment({ cardRequired: true, card: { id: 'other' } }),
+      answer: { card },
+      payer: 'paying',
+    },
     { why: 'never without that card', scanned: payment({ cardRequired: true }), answer: {}, isOver: true },
     { why: 'never for any other code', scanned: undefined, isOver: true },
-  ])('pays $why', async ({ scanned, answer = {}, param = {}, methods, isOver = false }) => {
+  ])('pays $why', async ({ scanned, answer = {}, param = {}, methods, payer, isOver = false }) => {
     setCodeScanner({ mayOpen: async () => true, scan: async () => ({ type: 'QRCODE', value: 'code' }) });
     const execute = jest.fn(async (command: { action: string }) => {
       return { success: true, uiActions: [], data: command.action === 'discover' ? answer : undefined };
@@ -72,6 +79,11 @@ describe('at the till', () => {
     await widget.onPress();
     const previews = execute.mock.calls.filter(([command]) => command.action === 'preview');
     expect(previews).toHaveLength(isOver ? 0 : 1);
-    if (!isOver) expect(previews[0]?.[0]).toMatchObject({ data: { ...(methods && { methods }), ...answer } });
+    if (isOver) return;
+    const context = { asker, ...(payer && { cardId: payer }) };
+    expect(previews[0]?.[0]).toMatchObject({ data: { ...(methods && { methods }) } });
+    expect(previews[0]?.[0]).toHaveProperty('context', context);
+    // The app looks for the card by itself.
+    expect(execute.mock.calls[0]?.[0]).not.toHaveProperty('context');
   });
 });

@@ -2,7 +2,7 @@
 import { BaseActionCommand } from '@/actions/command/baseCommand';
 import { textIn } from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
-import { type CommandHandler, verb } from '@/actions/command/verb';
+import { type CommandHandler, programOf, verb, verbToward } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, PlaceAction } from '@/actions/vocabulary';
 import { ACTION } from '@/core/errors/codes';
@@ -33,7 +33,7 @@ export class PlaceActionCommand extends BaseActionCommand {
 
   readonly handlers = {
     [PlaceAction.VIEWMAP]: verb(this.viewOne),
-    [PlaceAction.VIEWNEAREST]: verb(this.viewNearest),
+    [PlaceAction.VIEWNEAREST]: verbToward(programOf, this.viewNearest),
   };
 
   protected override refuse(action: string): CommandResult {

@@ -1,5 +1,6 @@
 /** "nfc": reads and writes tags, and guards them by a password. */
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
+import { brandNameOf, type Question, quotable } from '@/actions/command/consent';
 import { type CommandData, flagIn, listIn, memberIn, recordIn, textIn } from '@/actions/command/data';
 import { shownTextIn } from '@/actions/command/displayText';
 import { done, failed } from '@/actions/command/results';
@@ -54,6 +55,13 @@ const readWishes = (options: CommandData | undefined): DecodeWishes & { content:
   const [decode, content] = [isSet(options, 'decode'), isSet(options, 'content')];
   return { decode, content, isContentRequired: decode && content && isSet(options, 'requireDecodedContent') };
 };
+
+const textToWrite = (data: CommandData): string => shownTextIn('nfc.write', data, 'value', 'write');
+
+const askForTag = (change: 'write' | 'lock' | 'unlock', names?: Readonly<Record<string, string>>): Question => ({
+  title: translate(`actions.questions.tag.${change}.title`),
+  message: translate(`actions.questions.tag.${change}.message`, names),
+});
 
 /** The next step of a chain finds the answer under this one's key. */
 function answer(
@@ -140,7 +148,7 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
     const value = memberIn(data, 'value');
     const options = recordIn(data, 'options');
     if (!isFilled(value)) return failed(ACTION.ACTION_VALIDATION_ERROR, 'Value is required for write');
-    const text = shownTextIn('nfc.write', data, 'value', 'write');
+    const text = textToWrite(data);
     const recordType = textIn(options, 'type') ?? (isUrl(text) ? 'uri' : 'text');
     const record = recordType === 'uri' ? linkRecord(text) : textRecord(text);
     return this.withReader(run, NFC.NFC_WRITE_FAILED, 'NFC write cancelled', async () => {
@@ -167,9 +175,13 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
 
   readonly handlers = {
     [NfcAction.READ]: verb(this.read),
-    [NfcAction.WRITE]: verb(this.write),
-    [NfcAction.SETPASSWORD]: verb(this.guard(setPassword, 'Set password cancelled')),
-    [NfcAction.REMOVEPASSWORD]: verb(this.guard(removePassword, 'Remove password cancelled')),
+    [NfcAction.WRITE]: verb(this.write, (data) => askForTag('write', { text: quotable(textToWrite(data)) })),
+    [NfcAction.SETPASSWORD]: verb(this.guard(setPassword, 'Set password cancelled'), (_data, { context }) =>
+      askForTag('lock', { brand: brandNameOf(context.cardMaster) }),
+    ),
+    [NfcAction.REMOVEPASSWORD]: verb(this.guard(removePassword, 'Remove password cancelled'), () =>
+      askForTag('unlock'),
+    ),
   };
 
   /** Nothing opens on a phone that can't read tags now; where the person can switch that on, they are led there. */

@@ -197,8 +197,9 @@ describe('running', () => {
       const word = await handle(code, origin);
       expect([origin, word, isScanned(word ?? {})]).toEqual([origin, expected, isScanned(expected ?? {})]);
     }
-    const decoded = await codes.decode(open);
-    expect(codes.readCommand({ decoded })).toMatchObject({ object: 'offer', context: { asker: { open: 'code' } } });
+    const read = async (code: string) => codes.readCommand({ decoded: await codes.decode(code) });
+    expect(await read(open)).toMatchObject({ object: 'offer', context: { asker: { open: 'code' } } });
+    expect((await read(printed))?.context.asker).toBe(SCANNED_WORD);
   });
 
   it('answers false for a command that fails, and shows what it wants to say', async () => {

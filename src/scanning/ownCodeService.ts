@@ -3,7 +3,7 @@
 import { type Asker, SCANNED_WORD, within } from '@/actions/asker';
 import { asWritten, namesIn, sealed } from '@/actions/command/data';
 import { isLessThanProducts } from '@/actions/rights';
-import type { ActionResult } from '@/actions/types';
+import type { ActionContext, ActionResult } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
 import { AppError } from '@/core/errors/appError';
 import { UNKNOWN } from '@/core/errors/codes';
@@ -168,11 +168,10 @@ export class OrvikCodeService {
   }
 
   /** The command of a code that the scanner has read, for who runs it otherwise; nothing for any other code. */
-  readCommand(code: object): (OrvikCodePayload & { readonly context: object }) | undefined {
-    const payload = getField(code, 'decoded.payload', 'object') as OrvikCodePayload | undefined;
-    const isTrue = (name: string) => getField(code, `decoded.${name}`, 'flag') || undefined;
-    const word = wordOf({ encoded: isTrue('encoded'), encrypted: isTrue('encrypted') }, 'scan');
-    return payload && { ...payload, context: { asker: word } };
+  async readCommand(code: object): Promise<(OrvikCodePayload & { readonly context: ActionContext }) | undefined> {
+    const decoded = getField(code, 'decoded', 'object') as DecodedOrvikCode | undefined;
+    if (!decoded?.payload) return undefined;
+    return { ...decoded.payload, context: { asker: await this.findWord(decoded, 'scan') } };
   }
 
   async validate(text: string): Promise<boolean> {
@@ -222,13 +221,14 @@ export class OrvikCodeService {
     const { actionService, cardRepository } = this.services;
     const { object, action, actions, callback, cardMasters = [] } = payload;
     const data = dataOf(payload);
-    const word = await this.findWord(decoded, origin.way);
     const { cardContext, spotContext } = origin;
     const isForOthers = cardMasters.length > 0 && !cardMasters.includes(cardContext?.masterId ?? '');
     const cardId = isForOthers ? undefined : cardContext?.id;
     const card = cardId && spotContext ? await cardRepository?.findById(cardId) : undefined;
     const spot = await findSpot(origin, card ? [card] : [], this.services);
     const { context, projected } = await actionService.resolveContext({ data, partial: { spot }, cardId });
+    // Who has to join first is taken for somebody who may have left by then.
+    const word = await this.findWord(decoded, origin.way, !context.card);
     const isCardMeant = cardId !== undefined && projected.cardId === cardId;
     return actionService.execute(
       {
@@ -245,10 +245,15 @@ export class OrvikCodeService {
   }
 
   /** A code that the server knows, word for word, is the product's, though it carries all it says. */
-  private async findWord(decoded: DecodedOrvikCode, way: CodeOrigin['way']): Promise<Asker | undefined> {
+  private async findWord(
+    decoded: DecodedOrvikCode,
+    way: CodeOrigin['way'],
+    mayWait = false,
+  ): Promise<Asker | undefined> {
     const { id, payload } = decoded;
     const word = wordOf(decoded, way);
-    if (!word?.open || !id || !isLessThanProducts(payload, word)) return word;
+    if (!word?.open || !id) return word;
+    if (!isLessThanProducts(payload, mayWait ? { ...word, isKept: true } : word)) return word;
     let isKnown = false;
     const look = async () => {
       try {

@@ -10,7 +10,7 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import type { PlainObject } from '@/core/util/objects';
 import { withoutPlaceholders } from '@/core/util/templates';
-import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { isOutsider } from '../asker';
 import {
   type ActionCommand,
   type ActionRunner,
@@ -19,11 +19,11 @@ import {
   type UIAction,
   UIActionType,
 } from '../types';
-import { tell } from '../uiActions';
+import { showUIActions, tell } from '../uiActions';
 import { ActionObject, MachineAction } from '../vocabulary';
 import { checkCommand, verdictOf } from './checks';
 import { validateSpotContext } from './commandContext';
-import { isWanted, type Purpose } from './consent';
+import { isWanted, type Question } from './consent';
 import { type CommandData, flagIn, memberIn } from './data';
 import { type CheckedCommand, type Draft, dryCheck } from './dryCheck';
 import { type Filling, LATER, NO_FILLING } from './filling';
@@ -55,8 +55,8 @@ export interface CommandRun {
   actions: ActionRunner;
   /** For what shows only midway: whether whoever asked may do this, and to this. */
   admit(grant: Grant, subject?: Subject | null): Promise<boolean>;
-  /** Asks the person whether this may be done in their name, at the command's own brand unless it says another. */
-  agree(purpose: Purpose, program?: Partial<CardMaster>): Promise<boolean>;
+  /** Asks the person, unless the product itself does it. */
+  agree(question: Question): Promise<boolean>;
   /** For what leaves the phone. */
   readonly reach: Reach;
   /** The data as people read them, on the phone or before they send them: there more is filled for codes and links. */
@@ -92,14 +92,17 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
     const ask: BaseActionCommand['ask'] = (...given) => this.ask(...given);
     const admit: CommandRun['admit'] = (grant, subject) =>
       isAdmitted(grant, subject, command.context?.asker, this.services);
-    const agree: CommandRun['agree'] = (purpose, program = context.cardMaster) =>
-      isWanted(purpose, program, command, ask);
+    const agree: CommandRun['agree'] = async (question) =>
+      !isOutsider(command.context?.asker) || isWanted(question, ask);
     try {
       const { asker } = command.context ?? {};
       const shown = confide(data);
       const reach = reachFor({ data, confided: shown, asker, cardMaster: context.cardMaster });
       const run = { command, context, actions, admit, agree, reach, shown, fill };
-      return await runVerb(verb, data, run, (isForScanner) => this.explainRefusal(isForScanner));
+      return await runVerb(verb, data, run, {
+        explain: (isForScanner) => this.explainRefusal(isForScanner),
+        show: ({ uiActions = [] }) => showUIActions(uiActions, this.services.eventEmitter, EMITTER),
+      });
     } catch (cause) {
       if (cause instanceof OutOfReach) return refuseOutsider(action);
       return keepKind(this.fail(action, cause), cause);
@@ -134,6 +137,11 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
       ...failed(ACTION.ACTION_CONTEXT_REQUIRED, 'Check-in required. Please scan a QR code to check in first.'),
       uiActions: [this.offerScanner('actions.checkInFirst', card?.id)],
     };
+  }
+
+  /** For what a link can't do, and the code could before which the person stands. */
+  protected askToScan(action: string): CommandResult {
+    return { ...refuseOutsider(action), uiActions: this.explainRefusal(true) };
   }
 
   /** To those whom a code or a link has promised something. */

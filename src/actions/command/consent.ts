@@ -1,29 +1,60 @@
 /**
- * The question before a page, or a code or a link that anybody can have written, does something in the person's
- * name. The server takes it for the person's own wish, and can't tell that a sticker on a lamp post wanted it.
+ * Questions before a page, or a code or a link that anybody can have written, does something for the person that they
+ * wouldn't see, or couldn't take back. They name what it is about as the phone's own records have it.
  */
 import { Events } from '@/core/events/catalogue';
 import { listTexts, translate } from '@/core/i18n/translate';
 import { formatCurrencyDisplay } from '@/core/money/money';
 import type { PlainObject } from '@/core/util/objects';
+import { onOneLine, truncate } from '@/core/util/text';
 import { getRealmInstance } from '@/data/database/handle';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { confirmPerson } from '@/data/secure/confirmPerson';
-import type { ActionCommand } from '../types';
+import type { Asker } from '../asker';
 
-/** In words of its own: who gives something away is told what, and to whom. */
 export interface Question {
   readonly title: string;
-  readonly message: string;
+  readonly message?: string;
+  /** After a yes the phone asks who it is: a server takes what follows for the person's own wish. */
+  readonly isForOwner?: true;
 }
-export type Purpose = 'read' | 'change' | Question;
+
 type Ask = (event: string, request: PlainObject) => Promise<PlainObject>;
+
+const MOST_QUOTED = 100;
+const QUOTES = /["“”„‟«»「」『』＂]/g;
+
+/** Words from outside among the app's own: short, on one line, and unable to end the quotes in which they stand. */
+export function quotable(text: string): string {
+  return truncate(onOneLine(text).replace(QUOTES, "'"), MOST_QUOTED);
+}
+
+export const quote = (text: string): string => translate('actions.questions.quote', { text: quotable(text) });
+
+interface Named {
+  readonly brand?: { readonly short?: string | null; readonly long?: string | null } | null;
+  readonly name?: string | null;
+}
+
+/** Of a program, or of a place. */
+export const brandNameOf = ({ brand, name }: Named = {}): string => brand?.short || brand?.long || name || 'Orvik';
 
 /** Every question about money says this, whichever verb moves it. */
 export const askForMoney = (amount: number, currency: string, recipient: string): Question => ({
   title: translate('payment.send.title', { amount: formatCurrencyDisplay(amount, currency) }),
   message: translate('payment.send.message', { recipient }),
+});
+
+/** For a request of which nobody here can tell what it does. */
+export const askToAct = (
+  asker: Asker | undefined,
+  program: Partial<CardMaster> | undefined,
+  host: string,
+): Question => ({
+  title: translate(`actions.questions.act.${asker?.open ?? 'page'}`, { brand: brandNameOf(program) }),
+  message: translate('actions.questions.act.message', { host }),
+  isForOwner: true,
 });
 
 interface Recipient {
@@ -45,34 +76,12 @@ function nameCard(id: string): string {
 export const nameRecipient = ({ toCardId, toMobile }: Recipient): string =>
   listTexts(toMobile?.replace(/[^\d+]/g, ''), toCardId && nameCard(toCardId));
 
-export const brandNameOf = ({ brand, name }: Partial<CardMaster> = {}): string =>
-  brand?.short || brand?.long || name || 'Orvik';
-
-/** Says who asks and what for, as far as that can be told. */
-export const isWanted = (
-  purpose: Purpose,
-  program: Partial<CardMaster> | undefined,
-  command: ActionCommand,
-  ask: Ask,
-): Promise<boolean> =>
-  isAgreed(
-    typeof purpose === 'object'
-      ? { ...purpose, message: `${purpose.message}\n${translate('actions.inYourName.trust')}` }
-      : {
-          title: titleOf(command),
-          message: translate(`actions.inYourName.${purpose}`, { name: brandNameOf(program) }),
-        },
-    ask,
-  );
-
-const titleOf = ({ context }: ActionCommand): string =>
-  translate(`actions.inYourName.${context?.asker?.open ?? 'page'}`);
-
-async function isAgreed(question: Question, ask: Ask): Promise<boolean> {
+export async function isWanted({ isForOwner, ...texts }: Question, ask: Ask): Promise<boolean> {
   const { buttonIndex } = await ask(Events.UI_DIALOG_SHOW, {
-    ...question,
+    ...texts,
     buttons: [{ text: translate('buttons.cancel'), style: 'cancel' }, { text: translate('buttons.confirm') }],
     custom: true,
   });
-  return buttonIndex === 1 && confirmPerson({ promptMessage: translate('actions.inYourName.prompt') });
+  if (buttonIndex !== 1) return false;
+  return !isForOwner || confirmPerson({ promptMessage: translate('actions.inYourName.prompt') });
 }

@@ -1,6 +1,9 @@
+import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { withoutPlaceholders } from '@/core/util/templates';
 import { toDisplayString } from '@/core/util/text';
+import { isAnybodys } from '../asker';
+import type { ActionCommand } from '../types';
 import { type CommandData, memberIn, textIn } from './data';
 
 const log = logger('BaseActionCommand');
@@ -26,3 +29,9 @@ export function coerceStringField(
 /** A text of the data as `coerceStringField` gives it. */
 export const shownTextIn = (scope: string, data: CommandData, field: string, mode?: 'display' | 'write'): string =>
   coerceStringField(scope, field, textIn(data, field) ?? memberIn(data, field), mode);
+
+/** Below what a code, a link or a page of nobody has the app say: it looks like the app's own words. */
+export function signed(text: string, { context }: Pick<ActionCommand, 'context'>): string {
+  const { asker } = context ?? {};
+  return isAnybodys(asker) ? `${text}\n\n${translate(`actions.saidBy.${asker?.open ?? 'page'}`)}`.trim() : text;
+}

@@ -124,7 +124,9 @@ export function cardResolutionToActionResult(
     case 'refused': {
       const { refusal } = resolution;
       const { cardId, code: qualificationError } = refusal;
-      const data = { action, ...(cardId && { cardId }), masterId, qualificationError };
+      // One of another program is nobody's business but the person's, who is led there.
+      const isOther = qualificationError === Service.CARD.CARD_NOT_QUALIFY;
+      const data = { action, ...(cardId && !isOther && { cardId }), masterId, qualificationError };
       const result = failed(ACTION.ACTION_BUSINESS_RULE_VIOLATION, refusal.message, data);
       return { ...result, uiActions: explainRefusal(refusal) };
     }

@@ -3,6 +3,7 @@
  * touches a card or what belongs to a program; who may run them and what they hear of it is in `rights.ts`.
  */
 import { ACTION } from '@/core/errors/codes';
+import { logger } from '@/core/log/logger';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { type Asker, isScanned } from '../asker';
@@ -12,7 +13,7 @@ import type { CommandRun } from './baseCommand';
 import type { Question } from './consent';
 import { type CommandData, textIn } from './data';
 import { mayTouch } from './reach';
-import { failed } from './results';
+import { done, failed, isDeferred } from './results';
 import type { CommandServices } from './services';
 
 /**
@@ -23,14 +24,16 @@ import type { CommandServices } from './services';
  */
 export type Grant = 'ownBrand' | 'brandItself' | 'scanned';
 
+const log = logger('BaseActionCommand');
+
 /** A card, or whatever else belongs to a card program; without one it is nobody's. */
 export type Subject = Partial<Pick<Card, 'masterId'>>;
 
 type Awaited<Answer> = Promise<Answer> | Answer;
 export type CommandHandler = (data: CommandData, run: CommandRun) => Awaited<CommandResult>;
 
-/** The verb's own words, from records and not from its data. Without any, people read that something is to be changed. */
-type Asking<Touched> = (data: CommandData, run: CommandRun, subject: Touched) => Awaited<Question | undefined>;
+/** The verb's own words, from records and not from its data. Without any it is closed to those who have to be asked. */
+type Asking<Touched> = (data: CommandData, run: CommandRun, subject: Touched) => Awaited<Question>;
 /** For verbs whose question shows only midway: they ask by `run.agree`. */
 export const ASKS_ITSELF = Symbol('asks itself');
 
@@ -38,6 +41,8 @@ interface Gated {
   readonly subjectOf?: (data: CommandData, run: CommandRun) => Awaited<Subject | null | undefined>;
   readonly handle: (data: CommandData, run: CommandRun, subject: never) => Awaited<CommandResult>;
   readonly asking?: Asking<never> | typeof ASKS_ITSELF;
+  /** May lead to any brand, so a page hears nothing where that isn't its own. */
+  readonly isForAll?: true;
 }
 
 /** Known to this file alone: nobody else can make a verb, or run one past the gate. */
@@ -62,6 +67,15 @@ export const verbOn = <Touched extends Subject | null | undefined>(
   asking?: Asking<Touched> | typeof ASKS_ITSELF,
 ): Verb => ({ [GATE]: { subjectOf, handle, asking } });
 
+/**
+ * For what leads to any brand. Of others than its own a page hears the same, at once, whatever the person has there: the
+ * app tells them.
+ */
+export const verbToward = (
+  programOf: (data: CommandData, run: CommandRun) => Awaited<Subject | null | undefined>,
+  handle: CommandHandler,
+): Verb => ({ [GATE]: { subjectOf: programOf, handle, isForAll: true } });
+
 export async function isAdmitted(
   grant: Grant,
   subject: Subject | null | undefined,
@@ -79,33 +93,43 @@ export const refuseStranger = (action: string): CommandResult =>
   failed(ACTION.ACTION_NO_PERMISSION, "Pages cannot do this on other brands' cards", { action });
 
 export const refuseOutsider = (action: string): CommandResult =>
-  failed(ACTION.ACTION_NO_PERMISSION, 'Codes and links cannot do this', { action });
+  failed(ACTION.ACTION_NO_PERMISSION, 'This is not for whoever asks', { action });
 
 export const refuseUnwanted = (action: string): CommandResult =>
   failed(ACTION.ACTION_CANCELLED, 'The person does not want this', { action });
 
-const tellOnly = ({ data, value: _, ...result }: CommandResult, told: readonly string[]): CommandResult => ({
-  ...result,
-  data: isObject(data) ? pick(data, told) : {},
-});
+/** A chain has to know that a step still waits. */
+const tellOnly = (given: CommandResult, told: readonly string[]): CommandResult => {
+  const { data, value, ...result } = given;
+  return {
+    ...result,
+    data: { ...(isObject(data) && pick(data, told)), ...(isDeferred(given) && { deferred: true }) },
+    ...(value !== undefined && told.includes('value') && { value }),
+  };
+};
 
 /** "event.id" tells of the event its id. */
-const pick = (data: PlainObject, names: readonly string[]): PlainObject =>
-  Object.fromEntries(
-    names.flatMap((name) => {
-      const [member = '', inner] = name.split('.');
-      const value = Object.hasOwn(data, member) ? data[member] : undefined;
-      if (value === undefined) return [];
-      return [[member, inner && isObject(value) ? pick(value, [inner]) : value]];
-    }),
-  );
+function pick(data: PlainObject, names: readonly string[]): PlainObject {
+  const members = Object.entries(data).flatMap(([name, value]) => {
+    if (names.includes(name)) return [[name, value]];
+    const inner = names.flatMap((path) => (path.startsWith(`${name}.`) ? path.slice(name.length + 1) : []));
+    return inner.length > 0 && isObject(value) ? [[name, pick(value, inner)]] : [];
+  });
+  return Object.fromEntries(members);
+}
 
-/** `explain` tells the person why nothing happens, and whether scanning the code would help. */
+/** What the person sees beside an answer. */
+interface Telling {
+  /** Why nothing happens, and whether scanning the code would help. */
+  explain(isForScanner: boolean): readonly UIAction[];
+  show(result: CommandResult): void;
+}
+
 export async function runVerb(
-  { [GATE]: { subjectOf, handle, asking } }: Verb,
+  { [GATE]: { subjectOf, handle, asking, isForAll } }: Verb,
   data: CommandData,
   run: CommandRun,
-  explain: (isForScanner: boolean) => readonly UIAction[],
+  { explain, show }: Telling,
 ): Promise<CommandResult> {
   const { object, action, context } = run.command;
   const rights = rightsOf(object, action);
@@ -115,10 +139,15 @@ export async function runVerb(
     return { ...refuseOutsider(action), ...(uiActions && { uiActions }) };
   }
   const subject = (await subjectOf?.(data, run)) as never;
-  if (subjectOf && !(await run.admit('ownBrand', subject))) return refuseStranger(action);
+  if (subjectOf && !(await run.admit('ownBrand', subject))) {
+    if (!isForAll) return refuseStranger(action);
+    // Not awaited: without a card the server is asked, and that takes longer.
+    void Promise.resolve(handle(data, run, subject)).then(show, (cause: unknown) => log.warn('failed', {}, cause));
+    return done({});
+  }
   if (right === 'asked' && asking !== ASKS_ITSELF) {
-    const question = await asking?.(data, run, subject);
-    if (!(await run.agree(question ?? 'change'))) return refuseUnwanted(action);
+    if (!asking) return refuseOutsider(action);
+    if (!(await run.agree(await asking(data, run, subject)))) return refuseUnwanted(action);
   }
   const result = await handle(data, run, subject);
   const told: Told = toldTo(rights, context?.asker);

@@ -1,7 +1,7 @@
 /** Everything else that a page asks for runs as an action of its card, within what a page may do. */
 import type { Asker } from '@/actions/asker';
 import type { ActionResult } from '@/actions/types';
-import { ACTION_VERBS } from '@/actions/vocabulary';
+import { ACTION_VERBS, ActionObject, RemoteAction } from '@/actions/vocabulary';
 import { createActionError } from '@/core/errors/actionErrors';
 import { ACTION } from '@/core/errors/codes';
 import { isObject, type PlainObject } from '@/core/util/objects';
@@ -71,6 +71,7 @@ export async function runPageCommand({ action, params }: PageRequest, scope: Pag
   };
   // The card is looked up as it is now. Where the person is, the page has been told, and its texts mean that.
   const { error, ...answer } = await services.actionService.execute(command, { place, spot });
-  // What lies below a failure holds servers' whole replies, which are not for pages.
-  return { ...answer, ...(error && { error: { ...error, originalError: undefined } }) };
+  // What lies below a failure holds records and servers' whole replies. Of its own server's a page may know more.
+  const details = name === `${ActionObject.REMOTE}.${RemoteAction.API}` ? error?.details : undefined;
+  return { ...answer, ...(error && { error: { ...error, details, originalError: undefined } }) };
 }

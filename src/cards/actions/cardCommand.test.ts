@@ -3,6 +3,7 @@ import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet
 import { AppError } from '@/core/errors/appError';
 import { Service } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
+import { until } from '@/core/testing/until';
 import type { SpotSession } from '@/location/spots/types';
 import { CardActionCommand } from './cardCommand';
 
@@ -62,6 +63,20 @@ describe('getting a card', () => {
     expect(result).toMatchObject({ success: false, data: { qualificationError: 'card_not_qualify' } });
     expect(uiTypes(result)).toEqual(['dialog']);
   });
+});
+
+it.each([
+  { has: 'no card', isHeld: false },
+  { has: 'a card', isHeld: true },
+])("tells another brand's page the same where the person has $has, and leads them there", async ({ isHeld }) => {
+  wallet.addMaster('tea', { merchantId: 'teas' });
+  if (isHeld) wallet.addCard('c1', 'cafe');
+  const asker = { page: 'tea' };
+  expect(await runCommand(command, 'request', { masterId: 'cafe' }, { asker })).toEqual({ success: true, data: {} });
+  const event = isHeld ? Events.NAVIGATION_REQUESTED : Events.CARD_ZARBO_ACCEPT;
+  await until(() => wallet.heard(event).length > 0);
+  const discovery = await runCommand(command, 'discover', { cardMasterIds: ['tea', 'cafe'] }, { asker });
+  expect(discovery).toMatchObject({ success: false, error: { code: 'no_permission' } });
 });
 
 it.each([

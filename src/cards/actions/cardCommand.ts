@@ -1,6 +1,8 @@
 /** "card": gets cards for the person, says which one an action should use, and clocks staff in and out. */
 
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
+import { resolvePlaceOnly } from '@/actions/command/commandContext';
+import { brandNameOf, type Question, quote } from '@/actions/command/consent';
 import {
   asWritten,
   type CommandData,
@@ -16,7 +18,7 @@ import { previewScreenOf } from '@/actions/command/invitation';
 import { cardResolutionToActionResult, resolveRequiredCard } from '@/actions/command/requiredCard';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
-import { type CommandHandler, cardOf, verb, verbOn } from '@/actions/command/verb';
+import { type CommandHandler, cardOf, programOf, type Subject, verbOn, verbToward } from '@/actions/command/verb';
 import { detachCard, detachCardMaster } from '@/actions/detach';
 import { toLibrary } from '@/actions/routes';
 import type { CommandResult } from '@/actions/types';
@@ -24,6 +26,7 @@ import { ActionObject, CardAction } from '@/actions/vocabulary';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
@@ -83,6 +86,21 @@ function inPlaceOf(before: unknown, after: unknown): unknown {
 const throughOf = (data: CommandData, { command }: CommandRun): PlainObject | undefined =>
   asWritten(recordIn(data, 'through')) ?? command.context?.through;
 
+const masterIdToAdd = (data: CommandData): string | undefined =>
+  textIn(data, 'masterId') || namesIn(data, 'cardMasterIds')[0];
+const programToAdd = (data: CommandData): Subject | undefined => {
+  const masterId = masterIdToAdd(data);
+  return masterId ? { masterId } : undefined;
+};
+
+/** One is enough for a page to hear nothing. */
+async function firstOfOthers(data: CommandData, { admit }: CommandRun): Promise<Subject | undefined> {
+  for (const masterId of namesIn(data, 'cardMasterIds')) {
+    if (!(await admit('ownBrand', { masterId }))) return { masterId };
+  }
+  return undefined;
+}
+
 export class CardActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.CARD;
   protected override readonly verbTable = () => import('./cardVerbs');
@@ -98,7 +116,7 @@ export class CardActionCommand extends BaseActionCommand<Services> {
 
   private readonly add: CommandHandler = async (data, run) => {
     const action = CardAction.ADD;
-    const masterId = textIn(data, 'masterId') || namesIn(data, 'cardMasterIds')[0];
+    const masterId = masterIdToAdd(data);
     if (!masterId) return missing('masterId or cardMasterIds required for card.add', action);
     const cardMaster = await this.services.cardMasterService.findById(masterId);
     const screen = cardMaster && previewScreenOf(cardMaster);
@@ -190,14 +208,28 @@ export class CardActionCommand extends BaseActionCommand<Services> {
     return cardResolutionToActionResult(resolution, action, masterId);
   };
 
+  private async askForShift(side: 'begin' | 'end', placeId?: string, card?: Card, name?: string): Promise<Question> {
+    const place = await resolvePlaceOnly(placeId, this.services);
+    const brand = brandNameOf((card && (await this.services.cardMasterService.findById(card.masterId))) ?? undefined);
+    const there = place?.name || (name ? quote(name) : brand);
+    return {
+      title: translate(`actions.questions.shift.${side}`, { place: there }),
+      message: translate('actions.questions.shift.message', { brand }),
+    };
+  }
+
   readonly handlers = {
-    [CardAction.REQUEST]: verb(this.request),
-    [CardAction.ADD]: verb(this.add),
-    [CardAction.QUALIFIED]: verb(this.tellQualification),
-    [CardAction.CLOCKIN]: verbOn(cardOf, this.clockIn),
-    [CardAction.CLOCKOUT]: verbOn(cardOf, this.clockOut),
+    [CardAction.REQUEST]: verbToward(programOf, this.request),
+    [CardAction.ADD]: verbToward(programToAdd, this.add),
+    [CardAction.QUALIFIED]: verbOn(programOf, this.tellQualification),
+    [CardAction.CLOCKIN]: verbOn(cardOf, this.clockIn, (data, _run, card) =>
+      this.askForShift('begin', textIn(data, 'placeId'), card, textIn(data, 'name')),
+    ),
+    [CardAction.CLOCKOUT]: verbOn(cardOf, this.clockOut, (_data, _run, card) =>
+      this.askForShift('end', card && this.services.spotSessionManager.getShiftSession(card.id)?.placeId, card),
+    ),
     [CardAction.UPDATEFORMDATA]: verbOn(this.findStored, this.updateFormData),
-    [CardAction.DISCOVER]: verb(this.discover),
+    [CardAction.DISCOVER]: verbOn(firstOfOthers, this.discover),
   };
 
   protected override refuse(action: string): CommandResult {

@@ -56,6 +56,9 @@ export function truncate(text: string, length = 100): string {
 
 /** Marks that can't be seen, or that turn what follows around. Some scripts join their letters by two of them. */
 const UNSEEN = /(?![\u200c\u200d])[\p{C}\s]+/gu;
+/** For texts that somebody else has written, among the app's own. */
+export const onOneLine = (text: string): string => text.replace(UNSEEN, ' ').trim();
+
 /** With these something else begins: an address, a number to call, another line or sentence. */
 const BEYOND_NAMES = /[\n\r\u2028/\\|:;!?<>=#*@]|\+?\d{4}|(?<=\p{L}{5})\. /u;
 const LONGEST_NAME = 40;
@@ -64,7 +67,7 @@ const LONGEST_NAME = 40;
 export function cleanName(given: string): string {
   const [begun = ''] = given.trim().split(BEYOND_NAMES, 1);
   const name = /\p{L}/u.test(begun) ? begun : given;
-  return truncate(name.replace(UNSEEN, ' ').trim(), LONGEST_NAME);
+  return truncate(onOneLine(name), LONGEST_NAME);
 }
 
 /** A text for any value: records and lists as JSON, nothing for null. */

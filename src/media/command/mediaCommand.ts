@@ -1,5 +1,6 @@
 /** "media": lends the phone's scanner, camera, photos and calendar to codes, links and pages, and shows codes. */
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
+import { type Question, quotable, quote } from '@/actions/command/consent';
 import {
   asRead,
   asWritten,
@@ -22,8 +23,10 @@ import { resolveBarcodeType } from '@/core/barcodes/barcodeTypes';
 import { addCalendarEvent, getCalendarEvent, removeCalendarEvent } from '@/core/device/calendarEvents';
 import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
-import { translate } from '@/core/i18n/translate';
+import { listTexts, translate } from '@/core/i18n/translate';
 import { PermissionFeature } from '@/core/permissions/vocabulary';
+import { formatDateTime } from '@/core/time/formatDateTime';
+import { readTime } from '@/core/time/readTime';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { showBarcodeModal } from '@/scanning/barcodeSheet';
 import { readBarcodeTypes } from '@/scanning/codes';
@@ -81,6 +84,19 @@ const EVENT = {
   },
 };
 
+const ONCE = { alarms: undefined, recurrenceRule: undefined };
+
+const askForEvent = (data: CommandData): Question => {
+  const details = recordIn(data, 'details');
+  const start = readTime(memberIn(details, 'startDate'));
+  const pattern = flagIn(details, 'allDay') ? 'lyx' : 'LYX';
+  const place = textIn(details, 'location');
+  return {
+    title: translate('actions.questions.calendar', { title: quotable(textIn(data, 'title') ?? '') }),
+    message: listTexts(!Number.isNaN(start) && formatDateTime(start).format(pattern), place && quote(place)),
+  };
+};
+
 /** Answers a failure of its own for what goes wrong. */
 const guarded =
   (code: string, message: string, work: CommandHandler): CommandHandler =>
@@ -101,8 +117,9 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
   readonly handlers = {
     [MediaAction.SCAN]: verb((data, run) => this.scan(data, run)),
     [MediaAction.BARCODE]: orFail('BARCODE_FAILED', 'Barcode generation failed', showCode),
-    [MediaAction.ADDCALENDAR]: orFail('CALENDAR_ADD_FAILED', 'Calendar add failed', (data, run) =>
-      this.addToCalendar(data, run),
+    [MediaAction.ADDCALENDAR]: verb(
+      guarded('CALENDAR_ADD_FAILED', 'Calendar add failed', (data, run) => this.addToCalendar(data, run)),
+      askForEvent,
     ),
     [MediaAction.GETCALENDAR]: onOwnEvent('CALENDAR_GET_FAILED', 'Calendar get failed', async (data) => {
       const event = await getCalendarEvent(textIn(data, 'id') ?? '');
@@ -165,7 +182,9 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
     }
     // Which calendar it goes to is the person's choice, not a page's.
     const { calendarId: _ignored, ...details } = asRead(recordIn(data, 'details') ?? sealed({}), EVENT);
-    const event = await addCalendarEvent(textIn(data, 'title') ?? '', details);
+    // A poster is for one evening, and nobody has agreed to more.
+    const isOnce = run.command.context?.asker?.open !== undefined;
+    const event = await addCalendarEvent(textIn(data, 'title') ?? '', { ...details, ...(isOnce && ONCE) });
     if (!event) return fail('FAILED', 'Failed to add calendar event');
     noteEvent(event.id, run);
     void showSuccessToast(translate('reminders.calendar.added'));

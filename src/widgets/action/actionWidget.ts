@@ -6,8 +6,8 @@ import { ActionObject, LocationAction } from '@/actions/vocabulary';
 import { Events } from '@/core/events/catalogue';
 import { isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Spot } from '@/location/spots/types';
-import { BaseWidget } from '../baseWidget';
 import type { WidgetServices } from '../services';
+import { LedWidget } from './ledWidget';
 
 export interface ActionWidgetServices extends WidgetServices {
   actionService: ActionRunner;
@@ -32,13 +32,11 @@ function actionsOf(param: PlainObject): PlainObject[] {
   return isObject(action) ? [action] : [];
 }
 
-export class ActionWidget extends BaseWidget<Services> {
+export class ActionWidget extends LedWidget<Services> {
   /** What the brand, or one of the actions, has last stored for the widget on this card. */
   data: unknown;
   /** As written: the actions fill their own placeholders, the later ones from the answers of the earlier. */
   private readonly actions = actionsOf(this.definition.param);
-  /** Nobody has tapped: a link, a page or a notification has led here, and anybody can have written a link. */
-  private isLedTo = false;
 
   override async initialize(): Promise<void> {
     await super.initialize();
@@ -64,28 +62,10 @@ export class ActionWidget extends BaseWidget<Services> {
     return this.actions.length > 0 && super.qualify();
   }
 
-  override setNavParam(): void {
-    this.isLedTo = true;
-  }
-
-  override async onPress(entityId?: string): Promise<void> {
-    try {
-      await super.onPress(entityId);
-    } finally {
-      this.isLedTo = false;
-    }
-  }
-
   protected async open(): Promise<void> {
     const { actionService, eventEmitter } = this.services;
     const { card, cardMaster } = this.context;
-    // Whoever led here gets no further than by a command of their own, but the texts are still the brand's.
-    const actions = this.isLedTo ? actionsOf(this.param) : this.actions;
-    const place = { widgetKey: this.key, ...(this.isLedTo && { asker: { open: 'link' } }) };
-    const steps = actions.map((action) => ({
-      ...action,
-      context: { ...(isObject(action.context) && action.context), ...place },
-    }));
+    const steps = this.inName(actionsOf(this.ownParam));
     const spot = this.spot;
     const context = { card: detachCard(card), cardMaster: detachCardMaster(cardMaster), ...(spot && { spot }) };
     const { uiActions } = await actionService.executeMultiple(steps, { stopOnError: true, context });

@@ -66,3 +66,21 @@ it('tells where somebody has come in and gone out again, and who they are there'
   expect(news).toMatchObject({ spot, manual: true, staff: { id: 'u1', name: 'Ana' } });
   expect(JSON.stringify(news)).not.toContain('ana@example.com');
 });
+
+it.each([
+  { by: 'a tap', isLed: false, asker: undefined },
+  { by: 'a link', isLed: true, asker: { open: 'link' } },
+])('begins a shift on the word of whoever has led there: $by', async ({ isLed, asker }) => {
+  const param = { session: 'shift', checkIn: { actions: [{ object: 'card', action: 'clockin', data: {} }] } };
+  const executeMultiple = jest.fn(async (_steps: unknown) => ({ success: true, uiActions: [] }));
+  const services = {
+    actionService: { executeMultiple },
+    spotSessionManager: { getShiftSession: () => null },
+  };
+  const { widget } = await buildWidget(CheckInWidget, { kind: 'checkin', param }, services);
+  if (isLed) widget.setNavParam();
+  await widget.onPress();
+  const context = { widgetKey: widget.key, ...(asker && { asker }) };
+  expect(executeMultiple.mock.calls[0]?.[0]).toMatchObject([{ action: 'clockin' }]);
+  expect(executeMultiple.mock.calls[0]?.[0]).toHaveProperty('0.context', context);
+});

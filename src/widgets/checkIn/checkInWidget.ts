@@ -18,7 +18,7 @@ import { ToastPosition } from '@/shared/ui/overlays/overlayManager';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { showInfoToast } from '@/shared/ui/overlays/toasts';
 import type { ActionWidgetServices } from '../action/actionWidget';
-import { BaseWidget } from '../baseWidget';
+import { LedWidget } from '../action/ledWidget';
 import type { WidgetContext } from '../types';
 import { WidgetIconStyle } from '../vocabulary';
 
@@ -41,7 +41,7 @@ interface Services extends ActionWidgetServices {
 
 const isToday = (time: number): boolean => new Date(time).toDateString() === new Date().toDateString();
 
-export class CheckInWidget extends BaseWidget<Services> {
+export class CheckInWidget extends LedWidget<Services> {
   override async initialize(): Promise<void> {
     await super.initialize();
     this.showState();
@@ -66,7 +66,11 @@ export class CheckInWidget extends BaseWidget<Services> {
     const { session } = this;
     if (!session) await this.checkIn();
     else if (this.actionsOf('checkOut').length === 0) this.tellTime(session);
-    else if (await this.isCheckOutWanted(session)) await this.checkOut(session);
+    else if (await this.isCheckOutWanted(session)) {
+      // That is as good as a tap.
+      this.isLedTo = false;
+      await this.checkOut(session);
+    }
     this.onDone();
   }
 
@@ -113,7 +117,7 @@ export class CheckInWidget extends BaseWidget<Services> {
   }
 
   private actionsOf(side: 'checkIn' | 'checkOut'): PlainObject[] {
-    return objectsIn(getValue(this.definition.param, `${side}.actions`));
+    return objectsIn(getValue(this.ownParam, `${side}.actions`));
   }
 
   /** Brands describe the state, by its side; the app's own words say what a tap does. */
@@ -156,7 +160,7 @@ export class CheckInWidget extends BaseWidget<Services> {
     const spot = this.session;
     const context = { card: detachCard(card), cardMaster: detachCardMaster(cardMaster), ...(spot && { spot }) };
     const { actionService, eventEmitter } = this.services;
-    const result = await actionService.executeMultiple(actions, { stopOnError: true, context });
+    const result = await actionService.executeMultiple(this.inName(actions), { stopOnError: true, context });
     const { success, data, error, uiActions } = result;
     showUIActions(uiActions, eventEmitter, 'CheckInWidget');
     // A code that was read may have refused.

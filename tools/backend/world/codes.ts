@@ -3,13 +3,12 @@ import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { encrypt } from '@/core/crypto/codeCipher';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { encodePayload, type WrittenPayload } from '@/scanning/ownCodes';
-import type { BrandKey } from './brands';
-import { masterId, placeListId } from './cardMasters';
+import { masterId } from './cardMasters';
 import { intentId } from './commands';
 import { DAY, worldId } from './ids';
 import { MACHINES, machineCommand } from './machines';
 import { caseTemplateId } from './offerCases';
-import { places } from './places';
+import { storeOf, table, tableCommands } from './tables';
 
 /** Of all builds that speak to this backend. */
 const SEAL = 'local';
@@ -29,25 +28,9 @@ function sealed(id: string, payload: WrittenPayload): string {
   return link(id, `?p=${encodeURIComponent(`${iv}:${encrypted}`)}`);
 }
 
-function storeOf(brand: BrandKey): string {
-  const list = places().find(({ row }) => row.id === placeListId(brand));
-  return Array.isArray(list?.row.ids) ? String(list.row.ids[0]) : '';
-}
-
-/** What somebody sits at, and for how many minutes. */
-function table(brand: BrandKey, number: number, ttl = 120) {
-  const spot = {
-    placeId: storeOf(brand),
-    type: 'table',
-    name: `Table ${number}`,
-    resourceId: `${brand}-table-${number}`,
-    position: [{ key: 'table', label: 'Table', value: number }],
-    ttl,
-  };
-  return { spot, type: 'dinein', cardMasterIds: [masterId(brand)] };
-}
-
 const whatIs = (id: string): string => MACHINES[id]?.what ?? id;
+
+const tableCode = (id: keyof ReturnType<typeof tableCommands>): string => sealed(id, tableCommands()[id]);
 
 /** As it stands on the machine's display, for whoever is before it. */
 const machine = (id: string): string => sealed(id, machineCommand(id));
@@ -86,22 +69,17 @@ export const codes = (now = Date.now()) =>
     table: {
       what: 'Table 12 at Umaroku, where people order',
       type: 'QRCODE',
-      value: sealed('umaroku-12', {
-        object: 'order',
-        action: 'at',
-        // The card comes up, and the menu on it.
-        data: { ...table('umaroku', 12), nav: [{ card: { masterId: masterId('umaroku') } }, { lunch: true }] },
-      }),
+      value: tableCode('umaroku-12'),
     },
     neighbour: {
       what: 'Table 14, beside it',
       type: 'QRCODE',
-      value: sealed('umaroku-14', { object: 'order', action: 'at', data: table('umaroku', 14) }),
+      value: tableCode('umaroku-14'),
     },
     minute: {
       what: 'Table 15, which is free for a minute',
       type: 'QRCODE',
-      value: sealed('umaroku-15', { object: 'order', action: 'at', data: table('umaroku', 15, 1) }),
+      value: tableCode('umaroku-15'),
     },
     door: {
       what: 'The door of Umaroku: says that somebody is there, and leads nowhere',
@@ -128,7 +106,7 @@ export const codes = (now = Date.now()) =>
     other: {
       what: 'A table of another brand',
       type: 'QRCODE',
-      value: sealed('morrowbean-3', { object: 'order', action: 'at', data: table('morrowbean', 3) }),
+      value: tableCode('morrowbean-3'),
     },
     ended: {
       what: 'A leaflet of last week',

@@ -6,6 +6,7 @@ import { MACHINES, machineCommand } from './machines';
 import { offerTemplateId } from './offers';
 import { cardId, personId } from './people';
 import { picture } from './pictures';
+import { tableCommands } from './tables';
 
 const dialog = (title: string, message: string, more: PlainObject = {}) => ({
   object: 'interact',
@@ -41,6 +42,8 @@ const intents = (today: number): Record<string, PlainObject> => ({
   ended: { endTime: iso(today - DAY), command: dialog('Too late', 'Nobody sees this.') },
   early: { startTime: iso(today + 30 * DAY), command: dialog('Too early', 'Nobody sees this yet.') },
 });
+
+const machineCommands = () => Object.fromEntries(Object.keys(MACHINES).map((id) => [id, machineCommand(id)]));
 
 export const intentId = (name: string): string => worldId('intent', name);
 
@@ -105,9 +108,9 @@ export const commands = (today: number): WorldRow[] => [
     owner: null,
     row: { ...intent, id: intentId(name), _model: 'intent' },
   })),
-  ...Object.keys(MACHINES).map((id) => ({
+  ...Object.entries({ ...machineCommands(), ...tableCommands() }).map(([id, command]) => ({
     owner: null,
-    row: { id, _model: 'intent', command: machineCommand(id) },
+    row: { id, _model: 'intent', command },
   })),
   ...waiting().map(([name, object, action, data, more], index) => ({
     owner: personId('noor'),

@@ -9,6 +9,7 @@ import { readAddress } from '@/platform/address';
 import { readColorScheme } from '@/platform/colorScheme';
 import { openLink } from '@/shared/openLink';
 import { openStoreListing } from '@/shared/ui/dialogs/storePage';
+import { isOutsider } from '../../asker';
 import { BaseActionCommand } from '../../command/baseCommand';
 import { type CommandData, flagIn, listIn, memberIn, recordIn, textIn } from '../../command/data';
 import { done, failed } from '../../command/results';
@@ -82,7 +83,8 @@ export class AppActionCommand extends BaseActionCommand<Services> {
     done({ action: AppAction.COLORSCHEME, colorScheme: readColorScheme() ?? 'light' });
 
   private readonly openStore: CommandHandler = async (_data, { command, reach }) => {
-    const { to: given } = reach((data) => readAddress(textIn(data, `${OS}.link`) ?? ''));
+    const { to: named } = reach((data) => readAddress(textIn(data, `${OS}.link`) ?? ''));
+    const given = isOutsider(command.context?.asker) ? undefined : named;
     if (given) await openLink(given, command.context);
     const link = given || (await openStoreListing());
     return done({ action: AppAction.UPDATE, link, platform: OS, opened: true });

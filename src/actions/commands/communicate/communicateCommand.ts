@@ -12,8 +12,9 @@ import { DISMISSED } from '@/platform/share/types';
 import { openLink } from '@/shared/openLink';
 import { BaseActionCommand } from '../../command/baseCommand';
 import { type CommandData, listIn, memberIn, textIn } from '../../command/data';
+import { isLeavingWanted } from '../../command/leaving';
 import { done, failed } from '../../command/results';
-import { type CommandHandler, verb } from '../../command/verb';
+import { ASKS_ITSELF, type CommandHandler, refuseUnwanted, verb } from '../../command/verb';
 import type { ActionContext, CommandResult } from '../../types';
 import { ActionObject, CommunicateAction } from '../../vocabulary';
 
@@ -77,12 +78,16 @@ export class CommunicateActionCommand extends BaseActionCommand {
   };
 
   /** In the chat app, or on its web page when the app is not there. */
-  private readonly chat: CommandHandler = async (data, { command: { context }, reach }) => {
+  private readonly chat: CommandHandler = async (data, run) => {
+    const { command, reach } = run;
+    const { action, context } = command;
     const { to: app } = reach((given) => readAddress(textOf(given, 'app.uri')));
     const { to: web } = reach((given) => readAddress(textOf(given, 'web') || textOf(given, 'web.uri')));
     const answer = (uri: string, mode: 'app' | 'web'): CommandResult =>
       done({ action: CommunicateAction.CHAT, name: memberIn(data, 'name'), uri, mode });
 
+    const first = app ?? web;
+    if (first && !(await isLeavingWanted(first, run))) return refuseUnwanted(action);
     const appReason = app ? await tryOpen(app, context) : null;
     if (app && appReason === null) return answer(app, 'app');
     if (!web) {
@@ -112,7 +117,7 @@ export class CommunicateActionCommand extends BaseActionCommand {
     [CommunicateAction.CALL]: verb(this.call),
     [CommunicateAction.EMAIL]: verb(this.email),
     [CommunicateAction.SMS]: verb(this.sms),
-    [CommunicateAction.CHAT]: verb(this.chat),
+    [CommunicateAction.CHAT]: verb(this.chat, ASKS_ITSELF),
     [CommunicateAction.MESSAGING]: verb(this.share),
   };
 

@@ -1,12 +1,16 @@
 /** "engage": asks the person something that leads on, and lets engagements come. */
 import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getField, getValue } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { BiometricService } from '@/data/secure/biometrics';
+import { isOutsider } from '../../asker';
 import { BaseActionCommand, type CommandContext, type CommandRun } from '../../command/baseCommand';
+import { brandNameOf } from '../../command/consent';
 import { asWritten, type CommandData, flagIn, listIn, memberIn, recordIn, recordsIn, textIn } from '../../command/data';
+import { signed } from '../../command/displayText';
 import { done, failed, isDeferred } from '../../command/results';
 import { type CommandHandler, cardOf, verb, verbOn } from '../../command/verb';
 import type { CommandResult, ResolvedActionContext } from '../../types';
@@ -44,9 +48,10 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.ENGAGE;
   protected override readonly verbTable = () => import('./engageVerbs');
 
-  private readonly showDialog: CommandHandler = async (data, { context, shown: texts }) => {
-    const message = textIn(texts, 'message');
-    if (message === undefined) return invalid('dialog', EngageAction.DIALOG);
+  private readonly showDialog: CommandHandler = async (data, { command, context, shown: texts }) => {
+    const written = textIn(texts, 'message');
+    if (written === undefined) return invalid('dialog', EngageAction.DIALOG);
+    const message = signed(written, command);
     const cancelable = flagIn(data, 'cancelable') ?? false;
     const title = textIn(texts, 'title') ?? '';
     const buttons = recordsIn(data, 'buttons');
@@ -63,14 +68,14 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
     return done({ selectedIndex: button ? buttonIndex : null, selectedOption, dismissed });
   };
 
-  private readonly showOptions: CommandHandler = async (data, { context }) => {
+  private readonly showOptions: CommandHandler = async (data, { command, context }) => {
     const dismissible = flagIn(data, 'dismissible') ?? true;
     if (memberIn(data, 'options') && !listIn(data, 'options')) {
       return invalid('options dialog', EngageAction.OPTIONSDIALOG);
     }
     const options = recordsIn(data, 'options');
     const request = {
-      title: memberIn(data, 'title'),
+      title: signed(textIn(data, 'title') ?? '', command) || undefined,
       message: memberIn(data, 'message'),
       options,
       dismissible,
@@ -84,11 +89,12 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
     return done({ selectedIndex, selectedOption, dismissed });
   };
 
-  private readonly enter = (data: CommandData, run: CommandRun, card: Card | undefined) => {
+  private readonly enter = async (data: CommandData, run: CommandRun, card: Card | undefined) => {
     const isComplete = [textIn(data, 'placeId'), recordIn(data, 'spot'), recordIn(data, 'ticket')].some(
       (given) => given !== undefined,
     );
-    return isComplete ? checkIn(data, run, card, this.services) : invalid('checkin', EngageAction.CHECKIN);
+    if (!isComplete) return invalid('checkin', EngageAction.CHECKIN);
+    return (await checkIn(data, run, card, this.services)) ?? this.askToScan(EngageAction.CHECKIN);
   };
 
   private readonly findNext: CommandHandler = async (data, { context }) => {
@@ -100,11 +106,14 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
     return { success: found, data: { found, cardId, reason: getValue(answer, 'reason') } };
   };
 
-  private readonly authenticate: CommandHandler = async (data) => {
+  /** The phone's own question speaks in the app's name, so only the app's words stand there. */
+  private readonly authenticate: CommandHandler = async (data, { command, context }) => {
+    const isOthers = isOutsider(command.context?.asker);
+    const identify = translate('actions.identify', { brand: brandNameOf(context.cardMaster) });
     const { success, biometryType, error } = await BiometricService.authenticate({
-      promptMessage: textIn(data, 'title'),
-      fallbackPromptMessage: textIn(data, 'message'),
-      cancelButtonText: textIn(data, 'confirm'),
+      promptMessage: isOthers ? identify : textIn(data, 'title'),
+      fallbackPromptMessage: isOthers ? identify : textIn(data, 'message'),
+      cancelButtonText: isOthers ? translate('buttons.cancel') : textIn(data, 'confirm'),
     });
     if (success) return done({ authenticated: true, biometryType });
     return explain('AUTH_ERROR', error || 'Authentication failed', EngageAction.AUTH);
@@ -146,7 +155,9 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
     const engageId = `primer_${permission}_${variant}_${Date.now()}`;
     const type = EngageAction.PRIMER;
     const resumeAction = recordIn(data, 'resumeAction');
-    const asked = { permission, variant, force, resumeAction, asker: command.context?.asker };
+    const { asker } = command.context ?? {};
+    // Somebody who has said no isn't asked again for others.
+    const asked = { permission, variant, force: force && !isOutsider(asker), resumeAction, asker };
     const engagement = { ...asked, engageId, type, action: type, object: permission, props: {} };
     this.publish(Events.ENGAGEMENT_READY, engagement);
     return done({ dispatched: true, engageId });

@@ -115,21 +115,25 @@ const refuse = (reason: string): CommandResult => ({
   uiActions: [tell(translate('spot.cannotCheckIn'), translate('spot.checkInFailed'))],
 });
 
+/** Null where a link has led here, which is no door, and there is no ticket that the person could use. */
 export async function checkIn(
   data: CommandData,
   { admit }: CommandRun,
   card: Card | undefined,
   services: CheckInServices,
-): Promise<CommandResult> {
+): Promise<CommandResult | null> {
   const { cardRepository, eventEmitter, offerRepository, spotSessionManager } = services;
   const cardId = card?.id;
   const spot = spotIn(data);
   const through = textIn(data, 'ticket.through');
   const method = through === 'nfc' ? CheckinMethodType.NFC : CheckinMethodType.QR;
-  const refusal = spot && card ? await arriveAt(spot, card, method, spotSessionManager) : null;
+  // The code names the tickets that it lets in, so it counts without the server.
+  const isAuthorized = await admit('scanned');
+  const isAtDoor = isAuthorized || (await admit('brandItself'));
+  const refusal = spot && card && isAtDoor ? await arriveAt(spot, card, method, spotSessionManager) : null;
   const answer = (mode: string, more: PlainObject = {}): CommandResult => {
     const placeId = textIn(data, 'placeId') ?? getText(spot, 'placeId');
-    return done({ checkedIn: spot !== undefined && !refusal, mode, cardId, placeId, ...more });
+    return done({ checkedIn: spot !== undefined && isAtDoor && !refusal, mode, cardId, placeId, ...more });
   };
 
   const offerMasterIds = namesIn(data, 'ticket.masterIds');
@@ -145,6 +149,7 @@ export async function checkIn(
   }
   const [ticket] = tickets;
   if (!ticket) {
+    if (!isAtDoor) return null;
     // Who has a ticket gets in all the same: without a network the phone may not know the place.
     if (refusal) return refuse(refusal);
     const mode = isForTickets ? 'guest' : undefined;
@@ -152,10 +157,6 @@ export async function checkIn(
     return answer(mode ?? 'plain');
   }
 
-  // The code names the tickets that it lets in, so it counts without the server.
-  const isAuthorized = await admit('scanned');
-  // A link that anybody has written is no door, nor is a note on a lamp post: there the person decides.
-  const isAtDoor = isAuthorized || (await admit('brandItself'));
   if (isAtDoor && tickets.length === 1 && ticket.checkin?.startTime && AT_ONCE.includes(through ?? '')) {
     try {
       await redeem(ticket, data, isAuthorized, services);

@@ -5,8 +5,10 @@ import { readTime } from '@/core/time/readTime';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
 import type { Card } from '@/data/records/cards/card';
-import { placedBy } from '../../asker';
+import { SoundName } from '@/shared/ui/sounds/catalogue';
+import { isAnybodys, isOutsider, placedBy } from '../../asker';
 import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
+import { brandNameOf } from '../../command/consent';
 import {
   asRead,
   asWritten,
@@ -19,10 +21,10 @@ import {
   recordsIn,
   textIn,
 } from '../../command/data';
-import { shownTextIn } from '../../command/displayText';
+import { shownTextIn, signed } from '../../command/displayText';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
-import { type CommandHandler, cardOf, refuseUnwanted, verb, verbOn } from '../../command/verb';
+import { type CommandHandler, cardOf, verb, verbOn } from '../../command/verb';
 import { isOnOwnSite } from '../../ownSite';
 import { ActionObject, InteractAction } from '../../vocabulary';
 import { type WidgetDataStore, WidgetReminders, widgetReminderId } from './widgetReminders';
@@ -30,6 +32,15 @@ import { type WidgetDataStore, WidgetReminders, widgetReminderId } from './widge
 interface Services extends CommandServices {
   widgetDataRepository: WidgetDataStore;
 }
+
+/** At a till they say that somebody has paid. */
+const OF_PAYING: ReadonlyArray<string | undefined> = [
+  SoundName.CASH,
+  SoundName.CASHIER,
+  SoundName.COMPLETED,
+  SoundName.SUCCESS,
+  SoundName.SUCCESS_BELL,
+];
 
 const OWN_FAILURE = { category: 'business' } as const;
 
@@ -53,6 +64,12 @@ function placeButton(button: CommandData, run: CommandRun): PlainObject {
 function fireTimeOf(data: CommandData): number {
   const after = numberIn(data, 'after');
   return after === undefined ? readTime(memberIn(data, 'date')) : Date.now() + after;
+}
+
+/** By then nobody looks at the brand's page any more, and it comes as the app's own. */
+function titleFor({ command, context }: CommandRun, title: string): string {
+  const brand = brandNameOf(context.cardMaster);
+  return isOutsider(command.context?.asker) && !title.startsWith(brand) ? `${brand}: ${title}` : title;
 }
 
 /** The card with whose data a reminder is to be kept. */
@@ -81,7 +98,7 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     const buttons = listIn(data, 'buttons') && recordsIn(data, 'buttons');
     const { buttonIndex, buttonText, dismissed } = await this.ask(Events.UI_DIALOG_SHOW, {
       title: memberIn(texts, 'title') && readText(action, texts, 'title'),
-      message: readText(action, texts, 'message'),
+      message: signed(readText(action, texts, 'message'), run.command),
       buttons: buttons?.map((button) => placeButton(button, run)),
       cancelable: flagIn(data, 'cancelable'),
       custom: flagIn(data, 'custom'),
@@ -129,10 +146,12 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     return done({ action, result, dismissed });
   };
 
-  private readonly showToast: CommandHandler = (data, { shown: texts }) => {
+  private readonly showToast: CommandHandler = (data, { command, shown: texts }) => {
     const action = InteractAction.TOAST;
-    const toast = asRead(data, { duration: numberIn });
-    this.publish(Events.UI_TOAST_SHOW, { ...toast, message: readText(action, texts, 'message') });
+    const { type, ...toast } = asRead(data, { duration: numberIn });
+    // At a till its sign says that somebody has paid.
+    const sign = isAnybodys(command.context?.asker) ? undefined : type;
+    this.publish(Events.UI_TOAST_SHOW, { ...toast, type: sign, message: readText(action, texts, 'message') });
     return done({ action });
   };
 
@@ -141,22 +160,24 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     return done({ action: InteractAction.VIBRATE });
   };
 
-  private readonly playSound: CommandHandler = (data) => {
+  private readonly playSound: CommandHandler = (data, { command }) => {
     const name = textIn(data, 'name');
-    this.publish(Events.UI_PLAY_SOUND, { sound: name });
+    const isMeant = !isOutsider(command.context?.asker) || !OF_PAYING.includes(name);
+    if (isMeant) this.publish(Events.UI_PLAY_SOUND, { sound: name });
     return done({ action: InteractAction.PLAYSOUND, soundName: name });
   };
 
   // --- later
 
   private readonly notify = async (data: CommandData, run: CommandRun, keeper?: Card) => {
-    const { admit, agree, command, context } = run;
+    const { command, context } = run;
     const action = InteractAction.NOTIFY;
     const [image, widgetKey] = [memberIn(data, 'image'), textIn(data, 'widgetKey')];
     // Whoever reads it later would take commands in a text for the app's own.
     const given = recordIn(data, 'nav');
     const nav = given && { ...asWritten(given), asker: command.context?.asker };
-    const texts = { title: readText(action, run.shown, 'title'), body: readText(action, run.shown, 'body'), image };
+    const title = titleFor(run, readText(action, run.shown, 'title'));
+    const texts = { title, body: readText(action, run.shown, 'body'), image };
     const stableId = textIn(data, 'id');
     const id = stableId ? `interact_notify::${stableId}` : `interact_notify_${Date.now()}`;
     const { card } = context;
@@ -168,8 +189,6 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
       return done({ action, scheduled: false });
     }
 
-    // By then nobody remembers the code on a wall that had it come, in the name of whoever it says.
-    if (!(await admit('brandItself')) && !(await agree('change'))) return refuseUnwanted(action);
     const date = new Date(fireDate).toISOString();
     const schedule = (notificationId: string): void =>
       this.publish(Events.NOTIFICATION_SCHEDULE_REQUESTED, {

@@ -1,5 +1,6 @@
 import { Events } from '@/core/events/catalogue';
 import type { PermissionStatus } from '@/core/permissions/vocabulary';
+import type { Place } from '@/data/records/places/place';
 import { LocationService } from '@/location/locationService';
 import { disposeNavigationService } from '@/location/navigation';
 import { createProviderRegistryManager } from '@/location/providers/registry/registryManager';
@@ -22,6 +23,8 @@ const readPosition = jest.spyOn(locationService, 'getCurrentPosition');
 const checkIn = jest.fn<ReturnType<LocationCommandServices['spotSessionManager']['checkIn']>, [unknown, object]>();
 const checkOut = jest.fn(() => ({ success: true, errors: [] }));
 const checkPermission = jest.fn<Promise<{ status: PermissionStatus }>, []>();
+/** The brand's own. */
+const getPlacesForCard = async () => [...wallet.database.objects<Place>('Place').filtered('id == $0', 'near')];
 let sessions: SpotSession[];
 
 beforeEach(async () => {
@@ -37,6 +40,7 @@ beforeEach(async () => {
     locationService,
     registryManager: createProviderRegistryManager(),
     permissionRepository: { checkPermission },
+    placeListService: { getPlacesForCard },
     placeRepository: {
       ...services.placeRepository,
       find: async () => [...database.objects('Place')] as never,
@@ -138,6 +142,18 @@ it('finds the nearest places, none of them where nobody knows', async () => {
   expect(await found({ radius: 500 })).toMatchObject({ places });
   expect(await found({ radius: 5000, limit: 1 })).toMatchObject({ places: places.slice(0, 1) });
   expect(await found({})).toMatchObject({ places: places[0] });
+  const asked = { ...onCard, asker: { page: 'cafe' } };
+  const { data: told } = await runCommand(command, 'nearestplaces', { radius: 500 }, asked);
+  expect(told).toMatchObject({ places: places.slice(0, 1) });
+});
+
+it('looks up a few addresses a minute for pages, and all that the app asks for', async () => {
+  const lookUp = jest.spyOn(locationService, 'reverseGeocode').mockResolvedValue([]);
+  const asked = { ...onCard, asker: { page: 'cafe' } };
+  for (const context of [...Array(6).fill(asked), onCard]) {
+    await runCommand(command, 'position', { address: '1 Quay' }, context);
+  }
+  expect(lookUp).toHaveBeenCalledTimes(6);
 });
 
 it('estimates a way from where it begins', async () => {

@@ -9,9 +9,12 @@ import { estimateRoute } from '@/location/geocoding/services/estimate';
 import type { PositionOptions } from '@/location/locationService';
 import { getNavigationService, type NavigationService } from '@/location/navigation';
 import { calculateDistance, isValidPosition, type Position, TransportMode } from '@/location/types';
+import { clock } from '@/platform/clock';
+import { isOutsider } from '../../asker';
 import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
 import { type CommandData, flagIn, memberIn, numberIn, recordIn, textIn } from '../../command/data';
 import { done, failed } from '../../command/results';
+import { askIfThere } from '../../command/spot';
 import { type CommandHandler, cardOf, verb, verbOn } from '../../command/verb';
 import { detachPlace } from '../../detach';
 import type { CommandResult } from '../../types';
@@ -19,9 +22,12 @@ import { ActionObject, LocationAction } from '../../vocabulary';
 import { parseDestination } from './destination';
 import { findNearestPlaces } from './nearestPlaces';
 import type { LocationCommandServices } from './services';
-import { checkInAtSpot, checkOutOfSpots } from './spotCheckIn';
+import { askToLeave, checkInAtSpot, checkOutOfSpots } from './spotCheckIn';
 
 const CURRENT = { enableHighAccuracy: true, timeout: 10_000, maximumAge: 60_000 } as const;
+/** Each costs money. */
+const MOST_LOOK_UPS = 5;
+const MINUTE_MS = 60_000;
 /** Metres within which the card's own place counts as where the person is. */
 const AT_OWN_PLACE = 100;
 
@@ -57,6 +63,9 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
   readonly object = ActionObject.LOCATION;
   protected override readonly verbTable = () => import('./locationVerbs');
 
+  /** When pages have lately had addresses looked up. */
+  private lookUps: number[] = [];
+
   private readonly navigate: CommandHandler = async (data) => {
     const action = LocationAction.NAVIGATE;
     const name = ['to', 'destination'].find((each) => memberIn(data, each));
@@ -82,6 +91,8 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
 
   private readonly checkIn = (data: CommandData, run: CommandRun, card?: Card) =>
     checkInAtSpot(data, run, card, this.services);
+  private readonly askIfThere = (data: CommandData, _run: CommandRun, card?: Card) =>
+    askIfThere(data, card, this.services);
   private readonly checkOut = (data: CommandData, _run: CommandRun, card?: Card) =>
     checkOutOfSpots(data, card, this.services);
 
@@ -109,9 +120,9 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
     return done({ action, ...way.ends, distance, eta: estimated });
   };
 
-  private readonly findNearest: CommandHandler = async (data) => {
+  private readonly findNearest: CommandHandler = async (data, run) => {
     const currentPosition = await this.readPosition();
-    const found = await findNearestPlaces(currentPosition, data, this.services);
+    const found = await findNearestPlaces(currentPosition, data, run, this.services);
     const radius = numberIn(data, 'radius');
     const places = radius && radius > 0 ? found : found[0];
     return done({ action: LocationAction.NEARESTPLACES, places, currentPosition, radius });
@@ -124,10 +135,13 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
     return done({ action: LocationAction.ADDRESS, position, address });
   };
 
-  private readonly findPosition: CommandHandler = async (data) => {
+  private readonly findPosition: CommandHandler = async (data, { command }) => {
     const action = LocationAction.POSITION;
     const address = textIn(data, 'address');
     if (!address) return explain('MISSING_ADDRESS', 'Address is required', { action });
+    if (isOutsider(command.context?.asker) && !this.mayLookUp()) {
+      return explain('TOO_MANY_REQUESTS', 'Pages look up a few addresses a minute', { action });
+    }
     const positions = await this.services.locationService.reverseGeocode(address);
     return done({ action, address, position: positions[0], positions });
   };
@@ -164,9 +178,11 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
   readonly handlers = {
     [LocationAction.NAVIGATE]: verb(this.navigate),
     [LocationAction.CURRENT]: verb(this.tellPosition),
-    [LocationAction.CHECKIN]: verbOn(cardOf, this.checkIn),
-    [LocationAction.SETSPOT]: verbOn(cardOf, this.checkIn),
-    [LocationAction.REMOVESPOT]: verbOn(cardOf, this.checkOut),
+    [LocationAction.CHECKIN]: verbOn(cardOf, this.checkIn, this.askIfThere),
+    [LocationAction.SETSPOT]: verbOn(cardOf, this.checkIn, this.askIfThere),
+    [LocationAction.REMOVESPOT]: verbOn(cardOf, this.checkOut, (data, _run, card) =>
+      askToLeave(data, card, this.services),
+    ),
     [LocationAction.DISTANCE]: verb(this.measure),
     [LocationAction.DURATION]: verb(this.estimate),
     [LocationAction.NEARESTPLACES]: verb(this.findNearest),
@@ -226,6 +242,14 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
   private async findOwnPlace(cardId: string) {
     const places = await this.services.placeRepository.find();
     return detachPlace(places.find((place) => place.cardId === cardId));
+  }
+
+  private mayLookUp(): boolean {
+    const now = clock.monotonic();
+    this.lookUps = this.lookUps.filter((time) => now - time < MINUTE_MS);
+    if (this.lookUps.length >= MOST_LOOK_UPS) return false;
+    this.lookUps.push(now);
+    return true;
   }
 
   private navigation(): Promise<NavigationService> {

@@ -1,5 +1,7 @@
 import type { Place } from '@/data/records/places/place';
 import { calculateDistance, isValidPosition, type Position } from '@/location/types';
+import { isOutsider } from '../../asker';
+import type { CommandRun } from '../../command/baseCommand';
 import { type CommandData, numberIn, textIn } from '../../command/data';
 import { detachPlace } from '../../detach';
 import type { LocationCommandServices } from './services';
@@ -24,16 +26,26 @@ async function ownerTest(
   return (place) => !place.cardId || cards.includes(place.cardId);
 }
 
+/** Those of others tell a brand's page which cards there are, and the person's own where they live. */
+const findPlaces = (
+  { command, context: { card } }: CommandRun,
+  { placeListService, placeRepository }: LocationCommandServices,
+): Promise<readonly Place[]> | readonly Place[] => {
+  if (!isOutsider(command.context?.asker)) return placeRepository.find();
+  return card ? placeListService.getPlacesForCard(card.id) : [];
+};
+
 /** Nearest first. */
 export async function findNearestPlaces(
   position: Position,
   data: CommandData,
+  run: CommandRun,
   services: LocationCommandServices,
 ): Promise<NearPlace[]> {
   const isOwned = await ownerTest(data, services);
   const radius = numberIn(data, 'radius') ?? Number.POSITIVE_INFINITY;
   const limit = numberIn(data, 'limit') ?? MOST_PLACES;
-  return (await services.placeRepository.find())
+  return (await findPlaces(run, services))
     .filter(isOwned)
     .flatMap((place) => {
       const { lat, lng } = place;

@@ -1,4 +1,5 @@
 import type { PermissionFeature } from '@/core/permissions/vocabulary';
+import type { PartyServices } from '@/core/services';
 import type { Permission } from '@/data/records/device/permission';
 import type { Place } from '@/data/records/places/place';
 import type { LocationService } from '@/location/locationService';
@@ -13,6 +14,7 @@ export interface LocationCommandServices extends CommandServices {
     SpotSessionManager,
     'checkIn' | 'checkOut' | 'getActiveSession' | 'getActiveSessionsByCard' | 'getShiftSession'
   >;
+  placeListService: Pick<PartyServices['placeListService'], 'getPlacesForCard'>;
   permissionRepository: { checkPermission(feature: PermissionFeature): Promise<Pick<Permission, 'status'>> };
   placeRepository: CommandServices['placeRepository'] & { find(): Promise<readonly Place[]> };
 }

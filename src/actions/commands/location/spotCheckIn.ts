@@ -1,10 +1,13 @@
 /** Checks the person in at a place, as codes, tags and widgets describe it, and out again. */
 import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
 import type { PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { Place } from '@/data/records/places/place';
 import { SpotErrorCode } from '@/location/spots/types';
 import type { CommandRun } from '../../command/baseCommand';
+import { resolvePlaceOnly } from '../../command/commandContext';
+import type { Question } from '../../command/consent';
 import {
   type CommandData,
   flagIn,
@@ -52,11 +55,16 @@ function buildSpot(source: CommandData, placeId: string, place: Place): PlainObj
   };
 }
 
+type CheckInServices = Pick<LocationCommandServices, 'eventEmitter'> & {
+  readonly placeRepository: Pick<LocationCommandServices['placeRepository'], 'findById'>;
+  readonly spotSessionManager: Pick<LocationCommandServices['spotSessionManager'], 'checkIn'>;
+};
+
 export async function checkInAtSpot(
   data: CommandData,
   { context }: CommandRun,
   card: Card | undefined,
-  { eventEmitter, placeRepository, spotSessionManager }: LocationCommandServices,
+  { eventEmitter, placeRepository, spotSessionManager }: CheckInServices,
 ): Promise<CommandResult> {
   const action = LocationAction.CHECKIN;
   const source = recordIn(data, 'spot') ?? data;
@@ -87,6 +95,17 @@ export async function checkInAtSpot(
     eventEmitter.emit(Events.WIDGET_CHECKIN, { ...through, cardId: cardId ?? '', spot }, EMITTER);
   }
   return { ...done({ action, spot, place: detachPlace(place), checkedIn: true }), value: spot };
+}
+
+/** Names the place as the phone has it, and not as whoever has checked them in there has called it. */
+export async function askToLeave(
+  data: CommandData,
+  card: Card | undefined,
+  { placeRepository, spotSessionManager }: LocationCommandServices,
+): Promise<Question> {
+  const placeId = textIn(data, 'placeId') ?? (card && (await spotSessionManager.getActiveSession(card.id))?.placeId);
+  const place = await resolvePlaceOnly(placeId, { placeRepository });
+  return { title: translate('spot.checkOutPrompt', { spotName: place?.name || translate('spot.thisPlace') }) };
 }
 
 export async function checkOutOfSpots(

@@ -8,7 +8,7 @@ import { getText } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
-import { askForMoney, brandNameOf, nameRecipient, type Purpose, type Question } from '../../command/consent';
+import { askForMoney, brandNameOf, nameRecipient, type Question } from '../../command/consent';
 import { asWritten, type CommandData, numberIn, recordsIn, textIn } from '../../command/data';
 
 /** What the call's path names, as far as the phone knows it. */
@@ -66,10 +66,17 @@ const GIVEN_AWAY: Readonly<Partial<Record<string, Read>>> = {
   'Offer.shareToMany': share,
 } satisfies Partial<Record<CallPath, Read>>;
 
-/** Nothing where something is given away, and the call doesn't say clearly what and to whom. */
-export function purposeOf(name = '', method: string, body: CommandData | undefined, named: Named): Purpose | undefined {
+/** Nothing where something is given away, and the call doesn't say clearly what and to whom; "unsaid" for all others. */
+export function purposeOf(name = '', body: CommandData | undefined, named: Named): Question | 'unsaid' | undefined {
   const isPaidOrder = name === 'Cards.order' && recordsIn(body, 'payments').length > 0;
   const read = isPaidOrder ? payment : GIVEN_AWAY[name];
-  if (read) return read(body, named);
-  return method === 'GET' ? 'read' : 'change';
+  if (!read) return 'unsaid';
+  const question = read(body, named);
+  return (
+    question && {
+      ...question,
+      message: `${question.message}\n${translate('actions.inYourName.trust')}`,
+      isForOwner: true,
+    }
+  );
 }

@@ -10,10 +10,12 @@ import { PAGE_CALLS } from '@/core/settings/pageCalls';
 import { isFilled, type PlainObject } from '@/core/util/objects';
 import { ORVIK_ID } from '@/data/records/cards/cardMaster';
 import { findAnyRecord } from '@/data/repositories/anyRecord';
+import { type Address, hostOf } from '@/platform/address';
 import { fieldsIn, readBody } from '@/remote/api/request/fields';
 import { type OwnCall, readOwnCall } from '@/remote/api/request/ownCalls';
 import type { RemoteSettings } from '@/remote/api/types';
 import type { CommandRun } from '../../command/baseCommand';
+import { askToAct } from '../../command/consent';
 import { asWritten, type CommandData, memberIn, recordIn, sealed, textIn } from '../../command/data';
 import { failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
@@ -77,19 +79,21 @@ async function namesOnlyOwn({ path, named }: OwnCall, fields: unknown, run: Comm
 /** Whether the call needs no question, or the person has said yes to it, and shown that it is them. */
 async function findAgreement(
   call: OwnCall,
-  method: string,
   data: CommandData,
   run: CommandRun,
   { cardMasterService }: Services,
 ): Promise<'needless' | 'given' | 'refused'> {
   const record = call.named.map(find).find(Boolean);
   const program = record?.masterId ? ((await cardMasterService.findById(record.masterId)) ?? undefined) : undefined;
-  const purpose = purposeOf(call.name, method, recordIn(data, 'body'), { program, ...record });
+  const purpose = purposeOf(call.name, recordIn(data, 'body'), { program, ...record });
   if (!purpose) return refuseData('The call has to say how much it gives to whom');
-  const isHarmless = ruleOf(call) === 'open' && typeof purpose === 'string';
+  const isHarmless = ruleOf(call) === 'open' && purpose === 'unsaid';
   if (isHarmless && !namesUnknown(call, fieldsOf(call.address, data)) && (await run.admit('brandItself')))
     return 'needless';
-  return (await run.agree(purpose, call.word ? (program ?? {}) : undefined)) ? 'given' : 'refused';
+  const brand = call.word ? program : run.context.cardMaster;
+  const question =
+    purpose === 'unsaid' ? askToAct(run.command.context?.asker, brand, new URL(call.address).host) : purpose;
+  return (await run.agree(question)) ? 'given' : 'refused';
 }
 
 type Services = Pick<CommandServices, 'cardMasterService'> & { readonly settings: RemoteSettings };
@@ -102,6 +106,19 @@ interface Admitted {
   readonly isForCard: boolean;
   /** The phone's owner has been asked, and need not be again. */
   readonly isConfirmed: boolean;
+}
+
+/** Servers of brands take a page for what it is, and whoever follows a code or a link is asked. */
+export async function enterOthersServer(
+  data: CommandData,
+  address: Address,
+  run: CommandRun,
+): Promise<Admitted | { readonly refusal: CommandResult }> {
+  const { asker } = run.command.context ?? {};
+  const isConfirmed = asker?.open !== undefined;
+  if (isConfirmed && !(await run.agree(askToAct(asker, run.context.cardMaster, hostOf(address)))))
+    return { refusal: refuseUnwanted(RemoteAction.API) };
+  return { address, data, isForCard: false, isConfirmed };
 }
 
 export async function enterOwnServer(
@@ -125,7 +142,7 @@ export async function enterOwnServer(
   if (isTwofold) refuseData('The fields of this call belong into its body');
   const action = RemoteAction.API;
   if (!(await namesOnlyOwn(call, fieldsOf(address, data), run))) return { refusal: refuseStranger(action) };
-  const agreement = await findAgreement(call, method, data, run, services);
+  const agreement = await findAgreement(call, data, run, services);
   if (agreement === 'refused') return { refusal: refuseUnwanted(action) };
   const rest = {
     headers: headersFor(call, { ...recordIn(given, 'headers') }),

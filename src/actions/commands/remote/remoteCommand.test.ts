@@ -147,7 +147,7 @@ describe('in the name of the person', () => {
     await run('api', { method: 'DELETE', hostKey: 'orvik', endpoint: 'brands/tea/me' }, { ...onCard, asker });
     expect(wallet.heard(Events.UI_DIALOG_SHOW)).toMatchObject([
       { title: 'Send S$30.00?', message: expect.stringContaining('+6581234567') },
-      { title: 'Let this link act in your name?', message: expect.stringContaining('change something at tea') },
+      { title: 'Let this link act for you at tea?', message: expect.stringContaining('api.orvik.example') },
     ]);
   });
 

@@ -40,7 +40,7 @@ import { ASKS_ITSELF, type CommandHandler, refuseOutsider, verb } from '../../co
 import type { CommandResult } from '../../types';
 import { ActionObject, isValidObjectActionPair, RemoteAction } from '../../vocabulary';
 import { describeFailure } from './failure';
-import { enterOwnServer } from './ownServers';
+import { enterOthersServer, enterOwnServer } from './ownServers';
 import { endpointKeyOf, findPlaceFault, headersOf, hostUnder, joinPath, refuseData, withQuery } from './target';
 
 interface Services extends CommandServices {
@@ -103,7 +103,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     const isOwn = isProducts(target);
     const entry = isOwn
       ? await enterOwnServer(given, target, run, { settings, cardMasterService })
-      : { address: target, data: given, isForCard: false, isConfirmed: false };
+      : await enterOthersServer(given, target, run);
     if ('refusal' in entry) return entry.refusal;
     const { address, data, isForCard, isConfirmed } = entry;
     const hideLoading = flagIn(data, 'showLoading') ? this.showLoading() : undefined;

@@ -2,6 +2,7 @@
 
 import { OS } from '@/core/device/deviceFacts';
 import { messageOr } from '@/core/errors/caught';
+import { translate } from '@/core/i18n/translate';
 import { getFromClipboard } from '@/core/util/clipboard';
 import { mergeObject } from '@/core/util/objects';
 import { type Address, readAddress } from '@/platform/address';
@@ -11,12 +12,14 @@ import { getOffset, syncTime } from '@/remote/api/clock';
 import { openLink } from '@/shared/openLink';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { isAnybodys } from '../../asker';
-import { BaseActionCommand } from '../../command/baseCommand';
+import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
+import { brandNameOf, quote } from '../../command/consent';
 import { type CommandData, listIn, memberIn, namesIn, recordIn, textIn } from '../../command/data';
 import { shownTextIn } from '../../command/displayText';
+import { isLeavingWanted } from '../../command/leaving';
 import { done, failed } from '../../command/results';
-import { type CommandHandler, refuseOutsider, verb } from '../../command/verb';
-import type { ActionContext, CommandResult } from '../../types';
+import { ASKS_ITSELF, type CommandHandler, refuseUnwanted, verb } from '../../command/verb';
+import type { CommandResult } from '../../types';
 import { ActionObject, SystemAction } from '../../vocabulary';
 
 const FAILURES: Readonly<Record<string, readonly [code: string, message: string]>> = {
@@ -43,15 +46,19 @@ function readTarget(data: CommandData): CommandData {
 }
 
 /** The system says whether some app takes the link; one that then fails is passed over, too. */
-async function wasTaken(url: Address, opener?: ActionContext): Promise<boolean> {
+async function wasTaken(url: Address, run: CommandRun): Promise<boolean | 'unwanted'> {
   try {
     if (!(await links.canOpen(url))) return false;
-    await openLink(url, opener);
+    if (!(await isLeavingWanted(url, run))) return 'unwanted';
+    await openLink(url, run.command.context);
     return true;
   } catch {
     return false;
   }
 }
+
+/** As the person is shown it. */
+const textToCopy = (data: CommandData): string => shownTextIn('system.toclipboard', data, 'text', 'write');
 
 export class SystemActionCommand extends BaseActionCommand {
   readonly object = ActionObject.SYSTEM;
@@ -71,27 +78,31 @@ export class SystemActionCommand extends BaseActionCommand {
 
   private readonly copy: CommandHandler = async (data) => {
     if (memberIn(data, 'text') === undefined) throw new Error('Invalid data: text property is required');
-    const text = shownTextIn('system.toclipboard', data, 'text', 'write');
+    const text = textToCopy(data);
     await clipboard.write(text);
     return done({ action: SystemAction.TOCLIPBOARD, text, copied: true });
   };
 
-  private readonly paste: CommandHandler = async (_data, { admit }) => {
+  /** People copy passwords, so they see what a page would get, and it gets nothing else. */
+  private readonly paste: CommandHandler = async (_data, { agree, context }) => {
     const action = SystemAction.FROMCLIPBOARD;
-    // People copy passwords, and whoever has written a code or a link is nobody that they know.
-    if (!(await admit('brandItself'))) return refuseOutsider(action);
     const text = await getFromClipboard();
+    const title = translate('actions.questions.give', { brand: brandNameOf(context.cardMaster) });
+    if (text && !(await agree({ title, message: quote(text) }))) return refuseUnwanted(action);
     return { ...done({ action, text }), value: text };
   };
 
-  private readonly openApp: CommandHandler = async (data, { command, reach }) => {
+  private readonly openApp: CommandHandler = async (data, run) => {
+    const { command, reach } = run;
+    const action = SystemAction.OPENAPP;
     const param = readTarget(data);
     const find = (read: (given: CommandData) => string | undefined) =>
       reach((given) => readAddress(read(readTarget(given)) ?? '')).to;
     const opened = (uri: string, mode: string): CommandResult =>
-      done({ action: SystemAction.OPENAPP, uri, platform: OS, mode, opened: true });
+      done({ action, uri, platform: OS, mode, opened: true });
     const direct = find((given) => textIn(given, 'uri'));
     if (direct) {
+      if (!(await isLeavingWanted(direct, run))) return refuseUnwanted(action);
       await openLink(direct, command.context);
       return opened(direct, 'direct');
     }
@@ -100,21 +111,26 @@ export class SystemActionCommand extends BaseActionCommand {
     for (const mode of modes) {
       const uri = find((given) => linkFor(given, mode));
       if (!uri) continue;
+      const isTaken = mode === 'web' || (await wasTaken(uri, run));
+      if (!isTaken) continue;
+      if (isTaken === 'unwanted') return refuseUnwanted(action);
       if (mode === 'web') await showBrowser({ url: uri, title: uri, isAnybodys: isAnybodys(command.context?.asker) });
-      else if (!(await wasTaken(uri, command.context))) continue;
       return opened(uri, mode);
     }
     const message = `No openable URI found for modes: ${modes.join(', ')}`;
-    return failed('OPENAPP_NO_HANDLER', message, { action: SystemAction.OPENAPP, modes }, TRAITS);
+    return failed('OPENAPP_NO_HANDLER', message, { action, modes }, TRAITS);
   };
 
   readonly handlers = {
     [SystemAction.SETTINGS]: verb(this.openSettings),
     [SystemAction.TIME]: verb(this.tellTime),
     [SystemAction.TIMESYNC]: verb(this.correctTime),
-    [SystemAction.TOCLIPBOARD]: verb(this.copy),
-    [SystemAction.FROMCLIPBOARD]: verb(this.paste),
-    [SystemAction.OPENAPP]: verb(this.openApp),
+    [SystemAction.TOCLIPBOARD]: verb(this.copy, (data) => ({
+      title: translate('actions.questions.copy'),
+      message: quote(textToCopy(data)),
+    })),
+    [SystemAction.FROMCLIPBOARD]: verb(this.paste, ASKS_ITSELF),
+    [SystemAction.OPENAPP]: verb(this.openApp, ASKS_ITSELF),
   };
 
   protected override fail(action: string, cause: unknown): CommandResult {

@@ -44,10 +44,14 @@ export class TrackActionCommand extends BaseActionCommand {
     return done({ action: TrackAction.LOG, logged: true });
   };
 
-  private readonly announce: CommandHandler = (data) => {
+  private readonly announce: CommandHandler = (data, { command }) => {
     const eventName = memberIn(data, 'name');
     const [eventData, eventDefn] = [memberIn(data, 'data'), memberIn(data, 'defn')];
-    this.publish(Events.ACTION_EXECUTED, { source: EventSource.SYSTEM, eventName, eventData, eventDefn });
+    this.publish(Events.ACTION_EXECUTED, {
+      ...{ source: EventSource.SYSTEM, eventName, eventData, eventDefn },
+      // Campaigns count by it, and anybody can have written it.
+      asker: command.context?.asker,
+    });
     return done({ action: TrackAction.EVENT, eventName });
   };
 

@@ -8,8 +8,9 @@ import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { isAnybodys } from '../../asker';
 import { BaseActionCommand } from '../../command/baseCommand';
 import { textIn } from '../../command/data';
+import { isLeavingWanted } from '../../command/leaving';
 import { done, failed } from '../../command/results';
-import { type CommandHandler, verb } from '../../command/verb';
+import { type CommandHandler, refuseUnwanted, verb } from '../../command/verb';
 import type { ActionContext } from '../../types';
 import { ActionObject, WebAction } from '../../vocabulary';
 
@@ -24,12 +25,14 @@ export class WebActionCommand extends BaseActionCommand {
   readonly object = ActionObject.WEB;
   protected override readonly verbTable = () => import('./webVerbs');
 
-  private readonly open: CommandHandler = async (_written, { command, reach }) => {
+  private readonly open: CommandHandler = async (_written, run) => {
     const action = WebAction.OPEN;
+    const { command, reach } = run;
     const { to: url, data } = reach((given) =>
       readAddress(textIn(given, 'param.uri') ?? textIn(given, 'param.url') ?? ''),
     );
     if (!url) return failed('INVALID_URL', 'uri is required to open', { action });
+    if (!(await isLeavingWanted(url, run))) return refuseUnwanted(action);
     const mode = textIn(data, 'param.uriMode') ?? 'web';
     const openPage = Object.hasOwn(WAYS, mode) ? WAYS[mode] : openInside;
     try {

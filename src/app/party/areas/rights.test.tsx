@@ -19,7 +19,8 @@ jest.mock('@/actions/command/verb', () => {
   const letIn = () => ({ success: true });
   const verb = (_handle: unknown, asking?: unknown) => gate.verb(letIn, asking);
   const verbOn = (subjectOf: unknown, _handle: unknown, asking?: unknown) => gate.verbOn(subjectOf, letIn, asking);
-  return { ...gate, verb, verbOn };
+  const verbToward = (programOf: unknown) => gate.verbToward(programOf, letIn);
+  return { ...gate, verb, verbOn, verbToward };
 });
 
 const ASKERS = {
@@ -41,7 +42,7 @@ const TOUCH_A_CARD = `
   card.clockin card.clockout card.updateformdata engage.checkin interact.bottommodal interact.cancelnotify
   interact.notify location.checkin location.currentspot location.removespot location.setspot machine.pay
   media.getcalendar media.removecalendar message.request offer.redeem offer.request order.at order.cancel order.commit
-  reward.request`;
+  pay.authorize reward.request`;
 
 /** Whoever opens a verb to links, which come from anywhere, decides here, too. */
 const OPEN_TO_LINKS = `
@@ -126,7 +127,7 @@ const strictest = (one?: Right, other?: Right): Right | undefined =>
   one && other && ([one, other].includes('asked') ? 'asked' : 'open');
 
 /** Their own questions show only further on, behind what is let in here. */
-const ASKS_ITSELF = ['remote.api', 'pay.send'];
+const ASKS_ITSELF = ['remote.api', 'pay.send', 'communicate.chat', 'system.fromclipboard', 'system.openapp'];
 
 it('holds everybody to that, whichever way the card is named', async () => {
   for (const { object, action, name } of verbs) {

@@ -15,14 +15,59 @@ export const actions: Texts<'actions'> = {
   },
   cardRefused: 'Kartu tidak bisa ditambahkan',
   inYourName: {
-    code: 'Izinkan kode ini bertindak atas nama Anda?',
-    link: 'Izinkan tautan ini bertindak atas nama Anda?',
-    page: 'Izinkan halaman ini bertindak atas nama Anda?',
-    read: 'Data Anda di {{name}} akan dibaca. Setujui hanya jika Anda memercayai asalnya.',
-    change: 'Sesuatu akan diubah di {{name}}. Setujui hanya jika Anda memercayai asalnya.',
     trust: 'Setujui hanya jika Anda memercayai asalnya.',
     prompt: 'Konfirmasi bahwa ini Anda',
   },
+  questions: {
+    there: {
+      title: 'Apakah Anda berada di {{place}}?',
+      message: '{{brand}} akan mengetahuinya.',
+      spot: 'Pesanan Anda diantar ke “{{spot}}”.',
+    },
+    shift: {
+      begin: 'Mulai sif Anda di {{place}}?',
+      end: 'Akhiri sif Anda di {{place}}?',
+      message: '{{brand}} mencatat waktunya.',
+    },
+    order: {
+      title: 'Masukkan pesanan ke tas belanja Anda?',
+      message: '{{brand}} menentukan isinya. Anda belum membayar apa pun.',
+    },
+    offer: {
+      title: 'Gunakan “{{offer}}” sekarang?',
+      message: 'Ini tercatat sebagai terpakai di {{brand}} dan tidak bisa dibatalkan.',
+    },
+    act: {
+      code: 'Izinkan kode ini bertindak untuk Anda di {{brand}}?',
+      link: 'Izinkan tautan ini bertindak untuk Anda di {{brand}}?',
+      page: 'Izinkan halaman ini bertindak untuk Anda di {{brand}}?',
+      message: 'Sebuah permintaan dikirim ke {{host}} atas nama Anda. Orvik tidak tahu apa akibatnya.',
+    },
+    leave: {
+      title: 'Keluar dari Orvik?',
+      code: 'Kode ini membuka aplikasi lain: {{address}}',
+      link: 'Tautan ini membuka aplikasi lain: {{address}}',
+      page: 'Halaman ini membuka aplikasi lain: {{address}}',
+    },
+    copy: 'Salin teks ini?',
+    give: 'Berikan yang telah Anda salin kepada {{brand}}?',
+    calendar: 'Tambahkan “{{title}}” ke kalender Anda?',
+    tag: {
+      write: { title: 'Tulis ke tag ini?', message: '“{{text}}” menggantikan isinya.' },
+      lock: {
+        title: 'Kunci tag ini?',
+        message: 'Hanya {{brand}} yang tahu kata sandinya. Tanpa itu, tag tidak bisa diubah lagi oleh siapa pun.',
+      },
+      unlock: { title: 'Buka kunci tag ini?', message: 'Setelah itu siapa pun bisa mengubahnya.' },
+    },
+    quote: '“{{text}}”',
+  },
+  saidBy: {
+    code: 'Ini kata sebuah kode, bukan Orvik.',
+    link: 'Ini kata sebuah tautan, bukan Orvik.',
+    page: 'Ini kata sebuah halaman web, bukan Orvik.',
+  },
+  identify: '{{brand}} ingin memastikan bahwa ini Anda',
   notByCodes: {
     title: 'Kode dan tautan tidak bisa melakukan ini',
     message: 'Orvik hanya melakukannya kalau Anda sendiri yang memintanya.',

@@ -15,14 +15,59 @@ export const actions: Texts<'actions'> = {
   },
   cardRefused: 'Kad tidak dapat ditambah',
   inYourName: {
-    code: 'Benarkan kod ini bertindak bagi pihak anda?',
-    link: 'Benarkan pautan ini bertindak bagi pihak anda?',
-    page: 'Benarkan halaman ini bertindak bagi pihak anda?',
-    read: 'Ia mahu membaca data anda di {{name}}. Setuju hanya jika anda mempercayai sumbernya.',
-    change: 'Ia mahu mengubah sesuatu di {{name}}. Setuju hanya jika anda mempercayai sumbernya.',
     trust: 'Setuju hanya jika anda mempercayai sumbernya.',
     prompt: 'Sahkan bahawa ini anda',
   },
+  questions: {
+    there: {
+      title: 'Adakah anda berada di {{place}}?',
+      message: '{{brand}} akan dimaklumkan.',
+      spot: 'Pesanan anda dihantar ke “{{spot}}”.',
+    },
+    shift: {
+      begin: 'Mulakan syif anda di {{place}}?',
+      end: 'Tamatkan syif anda di {{place}}?',
+      message: '{{brand}} mencatat masanya.',
+    },
+    order: {
+      title: 'Masukkan pesanan ke dalam beg anda?',
+      message: '{{brand}} menentukan isinya. Anda belum membayar apa-apa.',
+    },
+    offer: {
+      title: 'Gunakan “{{offer}}” sekarang?',
+      message: 'Ia dikira telah digunakan di {{brand}} dan tidak boleh dibatalkan.',
+    },
+    act: {
+      code: 'Benarkan kod ini bertindak untuk anda di {{brand}}?',
+      link: 'Benarkan pautan ini bertindak untuk anda di {{brand}}?',
+      page: 'Benarkan halaman ini bertindak untuk anda di {{brand}}?',
+      message: 'Satu permintaan dihantar ke {{host}} atas nama anda. Orvik tidak tahu apa akibatnya.',
+    },
+    leave: {
+      title: 'Keluar dari Orvik?',
+      code: 'Kod ini membuka aplikasi lain: {{address}}',
+      link: 'Pautan ini membuka aplikasi lain: {{address}}',
+      page: 'Halaman ini membuka aplikasi lain: {{address}}',
+    },
+    copy: 'Salin teks ini?',
+    give: 'Berikan apa yang anda salin kepada {{brand}}?',
+    calendar: 'Tambah “{{title}}” pada kalendar anda?',
+    tag: {
+      write: { title: 'Tulis pada tag ini?', message: '“{{text}}” menggantikan kandungannya.' },
+      lock: {
+        title: 'Kunci tag ini?',
+        message: 'Hanya {{brand}} tahu kata laluannya. Tanpanya, tiada sesiapa dapat mengubah tag ini lagi.',
+      },
+      unlock: { title: 'Buka kunci tag ini?', message: 'Selepas itu sesiapa sahaja boleh mengubahnya.' },
+    },
+    quote: '“{{text}}”',
+  },
+  saidBy: {
+    code: 'Ini kata sebuah kod, bukan Orvik.',
+    link: 'Ini kata sebuah pautan, bukan Orvik.',
+    page: 'Ini kata sebuah halaman web, bukan Orvik.',
+  },
+  identify: '{{brand}} mahu memastikan bahawa ini anda',
   notByCodes: {
     title: 'Kod dan pautan tidak boleh melakukan ini',
     message: 'Orvik hanya melakukannya apabila anda sendiri memintanya.',

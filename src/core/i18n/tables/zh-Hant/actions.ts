@@ -15,14 +15,59 @@ export const actions: Texts<'actions'> = {
   },
   cardRefused: '無法加入卡片',
   inYourName: {
-    code: '要讓這個 QR Code 以你的名義操作嗎？',
-    link: '要讓這個連結以你的名義操作嗎？',
-    page: '要讓這個網頁以你的名義操作嗎？',
-    read: '它想讀取你在 {{name}} 的資料。只有在信任來源時才同意。',
-    change: '它想更改你在 {{name}} 的內容。只有在信任來源時才同意。',
     trust: '只有在信任來源時才同意。',
     prompt: '確認是你本人',
   },
+  questions: {
+    there: {
+      title: '你在{{place}}嗎？',
+      message: '{{brand}}會得知此事。',
+      spot: '你的訂單會送到「{{spot}}」。',
+    },
+    shift: {
+      begin: '要在{{place}}開始上班嗎？',
+      end: '要在{{place}}下班嗎？',
+      message: '{{brand}}會記錄時間。',
+    },
+    order: {
+      title: '要將訂單載入購物袋嗎？',
+      message: '內容由{{brand}}決定。你現在還不用付款。',
+    },
+    offer: {
+      title: '現在使用「{{offer}}」嗎？',
+      message: '它會在{{brand}}記為已使用，而且無法復原。',
+    },
+    act: {
+      code: '要讓這個 QR Code 在{{brand}}代你操作嗎？',
+      link: '要讓這個連結在{{brand}}代你操作嗎？',
+      page: '要讓這個網頁在{{brand}}代你操作嗎？',
+      message: '它會以你的名義向{{host}}傳送要求。Orvik 無法得知結果如何。',
+    },
+    leave: {
+      title: '要離開 Orvik 嗎？',
+      code: '這個 QR Code 會開啟其他 App：{{address}}',
+      link: '這個連結會開啟其他 App：{{address}}',
+      page: '這個網頁會開啟其他 App：{{address}}',
+    },
+    copy: '要複製這段文字嗎？',
+    give: '要將你複製的內容交給{{brand}}嗎？',
+    calendar: '要將「{{title}}」加入行事曆嗎？',
+    tag: {
+      write: { title: '要寫入這個標籤嗎？', message: '「{{text}}」會取代標籤上的內容。' },
+      lock: {
+        title: '要鎖定這個標籤嗎？',
+        message: '只有{{brand}}知道密碼。沒有密碼，任何人都無法再更改這個標籤。',
+      },
+      unlock: { title: '要解鎖這個標籤嗎？', message: '之後任何人都可以更改它。' },
+    },
+    quote: '「{{text}}」',
+  },
+  saidBy: {
+    code: '這是 QR Code 的內容，不是 Orvik 說的。',
+    link: '這是連結的內容，不是 Orvik 說的。',
+    page: '這是網頁的內容，不是 Orvik 說的。',
+  },
+  identify: '{{brand}}想確認是你本人',
   notByCodes: {
     title: 'QR 碼和連結無法執行此操作',
     message: '只有您本人要求時，Orvik 才會執行。',
