@@ -22,6 +22,7 @@ const show = jest.fn();
 const sendPayment = jest.fn();
 const getAvailableMethods = jest.fn(async () => [
   { key: 'card', type: 'storedvalue', cardId: 'card' },
+  { key: 'other', type: 'storedvalue', cardId: 'other' },
   { key: 'visa', type: 'card' },
   { key: 'off', type: 'voucher' },
 ]);

@@ -14,7 +14,7 @@ import { SharedRuns } from '@/core/util/sharedRuns';
 import { delay, isDoneWithin } from '@/core/util/timing';
 import type { KeyValueStore } from '@/platform/keyValue/types';
 import type { RemoteService } from '@/remote/service';
-import { isVerdict } from '@/remote/verdict';
+import { isVerdictOnEarlier } from '@/remote/verdict';
 import type { PaymentReturn } from './events';
 import { getReturnURL, isRedirectMethod } from './redirects';
 import type { PaymentResult } from './run';
@@ -347,7 +347,7 @@ export class PendingPayments {
       await this.sources.remoteService.call('Cards', 'paySend', transfer, { idempotencyKey, isConfirmed: true });
       this.complete(pending, 'accepted');
     } catch (cause) {
-      if (!isVerdict(cause)) throw cause;
+      if (!isVerdictOnEarlier(cause)) throw cause;
       this.complete(pending, 'cancelled', [], toAppError(cause));
     }
   }
@@ -356,7 +356,7 @@ export class PendingPayments {
     try {
       this.complete(pending, 'accepted', await this.commit(pending));
     } catch (cause) {
-      if (!isVerdict(cause)) throw cause;
+      if (!isVerdictOnEarlier(cause)) throw cause;
       this.complete(pending, await this.end(pending.orderId), [], toAppError(cause));
     }
   }
@@ -409,7 +409,7 @@ export class PendingPayments {
       try {
         return await work();
       } catch (cause) {
-        if (isVerdict(cause) || signal.aborted) throw cause;
+        if (isVerdictOnEarlier(cause) || signal.aborted) throw cause;
         await this.pause(pause);
         if (signal.aborted) throw new AppError({ code: NETWORK.NETWORK_TIMEOUT, cause });
       }

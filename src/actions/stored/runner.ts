@@ -6,14 +6,13 @@
  * them. A row leaves as soon as its work is done, so that nothing finds it a second time.
  */
 import { type ActionError, createActionError } from '@/core/errors/actionErrors';
-import { toAppError } from '@/core/errors/appError';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Action } from '@/data/records/action';
 import { executeDeferredAction } from '@/remote/deferred/handlers';
-import { isVerdict } from '@/remote/verdict';
+import { isVerdictOnEarlier } from '@/remote/verdict';
 import type { CommandResult } from '../types';
 import type { ActionRepositoryService } from './actionRepository';
 
@@ -26,11 +25,8 @@ type Repository = Pick<
 type Retry = (command: PlainObject) => Promise<CommandResult>;
 type Work = (data: PlainObject) => Promise<ActionError | undefined>;
 
-const UNAUTHORIZED = 401;
-
 /** Asked again and again, the server might grant it one day, when the person has long wanted something else. */
-const isRefused = ({ originalError }: ActionError): boolean =>
-  isVerdict(originalError) && toAppError(originalError).statusCode !== UNAUTHORIZED;
+const isRefused = ({ originalError }: ActionError): boolean => isVerdictOnEarlier(originalError);
 
 async function runOperation({ object, action, data }: PlainObject): Promise<undefined> {
   await executeDeferredAction(String(object), String(action), isObject(data) ? data : {});

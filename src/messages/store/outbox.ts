@@ -13,13 +13,12 @@ import { DEFERRED_OPERATIONS } from '@/remote/deferred/operations';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { RemoteService } from '@/remote/service';
-import { isVerdict } from '@/remote/verdict';
+import { isVerdictOnEarlier } from '@/remote/verdict';
 import { type MessageRepositoryService, type ReportedField, statesOf } from '../messageRepository';
 
 const log = logger('MessageService');
 /** The queue gives up after as many refusals. Those that say that the request itself is wrong end it at once. */
 const PATIENCE = 1000;
-const UNAUTHORIZED = 401;
 /** How servers refuse what they can't read. */
 const MALFORMED: ReadonlySet<number | undefined> = new Set([400, 422]);
 
@@ -82,7 +81,7 @@ export class MessageOutbox {
         return send({});
       });
     } catch (cause) {
-      if (!isVerdict(cause) || toAppError(cause).statusCode === UNAUTHORIZED) throw cause;
+      if (!isVerdictOnEarlier(cause)) throw cause;
       log.error('updateRemote.refused', { id }, cause);
     }
   }

@@ -21,6 +21,7 @@ import { clock } from '@/platform/clock';
 import { HttpFailure } from '@/platform/http/types';
 import { deferOperation } from '@/settings/deferredOperations';
 import { overtakenCalls, type SyncedMeanwhile } from '../sync/engine/overtaken';
+import { isVerdict, lastWord } from '../verdict';
 import { exchange, ReplyError } from './attempt';
 import { CircuitBreaker, type CircuitBreakerConfig, type CircuitState } from './circuitBreaker';
 import { syncTime, updateTimeFromHeader } from './clock';
@@ -266,7 +267,9 @@ export class HttpClient {
     } catch (cause) {
       const error = toEnrichedError(cause, options);
       if (options.session.aborted || !isConnectionLevelError(error) || !moveOn(error.code)) throw error;
-      return this.executeRequestInner(request, options);
+      return this.executeRequestInner(request, options).catch((last: unknown) => {
+        throw lastWord(error, toEnrichedError(last, options));
+      });
     }
   }
 
@@ -299,17 +302,19 @@ export class HttpClient {
     const { retry, repeat, deferrable, signal = request.signal, session } = options;
     const isSingle = repeat === 'never' || isSingleTry(retry);
     const policy: RetryPolicy = retry || RetryPresets.DEFAULT;
+    let unsure: AppError | undefined;
     for (let attempt = 0; ; attempt += 1) {
       try {
         return await this.performRequest(request, options);
       } catch (cause) {
         const error = toEnrichedError(cause, options);
         if (isSingle || session.aborted) throw error;
+        if (!isVerdict(error)) unsure = error;
         if (deferrable && shouldAutoDefer(error) && defer(deferrable)) {
           log.info('http.auto_defer.queued', { operation: deferrable.operation, error: error.code });
           return CallResult.DEFERRED;
         }
-        if (attempt >= policy.maxRetries || !isWorthRetrying(policy, error, attempt)) throw error;
+        if (attempt >= policy.maxRetries || !isWorthRetrying(policy, error, attempt)) throw lastWord(unsure, error);
         const delayMs = Math.max(0, retryDelay(policy, attempt, error));
         policy.onRetry?.(attempt + 1, error, delayMs);
         await delay(delayMs, signal ?? session);

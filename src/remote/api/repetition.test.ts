@@ -1,6 +1,7 @@
 import { SettingsModel } from '@/data/records/device/settings';
 import { createRemoteService, type RemoteService, setRemoteService } from '@/remote/service';
 import { startTestRemote } from '@/remote/testing/testRemote';
+import { isVerdict } from '@/remote/verdict';
 import { type Backend, startBackend } from '../../../tools/backend/server';
 
 /** What the server has done, whatever it was asked. */
@@ -70,6 +71,25 @@ describe('when the answer is lost', () => {
     await restarted.call('Cards', 'paySend', { ...transfer, amount: 7 });
     expect(await restarted.call('Cards', 'paySend', transfer)).toEqual({ work: 1 });
     expect(await restarted.call('Cards', 'paySend', transfer)).toEqual({ work: 3 });
+  });
+
+  it('a sign-in that has ended meanwhile says nothing of the first try, now or after a restart', async () => {
+    const { service, settings, backend } = await start();
+    const endSignIn = () => backend.faults.add({ call: 'Cards.paySend', fault: { kind: 'status', status: 401 } });
+    backend.faults.add({ times: 1, fault: LOST });
+    const sent = service.call('Cards', 'paySend', transfer, { retry: { ...retry, onRetry: endSignIn } });
+    expect(isVerdict(await sent.catch((cause: unknown) => cause))).toBe(false);
+    const restarted = await createRemoteService(settings);
+    setRemoteService(restarted);
+    const again = await restarted.call('Cards', 'paySend', transfer).catch((cause: unknown) => cause);
+    expect([isVerdict(again), again]).toMatchObject([false, { code: 'processing' }]);
+    // Nothing was sent before: this one is refused.
+    const other = await restarted
+      .call('Cards', 'paySend', { amount: 7, cardId: 'c1' })
+      .catch((cause: unknown) => cause);
+    expect(isVerdict(other)).toBe(true);
+    backend.faults.clear();
+    expect(await restarted.call('Cards', 'paySend', transfer)).toEqual({ work: 1 });
   });
 });
 

@@ -4,6 +4,8 @@
  */
 import { sha256 } from '@noble/hashes/sha2.js';
 import { utf8ToBytes } from '@noble/hashes/utils.js';
+import { AppError } from '@/core/errors/appError';
+import { ACTION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import { ENDPOINTS, type Repeat } from '@/core/settings/endpoints';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
@@ -11,7 +13,7 @@ import { openStore } from '@/core/storage/stores';
 import { bufferToBase64url } from '@/core/util/base64url';
 import { generateId } from '@/core/util/ids';
 import { getValue } from '@/core/util/objects';
-import { isVerdict } from '../verdict';
+import { isVerdict, isVerdictOnEarlier, lastWord } from '../verdict';
 import { CallResult, type RemoteRequest } from './types';
 
 const log = logger('HttpClient');
@@ -36,6 +38,9 @@ const store = () => openStore(MMKV_INSTANCE_IDS.DEFERRED_OPERATIONS);
 const noteOf = ({ method, uri, body }: RemoteRequest): string =>
   `unanswered_${bufferToBase64url(sha256(utf8ToBytes(JSON.stringify([method, uri, body]))))}`;
 
+const stillUnsure = (cause: unknown): unknown =>
+  new AppError({ code: ACTION.ACTION_PROCESSING, message: 'Nobody knows what became of an earlier try', cause });
+
 /**
  * Sends what must not happen twice. Until the server has decided, the same request is the same try and has the same
  * key, whoever repeats it: the client, the queue after a restart of the app, or the person by another tap.
@@ -46,7 +51,8 @@ export async function sendWithKey(
 ): Promise<unknown> {
   if (request.idempotencyKey) return send(request);
   const note = noteOf(request);
-  const idempotencyKey = store().getString(note) ?? generateId();
+  const earlier = store().getString(note);
+  const idempotencyKey = earlier ?? generateId();
   try {
     store().set(note, idempotencyKey);
   } catch (cause) {
@@ -58,7 +64,8 @@ export async function sendWithKey(
     if (isSent) store().delete(note);
     return reply;
   } catch (cause) {
-    if (isVerdict(cause)) store().delete(note);
-    throw cause;
+    const isOver = earlier ? isVerdictOnEarlier(cause) : isVerdict(cause);
+    if (isOver) store().delete(note);
+    throw earlier ? lastWord(stillUnsure(cause), cause) : cause;
   }
 }
