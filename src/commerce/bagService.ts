@@ -16,6 +16,7 @@ import { systemError } from './checkout/preparation';
 import { generateStateHash, validateStateHash } from './checkout/stateHash';
 import type { FulfillmentChoice } from './fulfillmentChoice';
 import type { OrderNote } from './openOrders';
+import { hearOfOrders } from './orderedBags';
 import type { Order } from './orders';
 import { type BagServices, bagMissing } from './service/keptBags';
 import { type BagChange, BagObservers } from './service/observers';
@@ -83,6 +84,11 @@ export class BagService extends PricedBags implements SharedBagService {
 
   // --- orders
 
+  /** Before anybody orders: what another phone has ordered meanwhile is no longer in the bag. */
+  hearOfOrders(): Promise<void> {
+    return hearOfOrders(this.services.widgetDataRepository, this);
+  }
+
   /** Locks the bag until the server has answered, or the person gives up (`cancelCheckout`). */
   prepareCheckout(request: CheckoutRequest): Promise<PreparedCheckout> {
     return this.begin(request, (checkoutId) => this.orchestrator.prepareCheckout(request, checkoutId));
@@ -96,6 +102,7 @@ export class BagService extends PricedBags implements SharedBagService {
   ): Promise<string> {
     const userId = this.services.personService.getPerson()?.id;
     if (!userId) throw systemError('No authenticated person');
+    await this.hearOfOrders();
     if (fulfillmentMethod) await this.updateFulfillment(cardId, bagName, fulfillmentMethod);
     const bag = await this.refresh(cardId, bagName);
     if (!bag) throw bagMissing();
@@ -203,6 +210,7 @@ export class BagService extends PricedBags implements SharedBagService {
     const { cardId, bagName } = note;
     if (!cardId || !bagName || !AppError.is(cause, COMMERCE.ORDER_PRICE_MISMATCH)) return;
     try {
+      await this.hearOfOrders();
       const bag = await this.storage.find(cardId, bagName);
       if (bag) await this.renewProducts(bag, bag.items);
     } catch (failure) {

@@ -6,12 +6,17 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getValue, objectsIn, type PlainObject } from '@/core/util/objects';
+import { isDoneWithin } from '@/core/util/timing';
 import { type WidgetDataRepositoryService, WidgetDataType } from '@/data/repositories/widgetData';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import { bringsBags } from '@/shared/bag/bagService';
 import type { BagItem } from './bagRecord';
 import type { BagService } from './bagService';
 
 const log = logger('OrderedBags');
+
+const PATIENCE_MS = 3000;
 
 const keyOf = ({ id, quantity, modifiedAt }: PlainObject): string => JSON.stringify([id, quantity, modifiedAt]);
 
@@ -24,21 +29,41 @@ export function linesOf(orders: readonly PlainObject[]): (line: BagItem) => bool
   return (line) => line.modifiedAt !== undefined && ordered.has(keyOf(line));
 }
 
+type OrderRecords = Pick<WidgetDataRepositoryService, 'findByKey'>;
+type Bags = Pick<BagService, 'emptyOrdered'>;
+
+async function emptyOrderedBags(records: OrderRecords, bags: Bags): Promise<void> {
+  const known = (await records.findByKey(WidgetDataType.ORDER)).map(({ cardId, data }) => ({
+    cardId,
+    orders: objectsIn(getValue(data, 'orders')),
+  }));
+  for (const { cardId, orders } of known) await bags.emptyOrdered(cardId, orders);
+}
+
+/** Whoever is about to order hears first what another phone has ordered, as long as somebody can be asked to wait. */
+export async function hearOfOrders(records: OrderRecords, bags: Bags): Promise<void> {
+  if (!NetworkMonitor.isNetworkAvailable()) return;
+  try {
+    await isDoneWithin(PATIENCE_MS, getSyncEngine().sync('WidgetData', { force: true }));
+    await emptyOrderedBags(records, bags);
+  } catch (cause) {
+    log.warn('Nobody knows what other phones have ordered', {}, cause);
+  }
+}
+
 interface Sources {
   readonly eventEmitter: EventBus;
-  readonly widgetDataRepository: Pick<WidgetDataRepositoryService, 'findByKey'>;
-  readonly bagService: Pick<BagService, 'emptyOrdered'>;
+  readonly widgetDataRepository: OrderRecords;
+  readonly bagService: Bags;
 }
 
 /** Answers what ends it. */
 export function followOrders({ eventEmitter, widgetDataRepository, bagService }: Sources): () => void {
-  const look = async (): Promise<void> => {
-    const records = await widgetDataRepository.findByKey(WidgetDataType.ORDER);
-    const known = records.map(({ cardId, data }) => ({ cardId, orders: objectsIn(getValue(data, 'orders')) }));
-    for (const { cardId, orders } of known) await bagService.emptyOrdered(cardId, orders);
-  };
   // The person may sign out meanwhile, and the next synchronisation looks again.
-  const tryToLook = () => look().catch((cause: unknown) => log.warn('Ordered bags stay full', {}, cause));
+  const tryToLook = () =>
+    emptyOrderedBags(widgetDataRepository, bagService).catch((cause: unknown) =>
+      log.warn('Ordered bags stay full', {}, cause),
+    );
   void tryToLook();
   return eventEmitter.on(Events.SYNC_MODEL_COMPLETED, (synchronised) => void (bringsBags(synchronised) && tryToLook()));
 }

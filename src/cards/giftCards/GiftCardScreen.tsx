@@ -36,7 +36,7 @@ export function GiftCardScreen({ route }: Props) {
       trigger: 'card_library_gift_card',
     });
     const purchase = { registration, balanceStyle: extractBalanceStyle(master.storedValue?.style) };
-    return buy(() => prepareGiftCardOrder(master, personId, choice.activeSelections), purchase, choice.clear);
+    return buy(async () => prepareGiftCardOrder(master, personId, choice.activeSelections), purchase, choice.clear);
   };
 
   return (

@@ -2,6 +2,7 @@
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
 import type { LibraryRoutes } from '@/cards/library/routes';
 import { chargeFor } from '@/cards/pricings';
+import { requireUnpaid } from '@/cards/purchase/paidElsewhere';
 import { HighlightsList } from '@/cards/purchase/program/HighlightsList';
 import { usePurchase } from '@/cards/purchase/usePurchase';
 import { GiftBlock } from '@/cards/registration/form/GiftBlock';
@@ -45,7 +46,11 @@ export function CardJoinScreen({ route }: Props) {
     const registration = buildCardRegistrationRequest({ ...request, mode: 'issued', trigger });
     const needsRegistration = status === 'join' && isManagedCard(master);
     const order = { master, personId, membershipStatus: status, pricingName, pricing, targetCardId };
-    return buy(() => preparePayToJoinOrder(order), { registration, targetCardId, needsRegistration });
+    const prepare = async () => {
+      await requireUnpaid({ masterId: master.id, cardId: targetCardId });
+      return preparePayToJoinOrder(order);
+    };
+    return buy(prepare, { registration, targetCardId, needsRegistration });
   };
 
   const upgraded = presentment?.relatedCards?.find(({ id }) => id === presentment.targetCardId);

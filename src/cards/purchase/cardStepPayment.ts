@@ -8,6 +8,7 @@ import { getDisplayName } from '@/settings/person/names';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { type CardMasterPricing, currencyOf, getCardMasterPricings } from '../pricings';
 import { buildCheckoutPayload } from './checkoutPayload';
+import { requireUnpaid } from './paidElsewhere';
 import { explainSaleFailure, SaleRefusal, SaleRefused } from './refusals';
 import { type Sale, sell } from './sell';
 
@@ -68,6 +69,7 @@ export async function payForCard(
 ): Promise<void> {
   try {
     const sale = prepareCardStepSale(cardId, master, person);
+    await requireUnpaid({ masterId: master.id, cardId });
     const isFree = sale.checkoutPayload.order.totalPrice === 0;
     await sell(sale, () => {
       if (!isFree)

@@ -15,6 +15,7 @@ export const SaleRefusal = {
   NO_CURRENCY: 'Card pricing is not properly configured',
   TWO_CURRENCIES: 'Different currencies in one order',
   NO_TARGET: 'Renewals and upgrades need an existing card',
+  PAID_ELSEWHERE: 'Paid on another phone meanwhile',
   SIGNED_OUT: 'Please sign in to complete payment',
 } as const;
 export type SaleRefusal = (typeof SaleRefusal)[keyof typeof SaleRefusal];
@@ -26,6 +27,7 @@ const TEXTS: Readonly<Record<SaleRefusal, TranslationKey>> = {
   [SaleRefusal.NO_CURRENCY]: 'payment.refusals.noCurrency',
   [SaleRefusal.TWO_CURRENCIES]: 'payment.refusals.twoCurrencies',
   [SaleRefusal.NO_TARGET]: 'payment.refusals.noTarget',
+  [SaleRefusal.PAID_ELSEWHERE]: 'payment.refusals.paidElsewhere',
   [SaleRefusal.SIGNED_OUT]: 'payment.refusals.signedOut',
 };
 

@@ -14,7 +14,7 @@ export function usePurchase() {
   const [failure, setFailure] = useState<string>();
 
   const buy = useCallback(
-    async (prepare: () => Sale, purchase: Purchase, onBought?: () => void): Promise<void> => {
+    async (prepare: () => Promise<Sale>, purchase: Purchase, onBought?: () => void): Promise<void> => {
       if (isBusy.current) return;
       isBusy.current = true;
       setPaying(true);
@@ -25,7 +25,7 @@ export function usePurchase() {
         if (end === 'missing' && navigation.isFocused() && navigation.canGoBack()) navigation.goBack();
       };
       try {
-        await sell(prepare(), (result) => finish(welcomeBoughtCards(result, purchase)));
+        await sell(await prepare(), (result) => finish(welcomeBoughtCards(result, purchase)));
       } catch (cause) {
         setFailure(explainSaleFailure(cause, purchase.registration.masterId));
       } finally {

@@ -6,6 +6,7 @@ import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { getField, getText, type PlainObject } from '@/core/util/objects';
+import type { WidgetDataRepositoryService } from '@/data/repositories/widgetData';
 import { BaseService } from '@/data/repository/baseService';
 import type { RewardService } from '@/rewards/rewardService';
 import { DEFAULT_BAG } from '@/shared/bag/bagService';
@@ -39,6 +40,7 @@ export interface BagServices extends BagDataSources, RuleSources, CheckoutSource
   readonly cardRepository: BagDataSources['cardRepository'] & RuleSources['cardRepository'];
   readonly cardMasterRepository: RuleSources['cardMasterRepository'];
   readonly policyEngine: PolicyEngine;
+  readonly widgetDataRepository: Pick<WidgetDataRepositoryService, 'findByKey'>;
   readonly rewardService: Pick<
     RewardService,
     'projectUpsellOpportunity' | 'qualifyRewardsForBag' | 'calculateStampEarning' | 'getRewardProgress'

@@ -200,6 +200,7 @@ function publish(bus: EventBus, event: string, data: object): void {
 /** Answers the bag as it was ordered; nothing when there is no order. */
 export async function checkOut(order: Order): Promise<Bag | undefined> {
   const { bags, services, origin, shown } = order;
+  await bags.hearOfOrders();
   const bag = await order.reread();
   if (!bag?.cardId || bag.items.length === 0) return undefined;
   // Time passes while a bag is open: a table, a slot or the last cake may be gone.

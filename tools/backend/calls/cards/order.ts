@@ -3,7 +3,8 @@ import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Call, Peer } from '../../call';
 import { ApiFailure } from '../../http/failure';
 import { partOf, type Row } from '../../records';
-import { ownCard } from './ownCards';
+import { DAY } from '../../world/ids';
+import { flowOf, ownCard } from './ownCards';
 import { programme, requireRoom } from './qualification';
 import { applicant } from './registration';
 
@@ -12,6 +13,8 @@ export interface Order {
   personId: string;
   masterId: string;
   lines: { pricing: PlainObject; quantity: number }[];
+  /** One for each person. */
+  isMembership: boolean;
   /** The card that is renewed, changed for a better one or paid for; new cards without it. */
   cardId?: string;
 }
@@ -44,9 +47,23 @@ function readLines(order: PlainObject, master: Row): Order['lines'] {
   return lines;
 }
 
+/** Days from a moment, by a text such as "P-30D". */
+const moved = (at: unknown, by: unknown): number =>
+  Date.parse(String(at)) + Number(/^P(-?\d+)D$/.exec(String(by))?.[1]) * DAY;
+
+/** Paid for once: a second phone may not have heard yet that the first one has seen to it. */
+function isDue(card: Row, renew: unknown): boolean {
+  const { steps, at } = flowOf(card);
+  if (steps[Math.max(0, at)] === 'payment') return true;
+  if (!isObject(renew) || !card.endTime) return false;
+  return moved(card.endTime, renew.before) <= Date.now() && moved(card.endTime, renew.after) >= Date.now();
+}
+
 function requireTarget(call: Call, peer: Peer, cardId: string, master: Row): void {
   const card = ownCard(call, peer, cardId);
-  const { upgrade } = partOf(partOf(master, 'policies'), 'qualifiers');
+  const { upgrade, renew } = partOf(partOf(master, 'policies'), 'qualifiers');
+  const isOpen = card.masterId === master.id ? isDue(card, renew) : card.state !== 'terminated';
+  if (!isOpen) throw new ApiFailure(409, 'card_not_qualify', 'It is paid already');
   const from = isObject(upgrade) && Array.isArray(upgrade.fromMasters) ? upgrade.fromMasters : [];
   if (card.deletedAt || ![master.id, ...from].includes(card.masterId)) throw new ApiFailure(409, 'card_not_qualify');
 }
@@ -56,8 +73,9 @@ export function readOrder(call: Call, peer: Peer): Order {
   const master = programme(peer, call.requiredText('masterId'));
   const order = call.record('order');
   const lines = readLines(order, master);
+  const isMembership = partOf(master, 'features').pay2Join === true;
   const cardId = order.cardId ?? call.record('options').cardId;
-  const read = { id: String(order.id), personId, masterId: master.id, lines };
+  const read = { id: String(order.id), personId, masterId: master.id, lines, isMembership };
   if (typeof cardId === 'string') {
     requireTarget(call, peer, cardId, master);
     return { ...read, cardId };

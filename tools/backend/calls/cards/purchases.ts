@@ -71,6 +71,11 @@ function fulfilLine(peer: Peer, order: Order, { pricing, quantity }: Order['line
 /** The cards that the order has changed or made. */
 export const cardTrade: Trade = {
   read: (call, peer) => ({ ...readOrder(call, peer) }),
+  isSame: (order, other) =>
+    order.cardId === other.cardId &&
+    order.masterId === other.masterId &&
+    // Of cards with money on them people buy several.
+    (order.cardId !== undefined || order.isMembership === true),
   fulfil(peer, order) {
     if (!isOrder(order)) throw new ApiFailure(500, 'request_server_error', 'The order is lost');
     return order.lines.flatMap((line) => fulfilLine(peer, order, line));

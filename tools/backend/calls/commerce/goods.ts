@@ -61,7 +61,25 @@ function spendOffers(peer: Peer, order: PlainObject, personId: string): Row[] {
   });
 }
 
+/** A line of a bag as it was last changed: the same thing again is another line. */
+const linesOf = (order: PlainObject): string[] =>
+  objectsIn(order.items).flatMap(({ id, modifiedAt }) => (modifiedAt ? `${id} ${modifiedAt}` : []));
+
+const haveCommonLine = (order: PlainObject, other: PlainObject): boolean => {
+  const lines = linesOf(other);
+  return linesOf(order).some((line) => lines.includes(line));
+};
+
+/** A person's phones share a bag, and the other one may not have heard yet that it was ordered. */
+function requireNew(order: PlainObject, personId: string, { records }: Peer): void {
+  const ordered = records.live('purchase', personId).filter(({ status }) => status === 'completed');
+  if (ordered.some((purchase) => haveCommonLine(order, partOf(purchase, 'order'))))
+    throw new ApiFailure(409, 'order_price_mismatch', 'This was ordered already');
+}
+
 export const goodsTrade: Trade = {
+  isSame: haveCommonLine,
+
   read(call, peer) {
     const { personId } = call.requirePerson();
     const master = programme(peer, call.requiredText('masterId'));
@@ -71,6 +89,7 @@ export const goodsTrade: Trade = {
     if ((call.name === 'Cards.order') !== isFree)
       throw new ApiFailure(409, 'order_invalid', isFree ? 'Nothing is paid here' : 'This has to be paid');
     const order = call.record('order');
+    requireNew(order, personId, peer);
     requireMoney(priceGoods(order, master, personId, peer), call.records('payments'), isFree);
     return order;
   },

@@ -22,6 +22,8 @@ import { topUpTrade } from './topUps';
 export interface Trade {
   /** Refuses what can't be ordered; answers what is to be remembered of it. */
   read(call: Call, peer: Peer): PlainObject;
+  /** Whether both are for one thing, of which nobody wants two: two phones can order it at once. */
+  isSame?(order: PlainObject, other: PlainObject): boolean;
   /** Hands it over: the rows that have changed, the most important first. */
   fulfil(peer: Peer, order: PlainObject, sale: Sale): Row[];
 }
@@ -124,7 +126,13 @@ function take(call: Call, peer: Peer): object {
   const goods = isTopUp(objectsIn(call.record('order').items)[0]) ? 'topUp' : call.text('type');
   const parts = readParts(call, peer, payments).filter(({ amount }) => !isHold || amount > 0);
   const type = isHold ? 'machine' : call.name === 'Cards.pay' ? 'payment' : goods;
-  const order = tradeOf(type).read(call, peer);
+  const trade = tradeOf(type);
+  const order = trade.read(call, peer);
+  // Whoever pays anew, on whichever phone, has given up what they have left open.
+  for (const other of purchases(peer, personId)) {
+    const isOpen = other.status === Status.OPEN && other.type === type;
+    if (isOpen && trade.isSame?.(order, partOf(other, 'order'))) cancel(peer, other, personId);
+  }
   claimHolds(peer, payments, personId);
   takeParts(peer, parts, personId);
   const intentId = generateId();

@@ -27,6 +27,7 @@ export const payment = {
     twoCurrencies: 'These cards are sold in different currencies. Please buy them one after the other.',
     noTarget: "The card to renew or upgrade wasn't found. Please try again later.",
     signedOut: 'Please sign in to complete payment',
+    paidElsewhere: 'Another of your phones has paid for this already.',
     notForSale: "This membership can't be bought right now.",
   },
   paymentSuccessful: 'Payment successful',

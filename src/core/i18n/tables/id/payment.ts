@@ -29,6 +29,7 @@ export const payment: Texts<'payment'> = {
     twoCurrencies: 'Kartu ini dijual dalam mata uang yang berbeda. Belilah satu per satu.',
     noTarget: 'Kartu yang akan diperpanjang atau ditingkatkan tidak ditemukan. Coba lagi nanti.',
     signedOut: 'Silakan masuk untuk menyelesaikan pembayaran',
+    paidElsewhere: 'Ponsel Anda yang lain sudah membayar untuk ini.',
     notForSale: 'Keanggotaan ini tidak dapat dibeli saat ini.',
   },
   paymentSuccessful: 'Pembayaran berhasil',

@@ -28,6 +28,7 @@ export const payment: Texts<'payment'> = {
     twoCurrencies: 'これらのカードは通貨が異なります。別々にご購入ください。',
     noTarget: '更新またはアップグレードするカードが見つかりません。後でもう一度お試しください。',
     signedOut: 'お支払いを完了するにはログインしてください',
+    paidElsewhere: '別のスマートフォンですでにお支払い済みです。',
     notForSale: 'この会員資格は現在購入できません。',
   },
   paymentSuccessful: 'お支払いが完了しました',

@@ -29,6 +29,7 @@ export const payment: Texts<'payment'> = {
     twoCurrencies: 'Kad ini dijual dalam mata wang berbeza. Sila beli satu demi satu.',
     noTarget: 'Kad untuk diperbaharui atau dinaik taraf tidak ditemui. Cuba lagi nanti.',
     signedOut: 'Sila log masuk untuk melengkapkan pembayaran',
+    paidElsewhere: 'Telefon anda yang lain sudah membayar untuk ini.',
     notForSale: 'Keahlian ini tidak boleh dibeli sekarang.',
   },
   paymentSuccessful: 'Pembayaran berjaya',

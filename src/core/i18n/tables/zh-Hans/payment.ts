@@ -28,6 +28,7 @@ export const payment: Texts<'payment'> = {
     twoCurrencies: '这些卡以不同货币出售，请分开购买。',
     noTarget: '找不到要续期或升级的卡，请稍后再试。',
     signedOut: '请登录以完成支付',
+    paidElsewhere: '您已在另一部手机上为此付款。',
     notForSale: '目前无法购买此会员资格。',
   },
   paymentSuccessful: '支付成功',
