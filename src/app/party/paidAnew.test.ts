@@ -1,6 +1,8 @@
 /** Whoever pays again for what they have left open pays once, also after a restart and on another phone. */
 import { preparePayToJoinOrder } from '@/cards/join/payToJoinSale';
 import { getCardMasterPricings } from '@/cards/pricings';
+import { requireUnpaid } from '@/cards/purchase/paidElsewhere';
+import type { CheckoutPayload } from '@/commerce/orders';
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
@@ -9,7 +11,20 @@ import type { PaymentOutcome, PaymentRequest } from '@/payments/request';
 import { standIns } from '@/platform/standIns';
 import { reportPaid } from '../../../tools/backend/calls/commerce/orderDesk';
 import { masterId } from '../../../tools/backend/world/cardMasters';
-import { app, newCard, nextRedirect, ordersOf, PAYER, restart, SHOP, services } from '../testing/payer';
+import { cardId } from '../../../tools/backend/world/people';
+import {
+  app,
+  checkOut,
+  itemsInBag,
+  newCard,
+  nextRedirect,
+  ordersOf,
+  PAYER,
+  pay,
+  restart,
+  SHOP,
+  services,
+} from '../testing/payer';
 
 jest.mock('@/shared/ui/overlays/showSystemDialog', () => ({}));
 
@@ -39,6 +54,62 @@ async function payBy(type: string, { order, context }: Sold): Promise<PaymentOut
   const amount = order.mode === 'pay' ? order.totalPrice : order.payload.order.totalPrice;
   return services.paymentSheet.payWith([{ method, amount }], { order, context });
 }
+
+/** As another phone of hers sends it, of which this one knows nothing. */
+async function payElsewhere({ order, type, ...payload }: CheckoutPayload, method = 'storedvalue'): Promise<void> {
+  const headers = { authorization: `Bearer ${app.backend.signIn(PAYER)}`, 'content-type': 'application/json' };
+  const intent = { cardId: cardId('lina', 'cinevane') };
+  const payments = [{ method, amount: order.totalPrice, intent }];
+  const body = JSON.stringify({ ...payload, type, order, payments });
+  const address = `${app.backend.url}/cardmasters/${order.masterId}/orders/pay`;
+  const reply = await fetch(address, { method: 'POST', headers, body });
+  expect([reply.status, await reply.text()]).toEqual([200, expect.any(String)]);
+}
+
+describe('what another phone has ordered a moment ago', () => {
+  const orderAgain = async () => {
+    const bagData = (await services.bagService.getBagByName(SHOP, 'default'))?.toJSON();
+    if (!bagData) throw new Error('No bag');
+    return services.bagService.prepareCheckout({ cardId: SHOP, bagData, mode: 'orderpay', userId: PAYER });
+  };
+  const orderElsewhere = async (method?: string) => {
+    const { payload, checkoutId } = await checkOut('cortado', 4.8);
+    await services.bagService.cancelCheckout(checkoutId, 'Ordered on the other phone');
+    await payElsewhere(payload, method);
+    return payload.order.id;
+  };
+
+  it('has left the bag when this one is about to order', async () => {
+    await orderElsewhere();
+    expect(await itemsInBag()).toBe(1);
+    await services.bagService.hearOfOrders();
+    expect(await itemsInBag()).toBe(0);
+  });
+
+  it('is refused by the server where this one has heard nothing, and leaves the bag then', async () => {
+    await orderElsewhere();
+    const { checkoutId, ...checkout } = await orderAgain();
+    await expect(pay({ checkoutId, ...checkout }, 'paynow')).rejects.toMatchObject({ code: 'order_price_mismatch' });
+    await services.bagService.cancelCheckout(checkoutId, 'Refused');
+    await services.bagService.hearOfOrders();
+    expect([ordersOf('completed'), ordersOf('pending'), await itemsInBag()]).toEqual([1, 0, 0]);
+  });
+
+  it('is paid once when the other one’s payment is still open', async () => {
+    const orderId = await orderElsewhere('paynow');
+    expect(await pay(await orderAgain(), 'storedvalue')).toMatchObject({ success: true });
+    reportPaid(app.backend, orderId);
+    expect([ordersOf('completed'), ordersOf('cancelled')]).toEqual([1, 1]);
+  });
+
+  it('is a membership that nobody buys twice', async () => {
+    const { order } = await membership();
+    if (order.mode === 'orderpay') await payElsewhere(order.payload, 'manual');
+    await expect(requireUnpaid({ masterId: MUSEUM })).rejects.toThrow('another phone');
+    expect(await payBy('paynow', await membership())).toMatchObject({ status: 'failed' });
+    expect(app.backend.records.live('card', PAYER).filter((card) => card.masterId === MUSEUM)).toHaveLength(1);
+  });
+});
 
 describe.each([
   { what: 'a membership', sold: membership },

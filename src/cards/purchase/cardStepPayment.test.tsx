@@ -23,7 +23,8 @@ let release: () => void;
 beforeAll(() => globalI18nManager.init());
 beforeEach(() => {
   payments = new PlayedPayments(async () => ({ syncData: [] }));
-  const services: Partial<PartyServices> = { cardPayments: payments };
+  const cardRepository = { findById: async () => null, findByMasterId: async () => [] };
+  const services = { cardPayments: payments, cardRepository } as unknown;
   setPartyServices(services as PartyServices);
   release = globalEventEmitter.on(Events.UI_TOAST_SHOW, toast);
 });

@@ -44,9 +44,10 @@ beforeEach(async () => {
   database = await openTestDatabase();
   database.write(() => PersonModel.create(database, { id: MIRA }));
   const bus = globalEventEmitter;
-  service = createCardMasterService(createCardMasterRepositoryService(bus), createCardRepositoryService(bus), bus);
+  const cardRepository = createCardRepositoryService(bus);
+  service = createCardMasterService(createCardMasterRepositoryService(bus), cardRepository, bus);
   payments = new PlayedPayments(issue);
-  const services: Partial<PartyServices> = { cardMasterService: service, cardPayments: payments };
+  const services: Partial<PartyServices> = { cardMasterService: service, cardPayments: payments, cardRepository };
   setPartyServices(services as PartyServices);
 });
 afterEach(() => {

@@ -137,7 +137,8 @@ it('asks a new member to register, and opens the card of one who renews', async 
   expect(accepted.mock.calls).toEqual([[cardId]]);
 
   const card = { ...order, targetCardId: String(cardId) };
-  app.backend.records.put({ id: card.targetCardId, _model: 'card', flow: { steps: ['done'], at: 0 } }, MIRA);
+  const ending = { flow: { steps: ['done'], at: 0 }, endTime: new Date(Date.now() + 864e5).toISOString() };
+  app.backend.records.put({ id: card.targetCardId, _model: 'card', ...ending }, MIRA);
   payments.requests.splice(0);
   const renewal = preparePayToJoinOrder({ ...card, membershipStatus: 'renew', pricingName: 'renew' });
   const renewed = await begin(master, renewal, { targetCardId: card.targetCardId });

@@ -59,9 +59,15 @@ it('lets a paid membership begin with its registration, and renews it from its e
   const [joined] = (await buy({ brand: 'lanternhall', title: '1 Year', unitPrice: 60 })).sync;
   expect(joined).toMatchObject({ step: 'register', state: 'pending', when: { paid: expect.any(String) } });
   expect((await buy({ brand: 'lanternhall', title: '2 Years', unitPrice: 108 })).error.code).toBe('card_maximum_limit');
-  const more = await buy({ brand: 'lanternhall', title: '2 Years', unitPrice: 108, cardId: joined.id });
-  const days = (Date.parse(more.sync[0].endTime) - Date.parse(joined.endTime)) / 86_400_000;
+  const renewal = { brand: 'lanternhall', title: '2 Years', unitPrice: 108, cardId: joined.id } as const;
+  expect((await buy(renewal)).error.code).toBe('card_not_qualify');
+  const endTime = new Date(Date.now() + 9 * 86_400_000).toISOString();
+  backend.records.put({ id: joined.id, _model: 'card', endTime }, personId('mira'));
+  const more = await buy({ ...renewal, id: 'renewal' });
+  const days = (Date.parse(more.sync[0].endTime) - Date.parse(endTime)) / 86_400_000;
   expect([more.sync[0].id, Math.round(days)]).toEqual([joined.id, 728]);
+  // The second phone still shows the old end.
+  expect((await buy({ ...renewal, id: 'once more' })).error.code).toBe('card_not_qualify');
 });
 
 it('takes the better card for the old one', async () => {
