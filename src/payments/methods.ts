@@ -1,6 +1,6 @@
 /** Ways to pay as people choose among them, and the settings that they come from. */
 import type { PlainObject } from '@/core/util/objects';
-import type { PaymentAuthorizationType, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
+import { isPartial, type PaymentAuthorizationType, type PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 
 /** How a program, a place or the app offers one method. Providers read further fields, such as keys. */
 export type PaymentMethodConfig = PlainObject & {
@@ -84,6 +84,12 @@ export interface PaymentMethod {
   readonly cardId?: string;
   readonly storedValueKind?: string;
 }
+
+/**
+ * Whether it pays for money on a card. Balances and vouchers don't: where such money is sold for less than it is worth,
+ * a card would top up the next one, and that one the first.
+ */
+export const paysForMoney = ({ type }: Pick<PaymentMethod, 'type'>): boolean => !isPartial(type);
 
 export interface PaymentBrand {
   readonly short?: string;

@@ -143,7 +143,7 @@ it.each([
   expect(showDialog).toHaveBeenCalledWith(expect.objectContaining({ title: 'Send S$5.00?', message }));
 });
 
-it('tops a card up with anything but itself and vouchers, taxes included in what is shown', async () => {
+it('tops a card up with anything but balances and vouchers, taxes included in what is shown', async () => {
   const customPricing = { min: 5, max: 100, sku: 'top', title: 'Top-up' };
   expect(await run('addvalue', { mode: 'custom', customPricing })).toMatchObject({ data: { status: 'modal_shown' } });
   const [[{ pay }]] = jest.mocked(showTopUp).mock.calls as never as [[{ pay: (choice: object) => unknown }]];

@@ -50,7 +50,7 @@ import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
 import { showSuccessToast } from '@/shared/ui/overlays/toasts';
 import { showStaffCode } from './authorise/StaffSheet';
-import type { PaymentMethod, PaymentMethodQuery } from './methods';
+import { type PaymentMethod, type PaymentMethodQuery, paysForMoney } from './methods';
 import type { PaymentService } from './paymentService';
 import type { PaymentSheet } from './paymentSheet';
 import { showPreview } from './preview/PreviewSheet';
@@ -408,8 +408,6 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const through = asWritten(recordIn(data, 'through'));
     const context = { ...this.contextOf(master, card), placeId: storeId };
     const methods = await this.methodsFor(context, currency, namesIn(data, 'paymentMethods'));
-    // A card doesn't top itself up, and vouchers don't turn into money.
-    const availableMethods = methods.filter((method) => method.cardId !== cardId && method.type !== 'voucher');
     return this.openSheet({
       order: {
         mode: 'orderpay',
@@ -417,7 +415,7 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
         display: { items: [{ title, quantity: 1, price: amount, images }], totalPrice: order.totalPrice, currency },
       },
       context,
-      config: { availableMethods },
+      config: { availableMethods: methods.filter(paysForMoney) },
     });
   }
 

@@ -50,6 +50,7 @@ export function prepareGiftCardOrder(
       imageIndex: custom?.imageIndex,
     })),
     allowedMethodTypes: commonMethods(selections),
+    isMoney: true,
     brandName: getBrandName(master),
   };
 }

@@ -3,6 +3,7 @@
 import type { CheckoutPayload } from '@/commerce/orders';
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import { getValue } from '@/core/util/objects';
+import { paysForMoney } from '@/payments/methods';
 import type { PaymentLine, PaymentOutcome, PaymentRequest } from '@/payments/request';
 import { untilLeft } from '@/payments/untilLeft';
 import type { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
@@ -12,6 +13,8 @@ export interface Sale {
   readonly checkoutPayload: CheckoutPayload;
   readonly items: readonly PaymentLine[];
   readonly allowedMethodTypes?: readonly PaymentMethodType[];
+  /** What is sold is money on a card. */
+  readonly isMoney?: boolean;
   readonly brandName: string;
   /** Merchants whose staff may take the money by hand. */
   readonly merchantIds?: readonly string[];
@@ -38,7 +41,8 @@ export async function sell(sale: Sale, onPaid: (result: unknown) => void): Promi
   }
   const { cardPayments } = services;
   const query = { cardId, masterId, personId, currency, allowedMethodTypes };
-  const availableMethods = await cardPayments.getAvailableMethods(query);
+  const methods = await cardPayments.getAvailableMethods(query);
+  const availableMethods = sale.isMoney ? methods.filter(paysForMoney) : methods;
   if (availableMethods.length === 0) throw new SaleRefused(SaleRefusal.NO_METHODS);
 
   const request: PaymentRequest = {

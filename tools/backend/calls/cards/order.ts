@@ -4,6 +4,7 @@ import type { Call, Peer } from '../../call';
 import { ApiFailure } from '../../http/failure';
 import { partOf, type Row } from '../../records';
 import { DAY } from '../../world/ids';
+import { requireFreshMoney } from '../commerce/topUps';
 import { flowOf, ownCard } from './ownCards';
 import { programme, requireRoom } from './qualification';
 import { applicant } from './registration';
@@ -71,6 +72,7 @@ function requireTarget(call: Call, peer: Peer, cardId: string, master: Row): voi
 export function readOrder(call: Call, peer: Peer): Order {
   const personId = applicant(call);
   const master = programme(peer, call.requiredText('masterId'));
+  if (partOf(master, 'storedValue').enabled === true) requireFreshMoney(call);
   const order = call.record('order');
   const lines = readLines(order, master);
   const isMembership = partOf(master, 'features').pay2Join === true;

@@ -1,5 +1,6 @@
 /** Money that people put on their cards: it is there once it is paid. */
 import { objectsIn } from '@/core/util/objects';
+import type { Call } from '../../call';
 import { ApiFailure } from '../../http/failure';
 import { cents } from '../../money';
 import { partOf } from '../../records';
@@ -11,10 +12,17 @@ import { programme } from '../cards/qualification';
 import { requireYes } from '../cards/shares';
 import type { Trade } from './orderDesk';
 
+/** Sold for less than it is worth, money on one card would buy more of it on the next. */
+export function requireFreshMoney(call: Call): void {
+  const isHeld = call.records('payments').some(({ method }) => method === 'storedvalue' || method === 'voucher');
+  if (isHeld) throw new ApiFailure(409, 'payment_type_unsupported', 'Balances pay for no balance');
+}
+
 export const topUpTrade: Trade = {
   read(call, peer) {
     const order = call.record('order');
     requireYes(ownCard(call, peer, String(order.cardId)));
+    requireFreshMoney(call);
     const paid = call.records('payments').reduce((sum, { amount }) => sum + Number(amount), 0);
     if (!(paid > 0 && Math.abs(paid - Number(order.totalPrice)) < 0.005))
       throw new ApiFailure(422, 'order_invalid_amount', `${paid} is paid in place of ${order.totalPrice}`);
