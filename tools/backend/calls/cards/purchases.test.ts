@@ -25,6 +25,7 @@ const pricingOf = (brand: BrandKey, title: string): PlainObject => {
 };
 
 interface Purchase {
+  id?: string;
   brand: BrandKey;
   title: string;
   unitPrice: number;
@@ -92,24 +93,30 @@ it('holds a card’s part of the price while the rest is paid elsewhere, and giv
   const wallet = cardId('mira', 'pixelyard');
   const balance = () => partOf(backend.records.find('card', wallet)?.row ?? {}, 'storedValue').balance;
   const legs = (amount: number) => [{ method: 'storedvalue', cardId: wallet, amount }, { method: 'grabpay' }];
-  const path = (step: string) => `cardmasters/${masterId('pixelyard')}/orders/${step}`;
-  const open = await buy({ brand: 'pixelyard', title: 'S$20', unitPrice: 20, payments: legs(16.5) });
+  const path = (step: string) => `cardmasters/${masterId('lanternhall')}/orders/${step}`;
+  const open = await buy({ brand: 'lanternhall', title: '1 Year', unitPrice: 60, payments: legs(16.5) });
   expect([open.payment.intent.status, open.sync, balance()]).toEqual(['requires_action', [], 20]);
   const first = await send(path('commit'), { payment: open.payment });
-  expect(first.sync).toMatchObject([{ storedValue: { balance: 20 } }, { id: wallet }]);
+  expect(first.sync).toMatchObject([{ state: 'pending' }, { id: wallet }]);
   expect(await send(path('commit'), { payment: open.payment })).toEqual(first);
   expect(balance()).toBe(20);
   expect((await send(path('cancel'), { payment: open.payment })).error.code).toBe('payment_invalid_state');
 
-  const dear = { brand: 'pixelyard', title: 'S$100', unitPrice: 90 } as const;
-  const tooMuch = [{ method: 'storedvalue', cardId: wallet, amount: 90 }];
-  expect((await buy({ ...dear, payments: tooMuch })).error.code).toBe('payment_insufficient_balance');
-  expect((await buy(dear)).payment.intent.status).toBe('completed');
-
-  const other = await buy({ brand: 'pixelyard', title: 'S$50', unitPrice: 50, payments: legs(1) });
+  const other = await buy({ brand: 'pedalisk', title: '1 Month', unitPrice: 12, payments: legs(1) });
   await send(path('cancel'), { payment: other.payment });
   expect((await send(path('commit'), { payment: other.payment })).error.code).toBe('payment_canceled');
   expect(balance()).toBe(20);
+
+  const dear = { id: 'dear', brand: 'pedalisk', title: '1 Year', unitPrice: 89 } as const;
+  const tooMuch = [{ method: 'storedvalue', cardId: wallet, amount: 89 }];
+  expect((await buy({ ...dear, payments: tooMuch })).error.code).toBe('payment_insufficient_balance');
+  expect((await buy(dear)).payment.intent.status).toBe('completed');
+});
+
+it('sells money on a card for no other card’s money, which could buy it back', async () => {
+  const payments = [{ method: 'storedvalue', cardId: cardId('mira', 'pixelyard'), amount: 20 }];
+  const sale: Purchase = { brand: 'pixelyard', title: 'S$20', unitPrice: 20, payments };
+  expect((await buy(sale)).error.code).toBe('payment_type_unsupported');
 });
 
 it('passes a card on until its receiver has taken it', async () => {
