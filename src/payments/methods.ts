@@ -1,6 +1,10 @@
 /** Ways to pay as people choose among them, and the settings that they come from. */
 import type { PlainObject } from '@/core/util/objects';
-import { isPartial, type PaymentAuthorizationType, type PaymentMethodType } from '@/settings/capabilities/paymentMethods';
+import {
+  isPartial,
+  type PaymentAuthorizationType,
+  type PaymentMethodType,
+} from '@/settings/capabilities/paymentMethods';
 
 /** How a program, a place or the app offers one method. Providers read further fields, such as keys. */
 export type PaymentMethodConfig = PlainObject & {

@@ -57,7 +57,7 @@ afterEach(async () => {
 
 it.each([
   { answer: 'held', code: undefined, phase: 'open' },
-  { answer: 'open already', code: Service.ORDER.ORDER_MACHINE_DOOR_OPENED, phase: 'open' },
+  { answer: 'opened by somebody else', code: Service.ORDER.ORDER_MACHINE_DOOR_OPENED, phase: 'failed' },
   { answer: 'busy', code: Service.ORDER.ORDER_MACHINE_BUSY, phase: 'failed' },
   { answer: 'cancelled at the bank', code: Service.PAYMENT.PAYMENT_CANCELED, phase: 'choice' },
 ])('is $phase when the answer is "$answer"', async ({ code, phase }) => {

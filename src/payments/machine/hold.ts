@@ -243,9 +243,7 @@ export class MachineHold {
       if (result.success && (result.status !== 'processing' || (await this.isHeldAfterAll()))) return undefined;
       return toAppError(result.error, { defaultCode: PAYMENT.PAYMENT_PROCESSING_ERROR });
     } catch (cause) {
-      const error = toAppError(cause, { defaultCode: PAYMENT.PAYMENT_PROCESSING_ERROR });
-      // Whatever is taken out now is paid.
-      return error.code === Service.ORDER.ORDER_MACHINE_DOOR_OPENED ? undefined : error;
+      return toAppError(cause, { defaultCode: PAYMENT.PAYMENT_PROCESSING_ERROR });
     }
   }
 

@@ -16,7 +16,7 @@ interface MachineErrorPresentation {
 }
 
 const { PAYMENT_INSUFFICIENT_FUNDS } = Service.PAYMENT;
-const { ORDER_MACHINE_BUSY, ORDER_MACHINE_UNAVAILABLE } = Service.ORDER;
+const { ORDER_MACHINE_BUSY, ORDER_MACHINE_DOOR_OPENED, ORDER_MACHINE_UNAVAILABLE } = Service.ORDER;
 
 const topUp = ['machine.error.topUpRequired', 'topUp'] as const;
 const service = ['machine.error.serviceError', 'retry'] as const;
@@ -24,6 +24,7 @@ const PRESENTATIONS = new Map<string, readonly [TranslationKey, PrimaryAction]>(
   [PAYMENT_INSUFFICIENT_FUNDS, topUp],
   [PAYMENT.PAYMENT_INSUFFICIENT_BALANCE, topUp],
   [ORDER_MACHINE_BUSY, ['machine.error.machineInUse', 'retry']],
+  [ORDER_MACHINE_DOOR_OPENED, ['machine.error.machineInUse', 'retry']],
   [ORDER_MACHINE_UNAVAILABLE, ['machine.error.machineUnavailable', 'dismiss']],
   [NETWORK.NETWORK_OFFLINE, ['machine.error.networkError', 'retry']],
   [NETWORK.NETWORK_TIMEOUT, service],

@@ -158,11 +158,14 @@ export class PaymentRun {
         throw new AppError({ code: PAYMENT.PAYMENT_PROCESSING_ERROR, source: Source.BACKEND, details });
       }
     } catch (cause) {
-      if (isVerdict(cause)) sources.openOrders.refuse(orderId, cause);
-      else if ((await sources.pendingPayments.end(orderId)) === 'accepted') return this.paidAfterAll(parts);
-      // Behind an open door somebody takes what this money is held for.
-      if (AppError.is(cause, Service.ORDER.ORDER_MACHINE_DOOR_OPENED)) this.leaveHeld(parts);
-      else this.giveBack(parts);
+      // Whose order has opened the door, only the order says: somebody else may stand there and pay for what they take.
+      const isDecided = isVerdict(cause) && !AppError.is(cause, Service.ORDER.ORDER_MACHINE_DOOR_OPENED);
+      if (isDecided) sources.openOrders.refuse(orderId, cause);
+      else if ((await sources.pendingPayments.end(orderId)) === 'accepted') {
+        this.leaveHeld(parts);
+        return this.paidAfterAll(parts);
+      }
+      this.giveBack(parts);
       throw cause;
     }
     this.leaveHeld(parts);

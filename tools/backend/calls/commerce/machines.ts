@@ -29,10 +29,17 @@ const put = (peer: Peer, id: string, changes: PlainObject): Row =>
 const stateOf = (peer: Peer, id: string): unknown =>
   peer.records.find('machine', id)?.row.state ?? MACHINES[id]?.state ?? 'away';
 
+const openerOf = (peer: Peer, id: string): string | null | undefined =>
+  peer.records.find('purchase', String(peer.records.find('machine', id)?.row.purchaseId))?.owner;
+
 export const machineTrade: Trade = {
   read(call, peer) {
     const order = call.record('order');
-    const refusal = REFUSALS[String(stateOf(peer, machineOf(order)))];
+    const machine = machineOf(order);
+    const state = stateOf(peer, machine);
+    const isOwn = openerOf(peer, machine) === call.requirePerson().personId;
+    // Whoever has opened the door pays for what is taken: to everybody else the machine is busy.
+    const refusal = REFUSALS[state === 'open' && !isOwn ? 'busy' : String(state)];
     if (refusal) throw new ApiFailure(409, refusal);
     return order;
   },
