@@ -76,6 +76,16 @@ describe('a payment that is open when its person signs out', () => {
     end();
     expect(await state()).toEqual(PAID);
   });
+
+  it('is not paid again when the bank says yes only after the next sign-in', async () => {
+    const orderId = await payByCode();
+    app.backend.faults.add({ call: 'Cards.orderCancel', times: 20, fault: { kind: 'status', status: 503 } });
+    await signOutAndIn(() => app.backend.faults.clear());
+    expect((await state())[2]).toBe(1);
+    reportPaid(app.backend, orderId);
+    await services.bagService.hearOfOrders();
+    expect(await state()).toEqual(PAID);
+  });
 });
 
 describe('a payment during which the app ends', () => {

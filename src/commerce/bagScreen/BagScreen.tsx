@@ -70,6 +70,8 @@ export function BagScreen(props: BagScreenProps) {
     if (isEmpty) scrollY.value = 0;
   }, [isEmpty, scrollY]);
   useBusyNotice(state.bag);
+  // Ordered on another phone, or before a sign-out, it would lie here once more.
+  useEffect(() => void bags.hearOfOrders(), [bags]);
   // Whoever has just ordered sees what came of it before a notification leads them elsewhere.
   useDoNotDisturb({ isHeld: order !== undefined });
 
