@@ -13,6 +13,7 @@ import { FONT_SIZE } from '@/shared/ui/theme/tokens';
 import type { BaseWidget } from '@/widgets/baseWidget';
 import { CardTopWidgets } from '@/widgets/grid/CardTopWidgets';
 import { hasBack } from './machine/state';
+import { RenewalNotice } from './RenewalNotice';
 import { CardStepRenderer } from './steps/CardStepRenderer';
 import { NearestStoreETA } from './stores/NearestStoreETA';
 
@@ -66,6 +67,7 @@ export function CardDetailBody({
   return (
     <Animated.View {...unreachable(!isVisible)} style={[styles.area, area, fade]}>
       {hasBack(step) && <DisplayName name={name} spokenName={spokenName} />}
+      {hasBack(step) && hasLanded && cardMaster && <RenewalNotice cardId={cardId} cardMaster={cardMaster} />}
       {hasLanded && (
         <Animated.View entering={FadeIn.duration(DURATION_FAST)} style={styles.rest}>
           {hasBack(step) ? (

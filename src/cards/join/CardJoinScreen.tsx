@@ -11,6 +11,9 @@ import { getCardMasterPreviewData } from '@/cards/renderData';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { formatDateTime } from '@/core/time/formatDateTime';
+import { isOver } from '@/core/time/period';
+import { useCard } from '@/data/hooks/cards';
 import { isManagedCard } from '@/data/records/cards/cardMaster';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { PlanCards } from './PlanCards';
@@ -54,6 +57,7 @@ export function CardJoinScreen({ route }: Props) {
   };
 
   const upgraded = presentment?.relatedCards?.find(({ id }) => id === presentment.targetCardId);
+  const paidUntil = useCard(upgraded?.id)?.endTime;
   const isForSale = pricing && presentment?.status !== 'active';
   return (
     <ProgramOffer
@@ -64,7 +68,12 @@ export function CardJoinScreen({ route }: Props) {
       {presentment?.highlights.length ? <HighlightsList highlights={presentment.highlights} /> : null}
       {welcomeOffer && presentment?.status === 'join' ? <GiftBlock offer={welcomeOffer} /> : null}
       {upgraded ? (
-        <OrvikText color="secondary">{t('cardLibrary.membership.upgrades', { card: upgraded.displayName })}</OrvikText>
+        <OrvikText color="secondary">
+          {t('cardLibrary.membership.upgrades', { card: upgraded.displayName })}
+          {paidUntil && !isOver(paidUntil)
+            ? ` ${t('cardLibrary.membership.upgradeEnds', { date: formatDateTime(paidUntil).format('ll') })}`
+            : null}
+        </OrvikText>
       ) : null}
       {presentment?.plans ? (
         <PlanCards plans={presentment.plans} selectedIndex={selectedIndex} onSelect={selectPlan} />

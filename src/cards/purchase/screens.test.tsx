@@ -2,6 +2,7 @@ import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { toCard } from '@/actions/routes';
+import { RenewalNotice } from '@/cards/detail/RenewalNotice';
 import { GiftCardScreen } from '@/cards/giftCards/GiftCardScreen';
 import { CardJoinScreen } from '@/cards/join/CardJoinScreen';
 import type { LibraryRoutes } from '@/cards/library/routes';
@@ -118,11 +119,27 @@ it('keeps the choice of gift cards when nothing was paid, and says why', async (
   await waitFor(() => expect(payments.requests).toHaveLength(2));
 });
 
-it('names the card that an upgrade replaces', async () => {
+it.each([
+  { days: 9, isRenewable: true },
+  { days: 90, isRenewable: false },
+])('offers to renew a card where it is looked at, $days days before it ends: $isRenewable', async (given) => {
+  const master = givenMaster(database, cardMaster('lanternhall', BRANDS.lanternhall).row);
+  const endTime = new Date(Date.now() + given.days * 864e5);
+  const held = { personId: MIRA, masterId: master.id, state: CardState.ACTIVE, when: { registered: new Date() } };
+  const card = givenCard(database, { ...held, endTime });
+  const asked = new Promise((resolve) => globalEventEmitter.once(Events.CARDMASTER_QUALIFIED, resolve));
+  draw(<RenewalNotice cardId={card.id} cardMaster={master} />, { database });
+  await act(() => asked);
+  if (given.isRenewable) await button('Renew');
+  else expect(screen.queryByRole('button')).toBeNull();
+});
+
+it('names the card that an upgrade replaces, and until when that is paid', async () => {
   givenMaster(database, cardMaster('lanternhall', BRANDS.lanternhall).row);
   const when = { registered: new Date() };
-  givenCard(database, { personId: MIRA, masterId: masterId('lanternhall'), state: CardState.ACTIVE, when });
+  const endTime = new Date(2090, 0, 4);
+  givenCard(database, { personId: MIRA, masterId: masterId('lanternhall'), state: CardState.ACTIVE, when, endTime });
   open('CardJoinScreen', 'lanternpatron');
-  await screen.findByText('Upgrades your Lanternhall Friend.');
+  await screen.findByText(/^Upgrades your Lanternhall Friend. It is paid until Jan 4, 2090 and ends when you upgrade/);
   await button('Upgrade · S$420');
 });

@@ -13,7 +13,7 @@ import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { type Card, stepAt } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
-import { releaseMorphSuppression } from '@/shared/ui/morph/chrome';
+import { showProgram } from '../showProgram';
 
 const EMITTER = 'CardStepRenderer';
 const log = logger(EMITTER);
@@ -68,12 +68,7 @@ export function useStepActions(card: Card, cardMaster: CardMaster, { imageIndex,
         cardService.declineCard(cardId).catch(() => undefined);
         navigation.goBack();
       },
-      onJoin: () => {
-        releaseMorphSuppression();
-        const screen = { screen: 'CardJoinScreen', params: { masterId: cardMaster.id, source: 'action' } };
-        const request = { route: 'MainApp', params: { screen: 'Library', params: screen }, directNav: true };
-        globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, request, EMITTER);
-      },
+      onJoin: () => showProgram(cardMaster.id),
       onPayment: () => payForCard(cardId, cardMaster, personService.getPerson(), complete),
       onShare: async () => {
         if (hasNewFace()) await cardService.updateCard(cardId, { imageIndex });

@@ -111,6 +111,7 @@ export const card = {
     gone: "You can't get it back.",
     confirm: 'Decline',
   },
+  endsOn: 'Ends on {{date}}',
   activationFailed: "The card couldn't be activated. Please try again.",
   delete: 'Delete card',
   updateBalance: 'Update balance',

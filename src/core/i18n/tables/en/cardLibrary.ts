@@ -14,6 +14,7 @@ export const cardLibrary = {
     newMember: 'New Member',
     perYearBreakdown: '({{price}}/yr)',
     upgrades: 'Upgrades your {{card}}.',
+    upgradeEnds: 'It is paid until {{date}} and ends when you upgrade.',
     tenure: {
       year: '/year',
       years: '/{{count}} yr',

@@ -113,6 +113,7 @@ export const card: Texts<'card'> = {
     gone: 'Anda tidak bisa mendapatkannya kembali.',
     confirm: 'Tolak',
   },
+  endsOn: 'Berakhir pada {{date}}',
   activationFailed: 'Kartu tidak bisa diaktifkan. Coba lagi.',
   delete: 'Hapus kartu',
   updateBalance: 'Perbarui saldo',

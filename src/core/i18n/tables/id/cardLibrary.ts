@@ -16,6 +16,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
     newMember: 'Anggota baru',
     perYearBreakdown: '{{price}}/thn',
     upgrades: 'Meningkatkan {{card}} Anda.',
+    upgradeEnds: 'Kartu itu sudah dibayar hingga {{date}} dan berakhir saat Anda meningkatkannya.',
     tenure: {
       year: '/tahun',
       years: '/{{count}} thn',

@@ -111,6 +111,7 @@ export const card: Texts<'card'> = {
     gone: 'あとから受け取ることはできません。',
     confirm: '断る',
   },
+  endsOn: '{{date}}に終了',
   activationFailed: 'カードを有効にできませんでした。もう一度お試しください。',
   delete: 'カードを削除',
   updateBalance: '残高を更新',

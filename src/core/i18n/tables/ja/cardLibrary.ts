@@ -16,6 +16,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
     newMember: '新規会員',
     perYearBreakdown: '{{price}}/年',
     upgrades: 'お持ちの{{card}}をアップグレードします。',
+    upgradeEnds: 'そのカードは{{date}}まで支払い済みですが、アップグレードすると終了します。',
     tenure: {
       year: '/年',
       years: '/{{count}}年',

@@ -106,6 +106,7 @@ export const card: Texts<'card'> = {
     gone: '나중에 다시 받을 수 없어요.',
     confirm: '거절',
   },
+  endsOn: '{{date}}에 종료',
   activationFailed: '카드를 활성화하지 못했어요. 다시 시도해 주세요.',
   delete: '카드 삭제',
   updateBalance: '잔액 수정',

@@ -16,6 +16,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
     newMember: '신규 회원',
     perYearBreakdown: '({{price}}/년)',
     upgrades: '보유 중인 {{card}} 카드를 업그레이드해요.',
+    upgradeEnds: '그 카드는 {{date}}까지 결제되어 있지만, 업그레이드하면 종료돼요.',
     tenure: {
       year: '/년',
       years: '/{{count}}년',

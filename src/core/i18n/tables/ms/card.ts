@@ -113,6 +113,7 @@ export const card: Texts<'card'> = {
     gone: 'Anda tidak boleh mendapatkannya semula.',
     confirm: 'Tolak',
   },
+  endsOn: 'Tamat pada {{date}}',
   activationFailed: 'Kad tidak dapat diaktifkan. Sila cuba lagi.',
   delete: 'Padam kad',
   updateBalance: 'Kemas kini baki',

@@ -16,6 +16,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
     newMember: 'Ahli baharu',
     perYearBreakdown: '{{price}}/thn',
     upgrades: 'Menaik taraf {{card}} anda.',
+    upgradeEnds: 'Kad itu telah dibayar hingga {{date}} dan tamat apabila anda menaik taraf.',
     tenure: {
       year: '/tahun',
       years: '/{{count}} thn',

@@ -102,6 +102,7 @@ export const card: Texts<'card'> = {
     gone: '拒绝后无法找回。',
     confirm: '拒绝',
   },
+  endsOn: '{{date}}到期',
   activationFailed: '未能激活此卡，请重试。',
   delete: '删除卡片',
   updateBalance: '更新余额',

@@ -15,6 +15,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
     newMember: '新会员',
     perYearBreakdown: '（{{price}}/年）',
     upgrades: '升级您的{{card}}。',
+    upgradeEnds: '该卡的费用已付至{{date}}，升级后即告终止。',
     tenure: {
       year: '/年',
       years: '/{{count}} 年',

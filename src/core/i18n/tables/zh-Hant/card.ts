@@ -102,6 +102,7 @@ export const card: Texts<'card'> = {
     gone: '拒絕後無法找回。',
     confirm: '拒絕',
   },
+  endsOn: '{{date}}到期',
   activationFailed: '無法啟用此卡，請再試一次。',
   delete: '刪除卡片',
   updateBalance: '更新餘額',

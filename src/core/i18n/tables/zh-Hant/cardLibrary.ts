@@ -15,6 +15,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
     newMember: '新會員',
     perYearBreakdown: '（{{price}}/年）',
     upgrades: '升級你的{{card}}。',
+    upgradeEnds: '該卡的費用已付至{{date}}，升級後即告終止。',
     tenure: {
       year: '/年',
       years: '/{{count}} 年',
