@@ -26,6 +26,13 @@ interface Moved {
 
 export class Ledger {
   readonly bills = new Map<string, { told: Told }>();
+  readonly topUps = new Map<string, { told: Told }>();
+  /** By person and programme, what each try was told. */
+  readonly memberships = new Map<string, Told[]>();
+  /** By person, how many machines they have opened. */
+  readonly doors = new Map<string, { yes: number; unsure: number }>();
+  /** By the purchase that has opened a door, what was taken out, in cents. */
+  readonly charged = new Map<string, number>();
   readonly transfers = new Map<number, Moved>();
   /** By what was laid into the bag for each. Others may be paid with it. */
   readonly orders = new Map<string, { readonly owner: string; told: Told }>();
@@ -59,7 +66,14 @@ export class Ledger {
 
   /** One line for each difference, and under it what happened to its subject. */
   differences(phones: ReadonlyMap<string, PhoneState>): string[] {
-    const found = [...this.money(), ...this.bags(phones), ...this.deeds(), ...this.written(), ...this.copies(phones)];
+    const found = [
+      ...this.money(),
+      ...this.bought(),
+      ...this.bags(phones),
+      ...this.deeds(),
+      ...this.written(),
+      ...this.copies(phones),
+    ];
     return found.flatMap(([subject, difference]) => [
       difference,
       ...this.story.filter((deed) => deed.subject === subject).map(({ text }) => `    ${text}`),
@@ -73,29 +87,69 @@ export class Ledger {
   private *money(): Generator<readonly [string, string]> {
     const purchases = this.backend.records.all('purchase').map(({ row }) => row);
     for (const [card, first] of this.balances) {
-      const paid = purchases
-        .filter(({ status }) => status === 'completed')
-        .flatMap(({ parts }) => objectsIn(parts).filter(({ id }) => id === card))
-        .reduce((sum, { amount }) => sum + cents(Number(amount)), 0);
+      const done = purchases.filter(({ status }) => status === 'completed');
+      const paid = done
+        .flatMap(({ id: purchase, parts }) =>
+          objectsIn(parts)
+            .filter(({ id }) => id === card)
+            .map(({ amount }) => this.charged.get(purchase) ?? cents(Number(amount))),
+        )
+        .reduce((sum, amount) => sum + amount, 0);
+      const added = done
+        .filter(({ id, order }) => this.topUps.has(id) && partOf({ order }, 'order').cardId === card)
+        .reduce((sum, { order }) => sum + cents(Number(partOf({ order }, 'order').totalPrice)), 0);
       const moved = [...this.transfers].reduce((sum, [amount, { from, to }]) => {
         const times = this.carriedOut.filter((one) => one === amount).length;
         return sum + times * amount * (Number(to === card) - Number(from === card));
       }, 0);
       const balance = cents(Number(partOf(this.row('card', card), 'storedValue').balance));
-      if (balance !== first - paid + moved)
-        yield [card, `The server has ${balance} on ${card}, not ${first - paid + moved}`];
+      const due = first - paid + moved + added;
+      if (balance !== due) yield [card, `The server has ${balance} on ${card}, not ${due}`];
     }
     for (const [amount, { told }] of this.transfers) {
       const times = this.carriedOut.filter((one) => one === amount).length;
       if (times > 1 || (told !== 'unsure' && times !== Number(told === 'yes')))
         yield [`transfer ${amount}`, `${amount} cents were sent ${times} times, and the person was told "${told}"`];
     }
-    for (const [id, { told }] of this.bills) {
+    for (const [id, { told }] of [...this.bills, ...this.topUps]) {
       const { status } = this.row('purchase', id);
       const isPaid = status === 'completed';
       if (told !== 'unsure' && isPaid !== (told === 'yes'))
         yield [id, `Bill ${id} is ${status}, and the person was told "${told}"`];
       if (status === 'pending') yield [id, `Bill ${id} is still open`];
+    }
+  }
+
+  /** Who has paid for what: nobody twice for one thing, and nobody for what they don't know of. */
+  private *bought(): Generator<readonly [string, string]> {
+    const { records } = this.backend;
+    const purchases = records.all('purchase').filter(({ row }) => row.status === 'completed');
+    const known = new Set([...this.bills.keys(), ...this.topUps.keys()]);
+    for (const { row, owner } of purchases) {
+      const { id, type, order } = row;
+      const { masterId } = partOf({ order }, 'order');
+      const isKnown =
+        type === 'card'
+          ? this.memberships.has(`${owner} ${masterId}`)
+          : type === 'machine'
+            ? this.doors.has(String(owner))
+            : type === 'product' || known.has(id);
+      if (!isKnown) yield [id, `${owner} has paid for ${type} ${id}, and nobody has asked for it`];
+    }
+    for (const [key, told] of this.memberships) {
+      const [person, program] = key.split(' ');
+      const isOfProgram = ({ row, owner }: { row: Row; owner: string | null }) =>
+        owner === person && (row.masterId ?? partOf(row, 'order').masterId) === program;
+      const paid = purchases.filter(isOfProgram).length;
+      const cards = records.all('card').filter((card) => isOfProgram(card) && !card.row.deletedAt).length;
+      const isTold = told.includes('yes') ? paid === 1 : paid === 0 || told.includes('unsure');
+      if (paid > 1 || cards !== paid || !isTold)
+        yield [key, `${key} was paid ${paid} times for ${cards} cards, and the person was told "${told}"`];
+    }
+    for (const [person, { yes, unsure }] of this.doors) {
+      const opened = purchases.filter(({ row, owner }) => owner === person && row.type === 'machine').length;
+      if (opened < yes || opened > yes + unsure)
+        yield [`${person} machines`, `${person} has opened ${yes} doors (${unsure} unsure), and pays for ${opened}`];
     }
   }
 

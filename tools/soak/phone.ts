@@ -8,8 +8,11 @@ import { disposePartyServices } from '@/app/party/disposal';
 import { triggerPartySyncPhases } from '@/app/party/syncPhases';
 import { claimPhone } from '@/app/personalData';
 import { LogoutService } from '@/app/signOut';
+import { buildCheckoutPayload } from '@/cards/purchase/checkoutPayload';
+import { requireUnpaid } from '@/cards/purchase/paidElsewhere';
+import { fromItems, toCheckoutPayload } from '@/commerce/orders';
 import { AppError, toAppError } from '@/core/errors/appError';
-import { NETWORK, Service, UNKNOWN } from '@/core/errors/codes';
+import { ACTION, NETWORK, Service, UNKNOWN } from '@/core/errors/codes';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { setLogLevel } from '@/core/log/logger';
@@ -21,7 +24,10 @@ import type { Card } from '@/data/records/cards/card';
 import type { Offer } from '@/data/records/offers/offer';
 import { EntityType } from '@/data/records/person/sharing';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
+import { MachineHold } from '@/payments/machine/hold';
+import type { PaymentMethod } from '@/payments/methods';
 import { clock } from '@/platform/clock';
+import { standIns } from '@/platform/standIns';
 import { shouldAutoDefer } from '@/remote/api/retry';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
@@ -33,7 +39,7 @@ import { type Answer, type Order, PAGE, type PhoneState } from './orders';
 const HASTE = 10;
 const BAG = 'default';
 /** Beside a network and a server in trouble: an answer that couldn't be read, say. */
-const UNSURE: readonly string[] = [UNKNOWN.UNKNOWN_GENERIC, NETWORK.REQUEST_CIRCUIT_OPEN];
+const UNSURE: readonly string[] = [UNKNOWN.UNKNOWN_GENERIC, NETWORK.REQUEST_CIRCUIT_OPEN, ACTION.ACTION_PROCESSING];
 const MODELS = ['Card', 'Offer', 'Person', 'WidgetData'] as const;
 
 const { setTimeout: wait } = globalThis;
@@ -79,12 +85,16 @@ async function signOut({ stays }: Order): Promise<unknown> {
   return { unsent, hasLeft: true };
 }
 
-async function balanceLeg(cardId: string, amount: number) {
+async function findBalance(cardId: string): Promise<PaymentMethod> {
   const methods = await services.paymentService.getAvailableMethods({ cardId });
   const balances = methods.filter(({ type }) => type === 'storedvalue');
   const [method] = balances.sort((one, other) => (other.amount ?? 0) - (one.amount ?? 0));
   if (!method) throw new AppError({ code: Service.PAYMENT.PAYMENT_FAILED, message: 'No balance' });
-  const { type, provider, key, payee } = method;
+  return method;
+}
+
+async function balanceLeg(cardId: string, amount: number) {
+  const { type, provider, key, payee } = await findBalance(cardId);
   const credentials = { personId: services.personService.getPersonId() };
   return { method: type, provider, key, payee, amount, currency: 'SGD', cardId, credentials };
 }
@@ -127,11 +137,63 @@ async function orderBag({ cardId: id, sku }: Order): Promise<unknown> {
   }
 }
 
+/** Money on a card, which the staff of a shop takes. */
+async function topUp({ cardId: id, shopId, masterId: shop, amount, orderId }: Order): Promise<unknown> {
+  const [cardId, masterId] = [String(id), String(shop)];
+  const personId = services.personService.getPersonId();
+  const item = { title: 'Top-up', sku: 'top-up', quantity: 1, unitPrice: Number(amount) };
+  const facts = { masterId, personId, cardId, currency: 'SGD', orderId: String(orderId) };
+  const payload = toCheckoutPayload({ order: fromItems({ ...facts, items: [item] }), cardId });
+  const leg = { method: 'manual', provider: 'raderuro', amount: Number(amount), currency: 'SGD', masterId };
+  const paid = { ...leg, cardId: String(shopId), credentials: { personId } };
+  const { success, error } = await services.paymentService.processOrderPayment(payload, [paid], masterId);
+  return { success, code: error?.code };
+}
+
+/** As the screen of a programme sells its membership. */
+async function join({ masterId: id, price: unitPrice, cardId }: Order): Promise<unknown> {
+  const [masterId, price] = [String(id), Number(unitPrice)];
+  const personId = services.personService.getPersonId();
+  await requireUnpaid({ masterId });
+  const items = [{ title: 'Club', sku: 'club', quantity: 1, unitPrice: price }];
+  const payload = buildCheckoutPayload({ master: { id: masterId, commerce: null }, personId, items, currency: 'SGD' });
+  const method = await findBalance(String(cardId));
+  const { status, result } = await services.paymentSheet.payWith([{ method, amount: price }], {
+    order: { mode: 'orderpay', payload },
+    context: { masterId, personId },
+  });
+  return { status, code: result?.error?.code };
+}
+
+async function openMachine({ machineId, masterId, cardId: id, amount }: Order): Promise<unknown> {
+  const cardId = String(id);
+  const personId = services.personService.getPersonId();
+  const request = {
+    ...{ machine: { id: String(machineId), type: 'vending' }, amount: Number(amount), currency: 'SGD', cardId },
+    ...{
+      masterId: String(masterId),
+      personId,
+      methods: [await findBalance(cardId)],
+      mustConfirm: false,
+      isFast: false,
+    },
+  };
+  const hold = new MachineHold(request, services, new AbortController().signal);
+  await hold.authorise();
+  const { error } = hold.read();
+  const { isOpen } = await hold.leave();
+  if (!isOpen && error) throw error;
+  return { isOpen };
+}
+
 const DEEDS: Readonly<Record<string, (order: Order) => Promise<unknown>>> = {
   signIn,
   start,
   signOut,
   payBill,
+  topUp,
+  join,
+  openMachine,
   orderBag,
   edit: async ({ place, name, value }) => {
     await services.cardService.updateCard(String(place), { formData: { [String(name)]: value } });
@@ -220,6 +282,8 @@ async function obey(order: Order): Promise<Answer> {
 }
 
 setLogLevel('error');
+// Whoever holds the phone agrees to pay.
+standIns.setBiometricSensor({ available: true });
 connectFloors();
 process.on('message', (order: Order) => void obey(order).then((answer) => process.send?.(answer)));
 process.on('disconnect', () => process.exit());

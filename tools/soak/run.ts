@@ -11,11 +11,13 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { generateId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
 import type { Handler } from '../backend/call';
+import { obeyMachine } from '../backend/calls/commerce/machines';
 import type { Fault } from '../backend/http/faults';
 import { cents } from '../backend/money';
 import { type Backend, startBackend } from '../backend/server';
 import { masterId } from '../backend/world/cardMasters';
 import { worldId } from '../backend/world/ids';
+import { MACHINES } from '../backend/world/machines';
 import { cardId, mobileOf, type PersonKey, personId } from '../backend/world/people';
 import { voucherRow } from '../backend/world/voucher';
 import { bundlePhone } from './bundle';
@@ -54,6 +56,12 @@ const purse = (person: Somebody): string => cardId(person, 'cinevane');
 const pass = (person: Somebody): string => worldId('offer', 'soak', person);
 const gift = (person: Somebody, index: number): string => worldId('offer', 'soak', person, String(index));
 
+/** What each person may join once, on whichever phone. */
+const CLUBS = 40;
+const CLUB_PRICE = 6;
+const club = (index: number): string => worldId('cardmaster', 'club', String(index));
+const HELD = 10;
+
 const thing = (index: number): string => `thing-${index}`;
 
 /** Everybody has money, an offer that can be used for ever, and something to give away. */
@@ -67,6 +75,11 @@ function furnish({ records, url }: Backend): void {
     const sku = thing(index);
     records.put({ ...beans, id: worldId('product', sku), sku, variantId: sku, title: sku, inventory: 1000 }, null);
   }
+  const museum = records.find('cardmaster', masterId('lanternhall'))?.row;
+  const pricings = [{ name: 'join', title: 'Club', sku: 'club', unitPrice: CLUB_PRICE, currency: 'SGD' }];
+  for (let index = 0; museum && index < CLUBS; index += 1)
+    records.put({ ...museum, id: club(index), name: `Club ${index}`, commerce: { pricings } }, null);
+  for (const id of Object.keys(MACHINES)) records.put({ id, _model: 'machine', state: 'ready' }, null);
   const now = Date.now();
   for (const person of PEOPLE) {
     const owner = personId(person);
@@ -141,6 +154,9 @@ class Story {
     [25, (phone) => this.pay(phone)],
     [25, (phone) => this.orderBag(phone)],
     [30, (phone) => this.send(phone)],
+    [15, (phone) => this.topUp(phone)],
+    [15, (phone) => this.join(phone)],
+    [15, (phone) => this.openMachine(phone)],
     [12, (phone) => this.give(phone)],
     [20, (phone) => this.order(phone, 'sync')],
     [6, (phone) => this.restart(phone)],
@@ -210,6 +226,52 @@ class Story {
     const card = purse(phone.person as Somebody);
     const { told, result } = await this.order(phone, 'payBill', { cardId: card, amount, orderId }, [orderId, card]);
     this.ledger.bills.set(orderId, { told: told === 'yes' && result?.success !== true ? 'no' : told });
+  }
+
+  private async topUp(phone: Phone): Promise<void> {
+    const person = phone.person as Somebody;
+    const [orderId, cardId, amount] = [generateId(), purse(person), 1 + Math.floor(random() * 50)];
+    const data = { cardId, shopId: shop(person), masterId: masterId('morrowbean'), amount, orderId };
+    const { told, result } = await this.order(phone, 'topUp', data, [orderId, cardId]);
+    this.ledger.topUps.set(orderId, { told: told === 'yes' && result?.success !== true ? 'no' : told });
+  }
+
+  /** The same club is offered on all phones of a person until each has heard that it was joined. */
+  private async join(phone: Phone): Promise<void> {
+    const person = phone.person as Somebody;
+    const program = club(Math.floor(random() * CLUBS));
+    const key = `${personId(person)} ${program}`;
+    const answers = this.ledger.memberships.get(key) ?? [];
+    this.ledger.memberships.set(key, answers);
+    const data = { masterId: program, price: CLUB_PRICE, cardId: purse(person) };
+    const { told, result } = await this.order(phone, 'join', data, [key, purse(person)]);
+    const ends: Readonly<Record<string, Told>> = { success: 'yes', failed: 'no' };
+    answers.push(told === 'yes' ? (ends[String(result?.status)] ?? 'unsure') : told);
+  }
+
+  /** Whoever has opened a door takes something out and closes it. */
+  private async openMachine(phone: Phone): Promise<void> {
+    const person = phone.person as Somebody;
+    const owner = personId(person);
+    const machineId = pick(Object.keys(MACHINES));
+    const data = { machineId, masterId: masterId('umaroku'), cardId: purse(person), amount: HELD };
+    const { told, result } = await this.order(phone, 'openMachine', data, [`${owner} machines`, purse(person)]);
+    const count = this.ledger.doors.get(owner) ?? { yes: 0, unsure: 0 };
+    this.ledger.doors.set(owner, count);
+    if (told === 'yes' && result?.isOpen === true) count.yes += 1;
+    else if (told !== 'no') count.unsure += 1;
+    this.closeDoor(machineId, owner);
+  }
+
+  /** Of anybody's without an owner. */
+  closeDoor(machineId: string, owner?: string): void {
+    const { records } = this.backend;
+    const machine = records.find('machine', machineId)?.row;
+    const purchase = records.find('purchase', String(machine?.purchaseId));
+    if (machine?.state !== 'open' || !purchase || (owner && purchase.owner !== owner)) return;
+    const taken = Math.floor(random() * 3);
+    this.ledger.charged.set(purchase.row.id, cents((MACHINES[machineId]?.item.price ?? 0) * taken));
+    obeyMachine({ machine: machineId, taken }, this.backend);
   }
 
   /** From one phone alone: two that fill one bag at the same time lay things into it that the other doesn't know. */
@@ -325,6 +387,7 @@ async function run(): Promise<void> {
         else console.log(`${phone.name} can't settle: ${reason}`);
       }
     }
+    for (const id of Object.keys(MACHINES)) story.closeDoor(id);
     const differences = ledger.differences(states);
     console.log(`${steps - left} steps: ${story.summary}`);
     const isFine = differences.length === 0 && states.size === phones.length;
