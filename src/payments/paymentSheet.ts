@@ -209,15 +209,17 @@ export class PaymentSheet {
     const left = [...this.awaited].find(
       (payment): payment is Payment => payment instanceof Payment && payment.isLeftFor(subject),
     );
-    if (!left && openOrders.findBySubject(subject).length === 0) return true;
+    // Whoever still looks at one goes on with it.
+    const findLeft = () => openOrders.findBySubject(subject).filter((note) => !this.isAwaited(note));
+    if (!left && findLeft().length === 0) return true;
     if (!requireNetwork() || (await left?.end())) return false;
-    const verdicts = await openOrders.giveUp(openOrders.findBySubject(subject));
+    const verdicts = await openOrders.giveUp(findLeft());
     await pendingPayments.resume();
     if (verdicts.includes('open')) void showErrorToast(translate('payment.stillProcessing'));
     return verdicts.every((verdict) => verdict === 'cancelled');
   }
 
-  private isAwaited({ orderId }: PendingPayment): boolean {
+  private isAwaited({ orderId }: Pick<PendingPayment, 'orderId'>): boolean {
     return [...this.awaited].some((payment) => payment.isFor(orderId));
   }
 
