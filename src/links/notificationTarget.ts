@@ -3,26 +3,29 @@ import { readAsker } from '@/actions/asker';
 import { toCardList } from '@/actions/routes';
 import { getText, isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
+import { type Card, isCardUnannounced } from '@/data/records/cards/card';
+import type { Offer } from '@/data/records/offers/offer';
+import { isOfferUnannounced } from '@/data/records/offers/offerQuery';
 import type { Reward } from '@/data/records/rewards/reward';
 import { unannouncedStamps } from '@/data/records/rewards/rewardInstance';
 import { findMessageId, type NotificationNav } from '@/notifications/pushPayload';
 import type { NavigationRequest } from './navigationRequest';
 import { extractCardDetailParams } from './target/cardTarget';
 
-interface Told {
-  readonly when?: { readonly notified?: Date | null } | null;
-}
-
-/** Of a card, an offer or a reward that is new, a pop-up tells first. */
-function isKnownToPerson(kind: string, id: string): boolean {
-  if (!DatabaseManager.checkIsInitialized()) return false;
-  const database = DatabaseManager.getInstance();
+/** Whether a pop-up tells of it first, as it does of all that the phone hasn't got yet. */
+function isNews(kind: string, id: string): boolean {
+  if (!DatabaseManager.checkIsInitialized()) return true;
+  const find = <T>(type: string) => DatabaseManager.getInstance().objectForPrimaryKey<T>(type, id);
   if (kind === 'reward') {
-    const reward = database.objectForPrimaryKey<Reward>('Reward', id);
-    return reward !== null && unannouncedStamps(reward).length === 0;
+    const reward = find<Reward>('Reward');
+    return !reward || unannouncedStamps(reward).length > 0;
   }
-  const type = kind === 'card' ? 'Card' : 'Offer';
-  return Boolean(database.objectForPrimaryKey<Told>(type, id)?.when?.notified);
+  if (kind === 'card') {
+    const card = find<Card>('Card');
+    return !card || isCardUnannounced(card);
+  }
+  const offer = find<Offer>('Offer');
+  return !offer || isOfferUnannounced(offer, Date.now());
 }
 
 function readEngagement({ engage }: NotificationNav) {
@@ -45,11 +48,11 @@ export function findNotificationTarget(nav: NotificationNav): NavigationRequest 
     const messageId = findMessageId(nav);
     return messageId ? { route: 'MessageScreen', params: { messageId }, flowType } : null;
   }
-  if (kind === 'card' && cardId && !target.widgetKey && !isKnownToPerson(kind, cardId)) {
+  if (kind === 'card' && cardId && !target.widgetKey && isNews(kind, cardId)) {
     return { ...toCardList(), flowType };
   }
-  const isNews = (kind === 'offer' || kind === 'reward') && entityId && !isKnownToPerson(kind, entityId);
+  const isTold = (kind === 'offer' || kind === 'reward') && entityId && isNews(kind, entityId);
   const { cardId: on, masterId } = target;
-  const params = isNews ? { cardId: on, masterId, morphOnBack: true } : target;
+  const params = isTold ? { cardId: on, masterId, morphOnBack: true } : target;
   return { route: 'CardDetail', params, flowType };
 }

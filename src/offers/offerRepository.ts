@@ -26,9 +26,6 @@ const { DEFAULTS, ERRORS } = OFFER_CONSTANTS;
 const ADMITTING =
   `${OfferQuery.shown} && state != "${OfferState.TRANSFERRING}" && state != "${OfferState.TRANSFERRED}" && ` +
   '(endTime == null || endTime >= $0)';
-/** Given to the person, who has not been told; $0 is the time, $1 the ids of those that nobody could answer to. */
-const UNANNOUNCED = `${OfferQuery.unseen} && when.issued != null && (when.notified == null || id IN $1) && when.authorized == null`;
-
 const DISCOUNT_KINDS: readonly (OfferKind | null)[] = [null, OfferKind.DISCOUNT, OfferKind.PICKUP];
 
 type Cards = Pick<PartyServices['cardRepository'], 'findByMasterId' | 'findOneActiveById'>;
@@ -182,7 +179,9 @@ export class OfferRepositoryService extends OfferDiscounts {
     interrupted: readonly string[] = [],
   ): Promise<OfferEngagement | undefined> {
     return this.safeExecute(async () => {
-      const unannounced = this.records().filtered(UNANNOUNCED, new Date(), interrupted).sorted('when.issued', true);
+      const unannounced = this.records()
+        .filtered(OfferQuery.unannounced, new Date(), interrupted)
+        .sorted('when.issued', true);
       const wanted = cardId && cardId !== '*' ? unannounced.filtered('cardId == $0', cardId) : unannounced;
       const offers = this.toArray(wanted).filter((offer) => !offer.when?.redeemed || hasUsesLeft(offer));
       for (const id of new Set(offers.map((offer) => offer.cardId))) {

@@ -4,8 +4,9 @@ import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { until } from '@/core/testing/until';
-import { CardModel } from '@/data/records/cards/card';
+import { type Card, CardModel } from '@/data/records/cards/card';
 import { type Offer, OfferModel } from '@/data/records/offers/offer';
+import { OfferQuery } from '@/data/records/offers/offerQuery';
 import { release as letGo, lock } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { isDeepLinkTransitionActive } from '@/links/deepLinkTransition';
@@ -204,15 +205,28 @@ it('tells of a payment that comes back, also while somebody pays', async () => {
 
 it('leads a notification to what the person knows, and to what is new by its card or the wallet', async () => {
   await synchronise();
-  const news = anyOf('Offer');
+  const untold = 'kind != "ticket" && when.redeemed == null && cardId != null';
+  const [news, looked] = app.database
+    .objects<Offer>('Offer')
+    .filtered(`${OfferQuery.open} && ${untold}`, new Date())
+    .map(({ id, cardId: on }) => ({ id, cardId: on }));
+  if (!news || !looked) throw new Error('Too few offers');
   app.database.write(() => {
-    const offer = app.database.objectForPrimaryKey<Offer>('Offer', news.id);
-    if (offer) OfferModel.update(app.database, offer, { when: { notified: null } });
+    const card = app.database.objectForPrimaryKey<Card>('Card', cardId('mira', 'fennmark'));
+    if (card) CardModel.update(app.database, card, { when: { accepted: new Date(), notified: null } });
+    for (const [{ id }, viewed] of [
+      [news, null],
+      [looked, new Date()],
+    ] as const) {
+      const offer = app.database.objectForPrimaryKey<Offer>('Offer', id);
+      if (offer) OfferModel.update(app.database, offer, { when: { issued: new Date(), notified: null, viewed } });
+    }
   });
   const known = anyOf('Offer', 'kind != "ticket" && when.notified != null && cardId != null');
+  const accepted = cardId('mira', 'fennmark');
   const ticket = anyOf('Offer', 'kind == "ticket" && cardId != null');
   const receipt = anyOf('Message', `kind == "receipt" && cardId == "${cardId('mira', 'fennmark')}"`);
-  const navOf = ({ id, cardId }: typeof known) => ({
+  const navOf = ({ id, cardId }: Pick<Offer, 'id' | 'cardId'>) => ({
     route: [{ card: { id: cardId } }, { offer: { id } }],
     engage: { object: 'offer', param: { id } },
   });
@@ -225,6 +239,9 @@ it('leads a notification to what the person knows, and to what is new by its car
   expect([
     lead(navOf(known)),
     lead(navOf(news)),
+    // No pop-up tells of what people have found by themselves.
+    lead(navOf(looked)),
+    lead({ route: [{ card: { id: accepted } }], engage: { object: 'card', param: { id: accepted } } }),
     lead({ route: [{ card: { id: ticket.cardId } }, { offer: { id: ticket.id } }] }),
     lead({ route: [{ card: { id: receipt.cardId } }, { message: { id: receipt.id } }] }),
     lead({ route: [{ card: { id: 'new' } }], engage: { object: 'card', param: { id: 'new' } } }),
@@ -234,6 +251,8 @@ it('leads a notification to what the person knows, and to what is new by its car
     lead({}),
   ]).toEqual([
     [true, 'CardDetail', 'offer', known.id],
+    [true, 'CardDetail', undefined, undefined],
+    [true, 'CardDetail', 'offer', looked.id],
     [true, 'CardDetail', undefined, undefined],
     [true, 'CardDetail', 'ticket', ticket.id],
     [true, 'CardDetail', 'slips', receipt.id],

@@ -27,10 +27,6 @@ import { type CardEngagement, describeEngagement } from './engagement';
 const { DEFAULTS, ERRORS } = CARD_CONSTANTS;
 
 const IMMUTABLE = ['id', 'personId', 'createdAt'];
-/** Sent by a brand or a friend: the person neither knows of it nor has got it themselves. */
-const UNANNOUNCED =
-  `${CardQuery.usable} && visible != false && masterId != "${ORVIK_ID}" && ` +
-  `when.issued != null && when.notified == null && NOT ${CardQuery.taken}`;
 
 export interface CardOptions {
   personId?: string | null;
@@ -146,7 +142,7 @@ export class CardRepositoryService extends CardOperations {
   /** The latest card of which the person has to be told; "*" stands for any. Those that were tried are passed over. */
   nextEngage(cardId?: string, attempted: readonly string[] = []): Promise<CardEngagement | undefined> {
     return this.safeExecute(() => {
-      const cards = this.records(true).filtered(UNANNOUNCED, new Date());
+      const cards = this.records(true).filtered(CardQuery.unannounced, new Date());
       const isAny = cardId === undefined || cardId === '*';
       const wanted = isAny ? cards.sorted('when.issued', true) : cards.filtered('id == $0', cardId);
       for (const card of this.toArray(wanted)) {

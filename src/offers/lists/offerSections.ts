@@ -3,6 +3,7 @@
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { isOver as isPast } from '@/core/time/period';
 import type { Offer } from '@/data/records/offers/offer';
+import { isOfferUnread } from '@/data/records/offers/offerQuery';
 import { calculateOfferState } from '@/data/records/offers/offerState';
 import { isInactiveState, OfferComputedState, OfferKind, OfferState } from '@/data/records/offers/offerVocabulary';
 import { isEndingSoon } from '../ending';
@@ -56,7 +57,7 @@ function sectionOf(offer: Offer, now: Date): SectionStatus {
   }
   if (offer.state === OfferState.TRANSFERRING) return 'transferring';
   if (isEndingSoon(offer, now)) return 'expiringSoon';
-  return offer.when?.viewed ? 'active' : 'new';
+  return isOfferUnread(offer, now) ? 'new' : 'active';
 }
 
 /** Only the sections that have offers. Tickets have a screen of their own. */

@@ -229,6 +229,8 @@ const inForce =
   `(endTime == null || endTime >= $0) && ${NOT_ENDED} && ` +
   'when.cancelled == null && when.terminated == null && when.revoked == null && when.transferred == null';
 const active = `${held} && ${inForce}`;
+const usable = `${active} && state == "${CardState.ACTIVE}"`;
+const taken = '(when.accepted != null || when.paid != null || when.registered != null)';
 
 /** Named conditions on cards. Those on a time take it as their first argument. */
 export const CardQuery = {
@@ -264,14 +266,19 @@ export const CardQuery = {
   /** The person has it, and it goes on. */
   active,
   /** It is good for something today. */
-  usable: `${active} && state == "${CardState.ACTIVE}"`,
+  usable,
   /** The person's own: they have said yes to it, or bought or registered it. */
-  taken: '(when.accepted != null || when.paid != null || when.registered != null)',
+  taken,
+  /** Sent by a brand or a friend, and the person neither knows of it nor has got it themselves: a pop-up tells of it. */
+  unannounced:
+    `${usable} && visible != false && masterId != "${ORVIK_ID}" && ` +
+    `when.issued != null && when.notified == null && NOT ${taken}`,
 } as const;
 
 // The same for a card in hand.
 export const isCardHeld = (card: Pick<Card, 'deletedAt' | 'hiddenAt'>): boolean => matches(card, CardQuery.held);
 export const isCardInForce = (card: Card, now = Date.now()): boolean => matches(card, CardQuery.inForce, now);
+export const isCardUnannounced = (card: Card, now = Date.now()): boolean => matches(card, CardQuery.unannounced, now);
 export const isCardActive = (card: Card, now = Date.now()): boolean => matches(card, CardQuery.active, now);
 export const isCardUsable = (card: Card, now = Date.now()): boolean => matches(card, CardQuery.usable, now);
 /** The wallet shows it. */

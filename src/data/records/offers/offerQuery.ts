@@ -22,6 +22,9 @@ const open =
   `${shown} && (state == "${OfferState.ACTIVE}" || state == "${OfferState.PENDING}") && ` +
   `(endTime == null || endTime >= $0) && NOT (${USED_UP})`;
 
+/** The person has never looked at it. */
+const unseen = `${open} && when.viewed == null`;
+
 export const OfferQuery = {
   /** On its card. */
   shown,
@@ -29,8 +32,9 @@ export const OfferQuery = {
   open,
   /** At this moment. */
   usable: `${open} && (startTime == null || startTime <= $0)`,
-  /** The person has never looked at it. */
-  unseen: `${open} && when.viewed == null`,
+  unseen,
+  /** A pop-up tells of it; also of those of which one has told already, and nobody could answer. $1 has their ids. */
+  unannounced: `${unseen} && when.issued != null && when.authorized == null && (when.notified == null || id IN $1)`,
 } as const;
 
 type Time = Date | number;
@@ -41,3 +45,4 @@ export const isOfferShown = (offer: OfferFacts, now: Time): boolean => matches(o
 export const isOfferOpen = (offer: OfferFacts, now: Time): boolean => matches(offer, OfferQuery.open, now);
 export const isOfferUsable = (offer: OfferFacts, now: Time): boolean => matches(offer, OfferQuery.usable, now);
 export const isOfferUnread = (offer: Offer, now: Time): boolean => matches(offer, OfferQuery.unseen, now);
+export const isOfferUnannounced = (offer: Offer, now: Time): boolean => matches(offer, OfferQuery.unannounced, now, []);
