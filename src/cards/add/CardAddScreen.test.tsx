@@ -4,6 +4,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices } from '@/core/services';
 import { until } from '@/core/testing/until';
+import { CUSTOM_CARD } from '@/data/records/cards/cardMaster';
 import { PersonModel } from '@/data/records/person/person';
 import { standIns } from '@/platform/standIns';
 import { draw } from '@/shared/ui/testing/draw';
@@ -41,6 +42,23 @@ it('says nothing of a card that could not be saved when its question is answered
   clearPartyServices();
   await act(async () => standIns.pressAlertButton('Save anyway'));
   expect(standIns.shownAlerts).toEqual([]);
+});
+
+it('writes the name of an own card on it while it is typed', async () => {
+  await globalI18nManager.init();
+  const { database } = await startTestParty();
+  givenMaster(database, { id: CUSTOM_CARD, formTemplate: { name: 'ownCard' }, images: [{ front: 'https://x/0' }] });
+  draw(
+    <NavigationContainer>
+      <Stack.Navigator>
+        <Stack.Screen name="CardAddScreen" component={CardAddScreen} initialParams={{ masterId: CUSTOM_CARD }} />
+      </Stack.Navigator>
+    </NavigationContainer>,
+    { database },
+  );
+  await act(async () => void fireEvent.changeText(screen.getByLabelText('Card name'), 'City Lib'));
+  expect(screen.getByText('City Lib')).toBeTruthy();
+  clearPartyServices();
 });
 
 it('can be left by somebody who went elsewhere in the middle of leaving it', async () => {

@@ -222,6 +222,12 @@ it('shows all cards of a category, and searches only among them', async () => {
   await screen.findByText('Cards found: 1');
 });
 
+it('keeps the row of a category whose cards all stand above it', async () => {
+  given('Tealeaf', { discover: { featured: true }, tags: { category: ['cafe'] } });
+  open();
+  await screen.findByRole('button', { name: /^Food & drink/ });
+});
+
 it('counts all cards of the regions, also those that only a search finds', async () => {
   given('Tealeaf', { tags: { category: ['cafe'] } });
   givenMaster(database, { id: 'Unlisted' });

@@ -117,6 +117,7 @@ function Invitation({
         <OrvikButton
           size="sm"
           variant="clear"
+          color="secondary"
           title={t('buttons.later')}
           onPress={onDecline}
           style={{ marginTop: spacing.xxs }}
