@@ -115,7 +115,7 @@ journey('keeps an address that is used once, and gives the bag back when its pay
   await bringTo(/^22 Joo Chiat Walk #09/);
 
   await button(page, 'Check out').click();
-  await button(page, 'Order without').click();
+  await button(page, 'Continue without').click();
   await leavePayment(page, 'S$11.80');
   const note = page.getByText("A payment for this bag isn't finished yet.");
   await note.waitFor();

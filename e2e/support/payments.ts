@@ -59,7 +59,7 @@ export async function checkOut(here: Journey, drink: 'Cortado' | 'Flat white' = 
   await button(page, 'Confirm').click();
   await button(page, 'Continue').click();
   await button(page, 'Check out').click();
-  await button(page, 'Order without').click();
+  await button(page, 'Continue without').click();
   await button(page, /^Pay S/).waitFor();
 }
 

@@ -134,6 +134,12 @@ it('asks for a permission only when the person has had nothing but their cards b
   };
   await begin();
   await answer();
+  // They have just signed in, and opened nothing.
+  service.setResting(true);
+  expect(await asksAfter(60)).toBe(false);
+  service.setResting(false);
+  service.setFocusedCard('library');
+  service.setFocusedCard();
   // Wherever they are, it isn't the wallet, or the wallet has no cards yet.
   expect(await asksAfter(60)).toBe(false);
   service.queueEngage({ engageId: 'primer_notifications', object: 'action', action: 'primer', data: {} });
@@ -155,6 +161,8 @@ it('asks nobody for notifications to whom none can come, until they have a card 
   statuses.notifications = 'unknown';
   hasCardOfBrand = false;
   await begin();
+  service.setFocusedCard('library');
+  service.setFocusedCard();
   service.setResting(true);
   await wait(60 * SECOND);
   expect(shown).toEqual([]);

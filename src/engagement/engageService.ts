@@ -426,7 +426,9 @@ export class EngageService extends BaseService {
     const notifications = await permissionRepository.checkPermission(NOTIFICATIONS);
     if (notifications.status !== PermissionStatus.ALLOWED) {
       primerStates.notifications.resetForPermissionRevoked();
-      if (isWanted('notifications') && (await cardRepository.hasCardOfBrand())) {
+      // Whoever has opened nothing yet can't know what would come.
+      const isKnown = this.viewedCards.size > 0 && (await cardRepository.hasCardOfBrand());
+      if (isKnown && isWanted('notifications')) {
         return this.isQuiet() ? primer('notifications', 'scheduled') : undefined;
       }
     }

@@ -145,6 +145,7 @@ function Preview({ preview, isAlone, isPaused }: PreviewProps) {
     <CachedImage
       source={{ uri: preview }}
       placeholder={IMAGES.MESSAGE_COVER}
+      loadingPlaceholder={null}
       transition="fade"
       style={StyleSheet.absoluteFill}
     />

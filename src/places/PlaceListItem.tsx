@@ -8,11 +8,9 @@ import type { Place } from '@/data/records/places/place';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { Avatar } from '@/shared/ui/controls/Avatar';
 import { Divider } from '@/shared/ui/controls/Divider';
-import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { callPlace, getPhoneLink } from './contact';
-import { STATUS } from './openingHours';
 import { PlaceHeading } from './PlaceHeading';
 import { extractTag } from './placeFacts';
 import { formatDistance } from './travelTexts';
@@ -43,8 +41,6 @@ export const PlaceListItem = memo(function PlaceListItem({
   const { spacing, size } = useTheme();
   const { status, text } = useOpeningText(place);
   const { title } = extractTag(place.name);
-  const isClosed = status.status === STATUS.CLOSED;
-  const closed = t('places.openingHours.closed').toLocaleLowerCase();
   const handlePress = useGuardedCallback(() => onPress(place));
   const [address] = place.addressList;
   const whereabouts = [
@@ -75,7 +71,6 @@ export const PlaceListItem = memo(function PlaceListItem({
           statusText={showOpeningStatus ? text : undefined}
           whereabouts={showWhereabouts ? whereabouts.filter(Boolean).join(' · ') : undefined}
         />
-        {isClosed ? <OrvikBadge size="sm" color="error" content={closed} /> : null}
       </Pressable>
       {canCall ? (
         <IconButton

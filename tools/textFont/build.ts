@@ -10,6 +10,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
 const PACKAGE = '@expo-google-fonts/manrope@0.4.2';
+/** Small enough to go with each page of the invented world's brands. */
+const WEB_PACKAGE = '@fontsource-variable/manrope@5.3.0';
 const FAMILY = 'Dorurorer';
 /** The medium cut is the regular face: the lighter one looks thin in small sizes on dark screens. */
 const FACES = [
@@ -110,19 +112,25 @@ function rename(font: Buffer, style: string, weight: number): Buffer {
   return writeFont(font, tables);
 }
 
-const scratch = mkdtempSync(join(tmpdir(), 'text-font-'));
-try {
-  const [archive = ''] = execFileSync('npm', ['pack', '--silent', PACKAGE], { cwd: scratch, encoding: 'utf8' }).split(
+function unpack(name: string): string {
+  const [archive = ''] = execFileSync('npm', ['pack', '--silent', name], { cwd: scratch, encoding: 'utf8' }).split(
     '\n',
   );
   execFileSync('tar', ['-xzf', archive], { cwd: scratch });
+  return join(scratch, 'package');
+}
+
+const scratch = mkdtempSync(join(tmpdir(), 'text-font-'));
+try {
+  const faces = unpack(PACKAGE);
   for (const { source, style, weight } of FACES) {
-    writeFileSync(
-      `assets/fonts/${FAMILY}-${style}.ttf`,
-      rename(readFileSync(join(scratch, 'package', source)), style, weight),
-    );
+    writeFileSync(`assets/fonts/${FAMILY}-${style}.ttf`, rename(readFileSync(join(faces, source)), style, weight));
   }
-  copyFileSync(join(scratch, 'package/LICENSE_FONT'), `assets/fonts/${FAMILY}-LICENSE.txt`);
+  copyFileSync(join(faces, 'LICENSE_FONT'), `assets/fonts/${FAMILY}-LICENSE.txt`);
+  copyFileSync(
+    join(unpack(WEB_PACKAGE), 'files/manrope-latin-wght-normal.woff2'),
+    'tools/backend/web/shared/text.woff2',
+  );
 } finally {
   rmSync(scratch, { recursive: true });
 }

@@ -18,10 +18,12 @@ import { useWindowSize } from '@/platform/windowSize';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
+import { Fog } from '@/shared/ui/scrolling/Fog';
 import { type TabBarSnapshot, tabBarRegistry } from '@/shared/ui/tabBar/tabBarRegistry';
 import {
   BOTTOM_INSET_FALLBACK,
   DEFAULT_BLUR_AMOUNT,
+  FIXED_BOTTOM_POSITION,
   FIXED_POSITION,
   getBottomInsetPadding,
   getElementBlurType,
@@ -34,6 +36,8 @@ const SOURCE = 'FloatingTabBar';
 const { HEIGHT, ICON_SIZE } = TAB_BAR_CONSTANTS;
 /** The bar goes faster than the content, so that a short scroll already gives the whole screen. */
 const TAB_BAR_HIDE_GAIN = 2;
+/** Of its reach: rows that pass under the bar can no longer be read there. */
+const DENSE = 0.7;
 /** Bounds of the bar's width, as shares of the window's. */
 const WIDTH = { least: 0.3, most: 0.9 };
 const SHEEN = { light: 'rgba(255, 255, 255, 0.3)', dark: 'rgba(26, 26, 26, 0.45)' };
@@ -63,7 +67,7 @@ function Bar({
   ...bar
 }: FloatingTabBarProps & TabBarSnapshot) {
   const { t } = useTranslation();
-  const { spacing, shadow } = useTheme();
+  const { spacing, shadow, colors } = useTheme();
   const insets = useSafeAreaInsets();
   const { width } = useWindowSize();
   const visible = useVisibleTabs(bar);
@@ -81,8 +85,11 @@ function Bar({
     const hidden = Math.min((scrollOffset?.value ?? 0) * TAB_BAR_HIDE_GAIN, farthest);
     return { transform: [{ translateY: hidden + aboveKeyboard.value }] };
   });
+  const clearing = useAnimatedStyle(() => ({
+    opacity: 1 - Math.min(((scrollOffset?.value ?? 0) * TAB_BAR_HIDE_GAIN) / farthest, 1),
+  }));
 
-  return (
+  const pill = (
     <Animated.View
       testID="floating-tab-bar-animated"
       style={[
@@ -122,6 +129,19 @@ function Bar({
         </View>
       </View>
     </Animated.View>
+  );
+  return (
+    <>
+      <Animated.View pointerEvents="none" style={[FIXED_BOTTOM_POSITION, clearing, !isVisible && styles.hidden]}>
+        <Fog
+          isUpward
+          color={colors.background.primary}
+          height={farthest + spacing.xxl}
+          denseHeight={farthest * DENSE}
+        />
+      </Animated.View>
+      {pill}
+    </>
   );
 }
 

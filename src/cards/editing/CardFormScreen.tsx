@@ -21,7 +21,6 @@ import { Fog } from '@/shared/ui/scrolling/Fog';
 import { useToolbarReach } from '@/shared/ui/scrolling/useToolbarReach';
 import { FIXED_BOTTOM_POSITION, FIXED_TOP_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 import { useSwipeBack } from '../detail/useSwipeBack';
 import { CardEditToolbar, type CardEditToolbarProps } from './CardEditToolbar';
 import { useFormEntrance } from './useFormEntrance';
@@ -94,7 +93,7 @@ export function CardFormScreen({
           <Animated.View style={[styles.column, { padding: spacing.xl }, formStyle]}>{children}</Animated.View>
         </FormScrollView>
         <Animated.View style={[FIXED_BOTTOM_POSITION, styles.untouchable, chromeStyle]}>
-          <Fog color={background} isUpward height={TOOLBAR_CONSTANTS.HEIGHT + FOG_REACH} />
+          <Fog color={background} isUpward height={toolbarReach + spacing.xxl} denseHeight={toolbarReach} />
         </Animated.View>
         {toolbar && <CardEditToolbar {...toolbar} onBackPress={onBack} style={chromeStyle} />}
       </Animated.View>

@@ -12,7 +12,7 @@ import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
 import { HeaderTitle } from '@/shared/ui/headers/HeaderTitle';
-import { useIsCovered } from '@/shared/ui/modals/useModal';
+import { useIsCovered, useNewTitle } from '@/shared/ui/modals/useModal';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -66,6 +66,8 @@ export function BagScreen(props: BagScreenProps) {
     return { opacity, transform: [{ translateY }] };
   });
   const isEmpty = !bag || items.length === 0;
+  const [image] = master?.images ?? [];
+  const cardImage = image?.front || image?.thumbnail || undefined;
   useEffect(() => {
     if (isEmpty) scrollY.value = 0;
   }, [isEmpty, scrollY]);
@@ -93,9 +95,12 @@ export function BagScreen(props: BagScreenProps) {
   const configure = useCallback((item: BagItem) => editor.configure(item, currencyCode), [editor, currencyCode]);
   const toggleSavings = useCallback(() => setSavingsMode(nextSavingsMode), []);
 
+  const newTitle = isEmpty && order ? t('bag.orderSent') : undefined;
+  useNewTitle(newTitle);
+
   const headerTitle = (
     <Animated.View style={[styles.title, dissolve]}>
-      <HeaderTitle kind="over" text={isEmpty && order ? t('bag.orderSent') : title} />
+      <HeaderTitle kind="over" text={newTitle ?? title} />
     </Animated.View>
   );
   const header = <Header kind="over" title={headerTitle} onLeave={onClose} />;
@@ -108,6 +113,7 @@ export function BagScreen(props: BagScreenProps) {
         {order ? (
           <OrderedState
             bag={order.bag}
+            cardImage={cardImage}
             orderedAt={order.at}
             onOpenReceipt={receiptId ? () => leaveFor('MessageScreen', { messageId: receiptId }) : undefined}
             onDone={addMore}
@@ -135,8 +141,6 @@ export function BagScreen(props: BagScreenProps) {
     });
     refresh();
   };
-  const [image] = master?.images ?? [];
-  const cardImage = image?.front || image?.thumbnail || undefined;
   const savings = {
     savingsMode,
     onSavingsToggle: toggleSavings,

@@ -46,7 +46,7 @@ const positionText = (position: readonly Position[] = []): string =>
   position.map(({ key, label, value }) => `${label || key} ${value}`).join(' • ');
 
 /** As the clock at the place shows it, by which it was chosen. */
-function scheduleOf({ scheduled, destination, ...own }: BagFulfillment): string | undefined {
+export function scheduleOf({ scheduled, destination, ...own }: BagFulfillment): string | undefined {
   const zone = destination?.timeZone;
   const there = (moment: Date): Date => convertToTimezone(moment, zone);
   const [start, end] = [scheduled?.minTime ?? own.minTime, scheduled?.maxTime ?? own.maxTime].map((time) =>

@@ -61,6 +61,7 @@ export function PopUpPicture({ uri, width, amount = 1 }: PictureProps & { readon
         <CachedImage
           source={{ uri }}
           placeholder={IMAGES.OFFER_REWARD_DEFAULT}
+          loadingPlaceholder={null}
           cacheProfile="web"
           resizeMode="cover"
           accessible={false}
@@ -84,6 +85,7 @@ export function GiftPicture({ uri }: { readonly uri: string }) {
       <CachedImage
         source={{ uri }}
         placeholder={IMAGES.OFFER_REWARD_DEFAULT}
+        loadingPlaceholder={null}
         cacheProfile="web"
         resizeMode="cover"
         accessible={false}

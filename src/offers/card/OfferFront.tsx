@@ -76,6 +76,7 @@ export function OfferFront({ offer, config, now, width, height, stackCount, onTu
               <CachedImage
                 source={{ uri: selectOfferListImageUrl(offer) }}
                 placeholder={IMAGES.OFFER_REWARD_DEFAULT}
+                loadingPlaceholder={null}
                 cacheProfile="web"
                 transition="fade"
                 style={[styles.face, isOver && styles.over]}

@@ -91,6 +91,7 @@ export function TicketFront(props: TicketFrontProps) {
               <CachedImage
                 source={{ uri: selectOfferListImageUrl(ticket) }}
                 placeholder={IMAGES.OFFER_REWARD_DEFAULT}
+                loadingPlaceholder={null}
                 cacheProfile="web"
                 style={styles.picture}
               />

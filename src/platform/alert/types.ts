@@ -1,6 +1,8 @@
 export interface AlertButton {
   readonly text: string;
   readonly style?: 'default' | 'cancel' | 'destructive';
+  /** The way on, where there are several. iPhones and browsers make it stand out. */
+  readonly isPreferred?: boolean;
   readonly onPress?: () => void;
 }
 

@@ -161,6 +161,7 @@ export function RewardFront(props: RewardFrontProps) {
               <CachedImage
                 source={{ uri: selectRewardHeroImageUrl(instance, levelIndex) }}
                 placeholder={IMAGES.OFFER_REWARD_DEFAULT}
+                loadingPlaceholder={null}
                 cacheProfile="immutable"
                 transition="fade"
                 style={[styles.face, isPast && styles.past]}

@@ -6,6 +6,7 @@ import type { Peer } from '../call';
 import { findParcelShops } from '../map/parcelShops';
 import { drawTile } from '../map/tile';
 import { appletPage } from '../web/applets';
+import { withFont } from '../web/webPage';
 import { messagePage } from '../world/messages';
 import { receiptPage } from '../world/receipts';
 import { termsPage } from '../world/terms';
@@ -56,7 +57,7 @@ const FOLDERS: Readonly<Record<string, Folder>> = {
     page(messagePage(id, part.replace(/\.html$/, '')) ?? receiptPage(records, id, part.replace(/\.html$/, ''))),
   shared([name = '']) {
     const type = Object.hasOwn(SHARED, name) ? SHARED[name] : undefined;
-    return type ? { type, content: readFileSync(join(WEB, name)) } : null;
+    return type ? { type, content: withFont(readFileSync(join(WEB, name), 'utf8')) } : null;
   },
   applets: ([key = '', version = ''], { records }) => page(appletPage(records, key, version)),
   tiles([look, zoom = '', column = '', row = '']) {

@@ -46,8 +46,16 @@ const QUARTERS = CITIES.flatMap(({ quarters }) =>
   quarters.map(([name, lat, lng]) => ({ name, ...toGround(lat, lng) })),
 );
 
-export const quartersWithin = (from: Point, to: Point) =>
-  QUARTERS.filter(({ x, y }) => x > from.x && x < to.x && y > from.y && y < to.y);
+/** Those that have `room` around them; of two that are closer only the first. */
+export const quartersWithin = (from: Point, to: Point, room: number) =>
+  QUARTERS.filter(
+    ({ x, y }, index) =>
+      x > from.x &&
+      x < to.x &&
+      y > from.y &&
+      y < to.y &&
+      !QUARTERS.slice(0, index).some((other) => Math.hypot(other.x - x, other.y - y) < room),
+  );
 
 /** Nobody opens a shop in the sea. */
 const DRY_RADIUS = 700;
@@ -61,6 +69,10 @@ export function heightAt(point: Point): number {
   const nearest = Math.min(...QUARTERS.map(({ x, y }) => Math.hypot(x - point.x, y - point.y)));
   return Math.max(natural, 1.5 - nearest / DRY_RADIUS);
 }
+
+/** Above 0 in parks and woods. */
+export const greenAt = (point: Point): number =>
+  hills(point, 3200, 10) + 0.5 * hills(point, 1100, 11) + 0.12 * hills(point, 300, 12) - 0.62;
 
 /** Where a crossing of the plan lies on the ground: no city keeps its streets straight for long. */
 export function bend({ x, y }: Point): Point {

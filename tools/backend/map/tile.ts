@@ -1,12 +1,15 @@
 /** Draws the tiles of a map: an invented city with streets, houses, parks and water, for browsers without a network. */
-import { bend, chance, heightAt, LEVEL, MOST_BEND, type Point, quartersWithin } from './ground';
+import { bend, chance, greenAt, heightAt, LEVEL, MOST_BEND, type Point, quartersWithin } from './ground';
 
 const SIZE = 256;
 /** Between two streets. */
 const BLOCK = 64;
 /** Each so many streets a wider one. */
 const AVENUE = 6;
-const MOTORWAY = 60;
+/** From afar only each so many avenues are drawn, and of those some have gaps. */
+const MAIN = 2;
+/** Of the main ones. */
+const MOTORWAY = 5;
 
 const PALETTES = {
   light: {
@@ -60,8 +63,8 @@ const fill = (color: string, paths: readonly string[]): string =>
 const stroke = (color: string, width: number, paths: readonly string[]): string =>
   paths.length > 0 ? `<path stroke="${color}" stroke-width="${round(width)}" d="${paths.join('')}"/>` : '';
 
-/** The part of each small square that lies under water, cut where the ground passes 0. */
-function drawWater(frame: Frame): string {
+/** The part of each small square where the value is below 0, cut where it passes that. */
+function drawArea(frame: Frame, color: string, valueAt: (point: Point) => number): string {
   const cells = 32;
   const step = SIZE / cells / frame.scale;
   const at = (column: number, row: number): Point => ({
@@ -69,7 +72,7 @@ function drawWater(frame: Frame): string {
     y: frame.from.y + row * step,
   });
   const heights = Array.from({ length: cells + 1 }, (_, row) =>
-    Array.from({ length: cells + 1 }, (_unused, column) => heightAt(at(column, row))),
+    Array.from({ length: cells + 1 }, (_unused, column) => valueAt(at(column, row))),
   );
   const paths: string[] = [];
   for (let row = 0; row < cells; row += 1) {
@@ -93,9 +96,7 @@ function drawWater(frame: Frame): string {
     }
   }
   // The line closes the seams between the squares.
-  return paths.length > 0
-    ? `<path fill="${frame.palette.water}" stroke="${frame.palette.water}" stroke-width="0.7" d="${paths.join('')}"/>`
-    : '';
+  return paths.length > 0 ? `<path fill="${color}" stroke="${color}" stroke-width="0.7" d="${paths.join('')}"/>` : '';
 }
 
 interface Plan {
@@ -140,8 +141,9 @@ function drawBlocks(frame: Frame, { crossing, columns, rows }: Plan): string {
       const inside = (x: number, y: number): Point => between(between(a, b, x), between(c, d, x), y);
       const box = (left: number, top: number, right: number, bottom: number): string =>
         `${line(frame, [inside(left, top), inside(right, top), inside(right, bottom), inside(left, bottom)])}Z`;
-      // Parks reach over several blocks.
-      if (chance(Math.floor(column / 3), Math.floor(row / 2), 20) < 0.09) {
+      if (greenAt(inside(0.5, 0.5)) > 0) continue;
+      // Small ones fill a few blocks.
+      if (chance(Math.floor(column / 3), Math.floor(row / 2), 20) < 0.04) {
         parks.push(box(0, 0, 1, 1));
         continue;
       }
@@ -159,18 +161,31 @@ function drawBlocks(frame: Frame, { crossing, columns, rows }: Plan): string {
   return fill(frame.palette.park, parks) + fill(frame.palette.house, houses);
 }
 
-/** Pieces of street from crossing to crossing; of the narrow ones some are missing, which makes larger blocks. */
-function findStreets(frame: Frame, { crossing, columns, rows }: Plan, isWide: boolean): string[] {
+/** Whether there is a street on the plan's line of that number, on the piece that begins at its crossing `along`. */
+type IsBuilt = (across: number, along: number, salt: number) => boolean;
+
+const everywhere: IsBuilt = () => true;
+/** With larger blocks here and there. */
+const mostly: IsBuilt = (across, along, salt) => chance(across, along, salt) < 0.8;
+const eachOf =
+  (count: number, share = 1): IsBuilt =>
+  (across, along, salt) =>
+    across % count === 0 && chance(across, Math.floor(along / count), salt) < share;
+
+/** Pieces of street from crossing to crossing. */
+function findStreets(frame: Frame, { crossing, columns, rows }: Plan, isBuilt: IsBuilt): string[] {
   const streets: string[] = [];
   for (const column of columns) {
     for (const row of rows) {
-      const from = crossing(column, row);
-      if (isWide || chance(column, row, 30) < 0.8) streets.push(line(frame, [from, crossing(column + 1, row)]));
-      if (isWide || chance(column, row, 31) < 0.8) streets.push(line(frame, [from, crossing(column, row + 1)]));
+      if (isBuilt(row, column, 30)) streets.push(line(frame, [crossing(column, row), crossing(column + 1, row)]));
+      if (isBuilt(column, row, 31)) streets.push(line(frame, [crossing(column, row), crossing(column, row + 1)]));
     }
   }
   return streets;
 }
+
+/** Pixels between two quarters that are both named. */
+const NAME_ROOM = 90;
 
 interface Label {
   readonly text: string;
@@ -211,27 +226,33 @@ export function drawTile(zoom: number, column: number, row: number, look: keyof 
   const blocks = zoom >= 14 ? planOf(frame, BLOCK) : null;
   if (blocks) {
     parts.push(drawBlocks(frame, blocks));
-    const streets = findStreets(frame, blocks, false);
+    const streets = findStreets(frame, blocks, mostly);
     if (zoom >= 16) parts.push(stroke(palette.edge, width(8, 1) + 1.5, streets));
     parts.push(stroke(palette.street, width(8, 1), streets));
   }
-  parts.push(drawWater(frame));
+  // Narrow streets end at woods and water.
+  if (zoom >= 9) parts.push(drawArea(frame, palette.park, (point) => -greenAt(point)));
+  parts.push(drawArea(frame, palette.water, heightAt));
   // Wide roads have bridges.
-  if (zoom >= 12) {
-    const plan = planOf(frame, BLOCK * AVENUE);
-    const avenues = findStreets(frame, plan, true);
+  const main = planOf(frame, BLOCK * AVENUE * MAIN);
+  if (zoom >= 11) {
+    const isNear = zoom >= 14;
+    const plan = isNear ? planOf(frame, BLOCK * AVENUE) : main;
+    const avenues = findStreets(frame, plan, isNear ? everywhere : eachOf(2 ** (13 - zoom), 0.65));
     parts.push(stroke(palette.edge, width(15, 1.5) + 1.5, avenues), stroke(palette.avenue, width(15, 1.5), avenues));
-    labels.push(...nameAvenues(frame, plan));
+    if (isNear) labels.push(...nameAvenues(frame, plan));
   }
   if (zoom >= 8) {
-    const motorways = findStreets(frame, planOf(frame, BLOCK * MOTORWAY), true);
-    parts.push(stroke(palette.motorway, width(20, zoom >= 11 ? 2.5 : 1), motorways));
+    parts.push(stroke(palette.motorway, width(20, zoom >= 11 ? 2.5 : 1), findStreets(frame, main, eachOf(MOTORWAY))));
   }
-  if (zoom >= 13) {
+  if (zoom >= 10) {
     const reach = 100 / scale;
     const from = { x: frame.from.x - reach, y: frame.from.y - reach };
     const to = { x: frame.from.x + side + reach, y: frame.from.y + side + reach };
-    labels.push(...quartersWithin(from, to).map(({ name, x, y }) => ({ text: name, at: { x, y }, size: 14 })));
+    // Below the place itself, where pins stand.
+    const below = 14 / scale;
+    const quarters = quartersWithin(from, to, NAME_ROOM / scale);
+    labels.push(...quarters.map(({ name, x, y }) => ({ text: name, at: { x, y: y + below }, size: 13 })));
   }
   const text = `fill="${palette.text}" stroke="${palette.halo}" stroke-width="3" paint-order="stroke" text-anchor="middle" dominant-baseline="middle" font-family="sans-serif"`;
   return (

@@ -12,8 +12,14 @@ const ENTITIES: Readonly<Record<string, string>> = {
 
 const escaped = (text: string): string => text.replace(/[&<>"']/g, (character) => ENTITIES[character] ?? character);
 
+const read = (name: string): Buffer => readFileSync(join(__dirname, name));
+
+/** Phones keep pages and show them without a network: the font goes with whatever names it. */
+export const withFont = (text: string): string =>
+  text.replace('text.woff2', () => `data:font/woff2;base64,${read('shared/text.woff2').toString('base64')}`);
+
 /** "{{name}}" in the page's text takes the value of that name, or nothing. */
 export const webPage = (name: string, values: Readonly<Record<string, unknown>> = {}): string =>
-  readFileSync(join(__dirname, `${name}.html`), 'utf8').replace(/\{\{(\w+)\}\}/g, (_, key: string) =>
+  withFont(read(`${name}.html`).toString()).replace(/\{\{(\w+)\}\}/g, (_, key: string) =>
     escaped(String(values[key] ?? '')),
   );

@@ -22,8 +22,8 @@ export interface Letter extends Words {
   translations?: Readonly<Record<string, Words>>;
   /** The cover says it all: there is nothing to open. */
   isNote?: boolean;
-  /** Words alone, on the brand's colour. */
-  isPlain?: boolean;
+  /** On its cover, in place of the brand's picture. */
+  showsCard?: boolean;
   /** Moves on the cover until its page is there. */
   film?: string;
   /** Asks for a yes or no, and remembers it. */
@@ -40,7 +40,7 @@ export const WELCOME: Letter = {
   kind: 'message',
   subject: 'This card is yours',
   hoursAgo: 0,
-  isPlain: true,
+  showsCard: true,
   text: [
     'It belongs to you, not to a shop. What we have for you comes here: offers, news, and now and then a gift.',
     'Your account is one tap away, below the card.',
@@ -73,7 +73,7 @@ export const LETTERS: readonly Letter[] = [
     kind: 'message',
     subject: 'Will you cup with us on Sunday?',
     hoursAgo: 31,
-    isPlain: true,
+    showsCard: true,
     text: ['Six bowls, one spoon, no wrong answers. We begin at ten and are done before lunch.'],
     question: 'Shall we keep you a spoon?',
   },

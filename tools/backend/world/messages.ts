@@ -19,6 +19,8 @@ export const RECEIPT_STYLE = { dimension: COVER, style: { light: ground('#f4f1ec
 const OWN = { name: 'Orvik', color: '#4A3A14', darkColor: '#FFC862', categories: [] } as const;
 const senderOf = (key: SenderKey) => (key === 'orvik' ? OWN : BRANDS[key]);
 
+const heroOf = ({ brand }: Letter): string => `${brand}-hero`;
+const coverOf = (letter: Letter): string => (letter.showsCard ? `${letter.brand}-card` : heroOf(letter));
 const idOf = (letter: Letter): string => worldId('message', letter.brand, letter.subject);
 export const pageAddress = (id: string, part: string, language = ''): string =>
   `${WORLD_ORIGIN}/pages/${id}/${part}${language && `.${language}`}.html`;
@@ -27,15 +29,19 @@ const shared = (name: string) => ({ uri: `${WORLD_ORIGIN}/shared/${name}`, share
 export const SHARED_FILES = ['base.css', 'orvik.js'].map(shared);
 
 function pagesOf(letter: Letter, language = '') {
-  const own = letter.receipt || letter.isPlain ? [] : [{ uri: picture(`${letter.brand}-hero`), shared: false }];
+  const own = (name: string) => (letter.receipt ? [] : [{ uri: picture(name), shared: false }]);
   const { color } = senderOf(letter.brand);
   const param = letter.receipt
     ? RECEIPT_STYLE
     : { dimension: COVER, style: { light: ground(color), dark: ground(color) } };
   return {
-    cover: { html: pageAddress(idOf(letter), 'cover', language), resources: own, param },
+    cover: { html: pageAddress(idOf(letter), 'cover', language), resources: own(coverOf(letter)), param },
     ...(!letter.isNote && {
-      body: { html: pageAddress(idOf(letter), 'body', language), resources: [...SHARED_FILES, ...own], param: {} },
+      body: {
+        html: pageAddress(idOf(letter), 'body', language),
+        resources: [...SHARED_FILES, ...own(heroOf(letter))],
+        param: {},
+      },
     }),
   };
 }
@@ -62,9 +68,9 @@ function message(letter: Letter, today: number): WorldRow {
     subject: letter.subject,
     preview: letter.film
       ? `${WORLD_ORIGIN}/images/${letter.film}.webm`
-      : letter.receipt || letter.isPlain
+      : letter.receipt
         ? ''
-        : picture(`${letter.brand}-hero`),
+        : picture(coverOf(letter)),
     kind: letter.kind,
     sender: {
       id: worldId('merchant', letter.brand),
@@ -138,7 +144,7 @@ export function messagePage(id: string, name: string): string | null {
     brand,
     color,
     darkColor,
-    hero: letter.isPlain ? '' : `${letter.brand}-hero.webp`,
+    hero: `${part === 'cover' ? coverOf(letter) : heroOf(letter)}.webp`,
     question,
     text: text.join('\n\n'),
   };

@@ -69,6 +69,7 @@ const ownCard = (personId: string, seed: readonly string[], since: number) => ({
   state: 'active',
   imageIndex: 0,
   startTime: iso(since),
+  _lastUsed: iso(since),
 });
 
 /** The product's own card, which everybody has from the first sign-in on. */

@@ -54,6 +54,7 @@ export function OfferPicture({ uri, width }: { readonly uri: string; readonly wi
       <CachedImage
         source={{ uri }}
         placeholder={IMAGES.OFFER_REWARD_DEFAULT}
+        loadingPlaceholder={null}
         cacheProfile="web"
         resizeMode="cover"
         accessible={false}

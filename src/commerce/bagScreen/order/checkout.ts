@@ -90,7 +90,7 @@ async function isReceiptSettled(bags: BagService, bag: Bag): Promise<boolean> {
     title: translate('bag.receipt'),
     message: translate('invoice.reminderMessage'),
     buttons: [
-      { title: translate('invoice.reminderSkip') },
+      { title: translate('invoice.reminderSkip'), isPreferred: true },
       { title: translate('buttons.add') },
       { title: translate('buttons.cancel'), style: 'cancel' },
     ],

@@ -25,7 +25,7 @@ import { type ModalEntry, ModalStack, type StackEntry } from './modalStack';
 import { BottomSheetWrapper } from './OrvikBottomSheet';
 import { OrvikModal } from './OrvikModal';
 import type { KeptContent } from './types';
-import { ModalStackContext } from './useModal';
+import { ModalStackContext, RenameContext } from './useModal';
 
 const SURFACE_Z_INDEX = 100;
 
@@ -113,17 +113,18 @@ interface LayerProps {
 }
 
 function Layer({ index, isTop, isHidden, hasOwnWindow, title, children }: LayerProps) {
+  const [newTitle, setNewTitle] = useState<string>();
   return (
     <View
       ref={useFocusTrap(isTop && !hasOwnWindow)}
       role="dialog"
       aria-modal={isTop}
       {...unreachable(!isTop)}
-      aria-label={title}
+      aria-label={newTitle ?? title}
       pointerEvents="box-none"
       style={[FIXED_POSITION, { zIndex: index + 1 }, isHidden && styles.hidden]}
     >
-      {children}
+      <RenameContext.Provider value={setNewTitle}>{children}</RenameContext.Provider>
     </View>
   );
 }

@@ -1,5 +1,5 @@
 /** Modals for components: the operations of the nearest provider above, else those of the app. */
-import { createContext, useContext, useMemo, useSyncExternalStore } from 'react';
+import { createContext, useContext, useEffect, useMemo, useSyncExternalStore } from 'react';
 import { ModalManager } from './ModalManager';
 import type { ModalStack } from './modalStack';
 import type { BottomSheetConfig, ModalConfig, ModalContext } from './types';
@@ -38,6 +38,15 @@ export function useIsCovered(): boolean {
   const stack = useContext(ModalStackContext);
   const isCovered = stack?.isCovered ?? (() => false);
   return useSyncExternalStore(stack?.subscribe ?? neverChanges, isCovered, isCovered);
+}
+
+/** Gives the nearest layer above another name for screen readers. */
+export const RenameContext = createContext<(title: string | undefined) => void>(() => undefined);
+
+/** For content that becomes something else while it is shown. Without a title it has its first one. */
+export function useNewTitle(title: string | undefined): void {
+  const rename = useContext(RenameContext);
+  useEffect(() => rename(title), [rename, title]);
 }
 
 export function useModalContext(): ModalContext {

@@ -28,6 +28,7 @@ const OWN_FACES: GhostFaces = {
       <CachedImage
         source={previewUrl ? { uri: previewUrl } : undefined}
         placeholder={IMAGES.MESSAGE_COVER}
+        loadingPlaceholder={null}
         resizeMode="cover"
         style={{ ...size, backgroundColor }}
       />

@@ -28,9 +28,10 @@ export function showSystemDialog({
     showAlert({
       title,
       message,
-      buttons: shown.map(({ title: text, style, onPress }: SystemDialogButton, index) => ({
+      buttons: shown.map(({ title: text, style, isPreferred, onPress }: SystemDialogButton, index) => ({
         text,
         style,
+        isPreferred,
         onPress() {
           resolve(index);
           onPress?.();

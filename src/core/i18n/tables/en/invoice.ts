@@ -1,4 +1,4 @@
 export const invoice = {
   reminderMessage: 'Would you like your details on the receipt?',
-  reminderSkip: 'Order without',
+  reminderSkip: 'Continue without',
 };

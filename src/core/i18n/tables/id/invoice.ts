@@ -2,5 +2,5 @@ import type { Texts } from '../en/table';
 
 export const invoice: Texts<'invoice'> = {
   reminderMessage: 'Apakah Anda ingin data Anda di struk?',
-  reminderSkip: 'Pesan tanpa itu',
+  reminderSkip: 'Lanjutkan tanpa itu',
 };

@@ -2,5 +2,5 @@ import type { Texts } from '../en/table';
 
 export const invoice: Texts<'invoice'> = {
   reminderMessage: 'Mahukah butiran anda pada resit?',
-  reminderSkip: 'Pesan tanpanya',
+  reminderSkip: 'Teruskan tanpanya',
 };
