@@ -1,6 +1,29 @@
+import type { Page } from 'playwright-core';
 import { until } from '@/core/testing/until';
 import { cardId, mobileOf } from '../tools/backend/world/people';
 import { journey } from './support/journey';
+
+/** What scrolls under a bar that takes room from it, in all frames but the ground on which the phone stands. */
+async function findScrollBars(page: Page): Promise<string[]> {
+  const frames = page.frames().filter((frame) => frame !== page.mainFrame());
+  const found = await Promise.all(
+    frames.map((frame) =>
+      frame.evaluate(() => {
+        const html = document.documentElement;
+        const isBarred = (element: HTMLElement) => {
+          const { overflowX, overflowY, borderLeftWidth, borderRightWidth } = getComputedStyle(element);
+          const borders = Number.parseFloat(borderLeftWidth) + Number.parseFloat(borderRightWidth);
+          const scrolls = /auto|scroll/.test(overflowX + overflowY);
+          return scrolls && element.offsetWidth - element.clientWidth - borders > 1;
+        };
+        const barred = [...document.querySelectorAll<HTMLElement>('body *')].filter(isBarred);
+        const names = barred.map(({ tagName, textContent }) => `${tagName} ${textContent.slice(0, 40)}`);
+        return innerWidth > html.clientWidth ? ['the page', ...names] : names;
+      }),
+    ),
+  );
+  return found.flat();
+}
 
 journey(
   'stands as a phone in the middle of a wide window, with its links, its title and the way back',
@@ -52,4 +75,29 @@ journey(
     await until(async () => (await page.title()) === 'Wallet · Orvik');
   },
   { viewport: { width: 1366, height: 768 }, isMobile: false, hasTouch: false },
+);
+
+journey(
+  'has no scroll bars in the phone where a browser draws them',
+  async ({ page, backend }) => {
+    const phone = page.frameLocator('iframe[title="Orvik"]');
+    const mobile = mobileOf('mira');
+    const number = phone.getByRole('textbox', { name: 'Mobile number' });
+    await number.fill(`+${mobile.replace(/\D/g, '')}`);
+    expect(await findScrollBars(page)).toEqual([]);
+    await number.press('Enter');
+    await phone.getByLabel('Verification code').fill(backend.codes.latestFor(mobile) ?? '');
+    await phone.getByRole('button', { name: /^Morrowbean/ }).click();
+    const messages = phone.getByRole('button', { name: /^Messages/ });
+    await messages.waitFor();
+    expect(await findScrollBars(page)).toEqual([]);
+    await messages.click();
+    const letter = phone.getByRole('button', { name: /^The Huila harvest is in/ });
+    await letter.waitFor();
+    expect(await findScrollBars(page)).toEqual([]);
+    await letter.click();
+    await phone.getByRole('dialog').frameLocator('iframe').getByRole('heading').first().waitFor();
+    expect(await findScrollBars(page)).toEqual([]);
+  },
+  { viewport: { width: 1366, height: 600 }, isMobile: false, hasTouch: false },
 );

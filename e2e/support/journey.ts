@@ -52,6 +52,8 @@ async function openGround(backend: Backend): Promise<Ground> {
   const browser = chromium.launch({
     executablePath: findChromium(),
     slowMo: BETWEEN_TAPS_MS,
+    // As on a laptop with a mouse. Phones have none that take room.
+    ignoreDefaultArgs: ['--hide-scrollbars'],
     args: [PLAIN_SCRIPT, `--host-resolver-rules=MAP api.orvik.test 127.0.0.1:${port}`],
   });
   return { site: await serveSite(), browser: await browser, port };

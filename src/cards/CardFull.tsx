@@ -33,6 +33,8 @@ interface CardFullProps extends Pick<CardFrontProps, 'showBadge' | 'showInitials
   /** Given by an owner who keeps the side himself. */
   readonly isFlipped?: boolean;
   readonly onFlip?: (isFlipped: boolean) => void;
+  /** As it lands that has begun to turn in flight. */
+  readonly isOnEdge?: boolean;
   readonly interactable?: boolean;
   readonly onBarcodeReady?: () => void;
   /** 1 while the card is turned for landscape right, -1 for landscape left. */

@@ -29,7 +29,7 @@ const hasSomethingToShow = ({ barcode, number, expireDate }: Partial<CardFaceBac
   Boolean(barcode?.value || number || expireDate);
 
 /** A card turns by itself when its back is what the person came for: the code for the till, not a balance. */
-function shouldAutoFlip(card: Card, master: CardMaster, back: CardFaceBack | undefined): boolean {
+export function shouldAutoFlip(card: Card, master: FaceMaster, back: Partial<CardFaceBack> | undefined): boolean {
   const step = getCardStep(card, master);
   return step === StepType.DONE && hasSomethingToShow(back) && !holdsMoney(card) && master.options?.noAutoFlip !== true;
 }

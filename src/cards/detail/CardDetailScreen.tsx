@@ -17,6 +17,7 @@ import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCard } from '@/data/hooks/cards';
 import { clock } from '@/platform/clock';
 import { useWindowSize } from '@/platform/windowSize';
+import { morphContext } from '@/shared/ui/morph/context';
 import { useSharedElementTarget } from '@/shared/ui/morph/useSharedElementTarget';
 import { useReattachOnFocusAndResume } from '@/shared/ui/motion/useReattach';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
@@ -62,6 +63,7 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
   const reattachTick = useReattachOnFocusAndResume();
   const { ref: cardContainerRef, targetAnimatedStyle } = useSharedElementTarget(cardId, reattachTick);
   const stage = useRef<CardStageHandle>(null);
+  const [isTurning] = useState(() => morphContext.value.cardId === cardId && morphContext.value.isTurning);
 
   const { state, dispatch, rotation, interactable, handleBack } = useCardDetailMachine({
     cardId,
@@ -71,6 +73,7 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
     cardWidth: getCardContentSize(renderData?.image, slot).width,
     cardLayoutY: position.y,
     stage,
+    isTurning,
     cardContainerRef,
     getCategories: () => getCategoryTagsForCard(card, cardMaster),
     reattachTick,
@@ -130,6 +133,7 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
               cardId,
               position,
               hasLanded,
+              isTurning,
               interactable,
               rotation,
               cardContainerRef,

@@ -10,6 +10,8 @@ export interface CardFlipOptions {
   /** Given by an owner who keeps the side himself. */
   readonly isFlipped?: boolean;
   readonly onFlip?: (isFlipped: boolean) => void;
+  /** As it lands that has begun to turn in flight. */
+  readonly isOnEdge?: boolean;
   readonly containerWidth: number;
   readonly interactable?: boolean;
   /** 1 while the card is turned for landscape right, -1 for landscape left. */
@@ -32,6 +34,7 @@ export function useCardFlip({
   mode,
   isFlipped: ownerSide,
   onFlip,
+  isOnEdge,
   containerWidth,
   interactable = true,
   orientationAngle,
@@ -49,6 +52,7 @@ export function useCardFlip({
 
   const { flip, ...faces } = useFlip({
     isFlipped: ownerSide,
+    isOnEdge,
     onFlip: (side) => {
       if (turn.current) turn.current.side = side;
       onFlip?.(side);

@@ -1,7 +1,4 @@
-/**
- * Draws a code as SVG. The library is large and loaded with the first code, which is long after the
- * first screen.
- */
+/** Draws a code as SVG. The library is large, and no part of the first screen waits for it. */
 import { type BarcodeType, isSquareBarcode } from '@/core/barcodes/barcodeTypes';
 import { formatCodabarForRendering } from '@/core/barcodes/codabar';
 import { formatGS1ForRendering } from '@/core/barcodes/gs1';
@@ -32,9 +29,14 @@ export interface Drawing {
 
 const COLUMN_WIDTH = 2;
 
+const load = () => import('@bwip-js/generic');
+
+/** Before the first code is wanted, so that nobody waits for it at a till. Without a network it comes with the code. */
+export const prepareBarcodes = (): Promise<unknown> => load().catch(() => undefined);
+
 /** Another ink, as #RRGGBB, is for codes that no till reads. */
 export async function drawBarcode(barcode: Barcode, ink: string = INK): Promise<Drawing> {
-  const { toSVG } = await import('@bwip-js/generic');
+  const { toSVG } = await load();
   const text = textOf(barcode);
   const svg = toSVG({
     bcid: mapBarcodeTypeToBwip(barcode.type),

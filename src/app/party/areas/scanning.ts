@@ -1,5 +1,6 @@
 import { getPartyServices } from '@/core/services';
 import { setCodeScanner } from '@/forms/codeScanner';
+import { prepareBarcodes } from '@/scanning/drawing/drawBarcode';
 import { formScanner } from '@/scanning/formScanner';
 import { NfcActionCommand } from '@/scanning/nfcCommand';
 import { OrvikCodeActionCommand } from '@/scanning/ownCodeCommand';
@@ -26,7 +27,11 @@ export const scanning = {
       }),
   },
   // Before any form, also those of the onboarding's profile.
-  begin: { ready: () => setCodeScanner(formScanner), drawn: (services) => followScannerRequests(services) },
+  begin: {
+    ready: () => setCodeScanner(formScanner),
+    drawn: (services) => followScannerRequests(services),
+    settled: () => void prepareBarcodes(),
+  },
   commands: {
     nfc: () => new NfcActionCommand(getPartyServices),
     orvikcode: () => new OrvikCodeActionCommand(getPartyServices),

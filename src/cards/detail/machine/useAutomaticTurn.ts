@@ -12,15 +12,17 @@ interface AutomaticTurn {
   readonly stage: RefObject<CardStageHandle | null>;
   readonly renderData: CardRenderData | undefined;
   readonly interactable: boolean;
+  /** It lands on its edge, where nothing of it can be seen: its code may come later. */
+  readonly isTurning: boolean;
 }
 
 /**
  * Turns a card whose back is what people open it for, once on each visit. A form that was filled in over
  * the screen sends the card here a second time: the answer is to be called when it has landed.
  */
-export function useAutomaticTurn({ state, stage, renderData, interactable }: AutomaticTurn): () => void {
+export function useAutomaticTurn({ state, stage, renderData, interactable, isTurning }: AutomaticTurn): () => void {
   const isDue = canAutoFlip(state, interactable && renderData?.shouldAutoFlip === true);
-  const isWaiting = Boolean(renderData?.back?.barcode) && !state.attrs.barcodeReady;
+  const isWaiting = !isTurning && Boolean(renderData?.back?.barcode) && !state.attrs.barcodeReady;
   const isPostponed = useRef(false);
   useEffect(() => {
     if (!isDue) return undefined;

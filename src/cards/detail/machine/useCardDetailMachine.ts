@@ -26,6 +26,8 @@ interface CardDetailMachineOptions {
   readonly cardWidth: number;
   readonly cardLayoutY: number;
   readonly stage: RefObject<CardStageHandle | null>;
+  /** It has begun to turn on its way here. */
+  readonly isTurning: boolean;
   readonly cardContainerRef: MorphView;
   readonly getCategories: () => readonly string[];
   readonly reattachTick: SharedValue<number>;
@@ -37,6 +39,7 @@ export function useCardDetailMachine({
   step,
   cardLayoutY,
   stage,
+  isTurning: comesTurning,
   reattachTick,
   ...wayBack
 }: CardDetailMachineOptions) {
@@ -52,7 +55,7 @@ export function useCardDetailMachine({
   const { resyncOrientation, resetToPortrait } = rotation;
 
   const interactable = canFlip(state, step, isFocused);
-  const turnAfterLanding = useAutomaticTurn({ state, stage, renderData, interactable });
+  const turnAfterLanding = useAutomaticTurn({ state, stage, renderData, interactable, isTurning: comesTurning });
   const noteLanding = useCallback(() => dispatch({ type: 'MORPH_LANDED' }), []);
   const handleLanding = useCallback(() => {
     dispatch({ type: 'MORPH_LANDED' });

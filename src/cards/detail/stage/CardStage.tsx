@@ -30,8 +30,9 @@ interface CardStageProps {
   readonly hints: CardHints;
   readonly currentStep: StepType;
   readonly position: Point;
-  /** Its back is drawn from then on: a large code would hold up the card in flight. */
   readonly hasLanded: boolean;
+  /** It comes turning, and shows its back as soon as it is there. */
+  readonly isTurning: boolean;
   /** A tap turns the card. */
   readonly interactable: boolean;
   readonly rotation: CardRotation;
@@ -62,6 +63,7 @@ export function CardStage({
   currentStep,
   position,
   hasLanded,
+  isTurning,
   interactable,
   rotation,
   cardContainerRef,
@@ -73,9 +75,11 @@ export function CardStage({
   const slot = useCardSize();
   const size = getCardContentSize(displayData?.image ?? hints.imageNaturalSize, slot);
   const card = useRef<CardFullHandle>(null);
+  // A large code would hold up a card in flight: it is drawn there only if the card needs it at once.
+  const hasCode = hasLanded || isTurning;
   const faces = useMemo(
-    () => (displayData && !hasLanded ? { ...displayData, back: undefined } : displayData),
-    [displayData, hasLanded],
+    () => (displayData && !hasCode ? { ...displayData, back: undefined } : displayData),
+    [displayData, hasCode],
   );
   useImperativeHandle(
     ref,
@@ -105,6 +109,7 @@ export function CardStage({
               data={faces}
               containerSize={size}
               onFlip={onFlip}
+              isOnEdge={isTurning && !hasLanded}
               onBarcodeReady={onBarcodeReady}
               showBadge={currentStep === StepType.EXPENDED}
               orientationAngle={rotation.orientationAngle}

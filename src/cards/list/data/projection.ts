@@ -3,7 +3,7 @@ import type { CardRenderData, FaceMaster } from '@/cards/face/types';
 import { type Awaited, findAwaited } from '@/cards/presentation/cardStep';
 import { getPinTimestamp, PIN_TAG_PREFIX } from '@/cards/presentation/pins';
 import { getCardRenderData } from '@/cards/renderData';
-import { findCardImageSources } from '@/cards/useCardRenderData';
+import { findCardImageSources, shouldAutoFlip } from '@/cards/useCardRenderData';
 import { translate } from '@/core/i18n/translate';
 import { getText } from '@/core/util/objects';
 import { type Card, type CardState, isBeingGiven } from '@/data/records/cards/card';
@@ -44,6 +44,7 @@ export function projectCard(card: Card, master?: FaceMaster): CardListItem {
   const { long, short } = master?.brand ?? {};
   return {
     ...face,
+    shouldAutoFlip: master !== undefined && shouldAutoFlip(card, master, { number: card.number ?? undefined }),
     brandName: face.brandName || translate('card.unknownBrand'),
     createdAt: card.createdAt.getTime(),
     tags: [...searchableTags(card.tags), ...searchableTags(master?.tags), ...getCategoryTagsForCard(card, master)],

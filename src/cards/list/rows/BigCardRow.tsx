@@ -69,6 +69,7 @@ export const BigCardRow = memo(function BigCardRow({
         source: ref,
         borderRadius: getCardBorderRadius(size.width),
         scale: touch.scale.value,
+        isTurning: item.shouldAutoFlip,
         chromeBounds: getChromeBounds(),
         navigate: () => onPress(item, { useMorph: true }),
         mayTurnBack: true,

@@ -8,16 +8,31 @@ import Animated, { useAnimatedReaction, useAnimatedStyle } from 'react-native-re
 import { scheduleOnRN } from 'react-native-worklets';
 import { uiThread } from '@/platform/uiThread';
 import { ErrorBoundary } from '@/shared/ui/errors/ErrorBoundary';
+import { PERSPECTIVE } from '@/shared/ui/motion/flipGeometry';
 import { followReducedMotion } from '@/shared/ui/motion/reducedMotion';
-import { ghostContentReady, type MorphContext, MorphPhase, morphContext, morphProgress } from './context';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import {
+  ghostContentReady,
+  type MorphContext,
+  MorphDirection,
+  MorphPhase,
+  morphContext,
+  morphProgress,
+} from './context';
 import { GhostContent, type GhostFaces } from './GhostContent';
-import { getGhostBox, getGhostPlace } from './ghostGeometry';
+import { getGhostAngle, getGhostBox, getGhostPlace } from './ghostGeometry';
 import { endFlights, followFlight, tellRest } from './orchestrator';
 import { drawPressedIn } from './pressed';
 import { transitionToCleanup, transitionToIdle, unlockAtHome } from './steps';
 
 /** A press that has become none by then was the beginning of something else, such as scrolling. */
 const PRESSED_FOR_MS = 1000;
+
+/**
+ * The screen that a card leaves fades into the ground of the next one, which then takes its place unseen. Of the way;
+ * the screens change a moment later.
+ */
+const VEILED_BY = 0.25;
 
 /** What is drawn: something in flight, or something that is pressed and has no flight yet. */
 type Ghost = Pick<MorphContext, 'cardId' | 'element' | 'targetRect'> &
@@ -27,6 +42,7 @@ type Ghost = Pick<MorphContext, 'cardId' | 'element' | 'targetRect'> &
 const NO_FACES: GhostFaces = {};
 
 export function SharedElementOverlay({ faces = NO_FACES }: { readonly faces?: GhostFaces }) {
+  const { colors } = useTheme();
   const [ghost, setGhost] = useState<Ghost | null>(null);
   const follow = useCallback((context: MorphContext) => {
     if (context.phase === MorphPhase.READYING) setGhost(context);
@@ -64,7 +80,16 @@ export function SharedElementOverlay({ faces = NO_FACES }: { readonly faces?: Gh
   const place = useAnimatedStyle(() => {
     const at = ghostContentReady.value ? getGhostPlace(morphContext.value, morphProgress.value) : null;
     if (!at) return { opacity: 0 };
-    return { opacity: at.opacity, transform: [{ translateX: at.left }, { translateY: at.top }, { scale: at.scale }] };
+    const transform = [{ translateX: at.left }, { translateY: at.top }, { scale: at.scale }] as const;
+    const angle = getGhostAngle(morphContext.value, morphProgress.value);
+    if (angle === 0) return { opacity: at.opacity, transform: [...transform] };
+    return { opacity: at.opacity, transform: [...transform, { perspective: PERSPECTIVE }, { rotateY: `${angle}deg` }] };
+  });
+
+  const veil = useAnimatedStyle(() => {
+    const { phase, direction } = morphContext.value;
+    const isOpening = phase === MorphPhase.ANIMATING && direction === MorphDirection.FORWARD;
+    return { opacity: isOpening ? Math.min(Math.max(morphProgress.value, 0) / VEILED_BY, 1) : 0 };
   });
 
   const box = ghost && getGhostBox(ghost);
@@ -75,6 +100,9 @@ export function SharedElementOverlay({ faces = NO_FACES }: { readonly faces?: Gh
   const corners = element.elementType === 'message' && { borderRadius, overflow: 'hidden' as const };
   return (
     <View style={[StyleSheet.absoluteFill, styles.layer]} aria-hidden testID="morph-layer">
+      {element.elementType === 'card' ? (
+        <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: colors.background.primary }, veil]} />
+      ) : null}
       <Animated.View style={[styles.ghost, { width, height }, corners, place]} testID="morph-ghost">
         <ErrorBoundary
           key={cardId}
@@ -94,14 +122,25 @@ export function SharedElementOverlay({ faces = NO_FACES }: { readonly faces?: Gh
   );
 }
 
-/** The spring swings past the target and back. The ghost has landed when it is there again, not when the spring rests. */
+/**
+ * The spring swings past the target and back. The ghost has landed when it is there again, not when the spring rests.
+ * On its edge nobody sees it swing: it lands at once, and goes on turning.
+ */
 function useLandingOnReturn(): void {
   useAnimatedReaction(
-    () => ({ progress: morphProgress.value, transitionId: morphContext.value.transitionId }),
-    ({ progress, transitionId }, before) => {
+    () => {
+      const { transitionId, isTurning, direction } = morphContext.value;
+      return {
+        progress: morphProgress.value,
+        transitionId,
+        isOnEdge: isTurning && direction === MorphDirection.FORWARD,
+      };
+    },
+    ({ progress, transitionId, isOnEdge }, before) => {
       if (before?.transitionId !== transitionId) return;
       if (progress >= 1) unlockAtHome();
-      if (before.progress > 1 && progress <= 1) transitionToCleanup(transitionId);
+      const isThere = isOnEdge ? progress >= 1 : before.progress > 1 && progress <= 1;
+      if (isThere) transitionToCleanup(transitionId);
     },
   );
 }

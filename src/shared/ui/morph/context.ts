@@ -66,6 +66,8 @@ export interface MorphContext {
   readonly targetScale: number;
   readonly sourceOpacity: number;
   readonly targetOpacity: number;
+  /** Begins to turn over on its way, and lands on its edge. Whoever stands there turns it on. */
+  readonly isTurning: boolean;
 }
 
 export const INITIAL_CONTEXT: MorphContext = {
@@ -81,6 +83,7 @@ export const INITIAL_CONTEXT: MorphContext = {
   targetScale: 1,
   sourceOpacity: 1,
   targetOpacity: 1,
+  isTurning: false,
 };
 
 export const morphContext = makeMutable<MorphContext>(INITIAL_CONTEXT);

@@ -339,3 +339,24 @@ it('leaves nothing held, hidden or to be opened when the mode ends in mid-flight
   expect([navigate.mock.calls.length, isHeld(), tabBarRegistry.getSnapshot().isVisible]).toEqual([0, false, true]);
   expect(morphContext.value.phase).toBe(MorphPhase.IDLE);
 });
+
+it('lands a card that turns on its edge as soon as it is there, and turns it back when it is called home', () => {
+  const angle = () => {
+    const ghost = screen.getByTestId('morph-ghost', { includeHiddenElements: true });
+    return Number(/rotateY":"([\d.]+)deg/.exec(JSON.stringify(getAnimatedStyle(ghost).transform))?.[1] ?? 0);
+  };
+  open({ isTurning: true });
+  wait(200);
+  const onItsWay = angle();
+  expect(onItsWay).toBeGreaterThan(10);
+  wait(200);
+  expect([morphContext.value.phase, seen()]).toEqual([MorphPhase.IDLE, ['row', 'card']]);
+
+  back();
+  wait(1000);
+  open({ isTurning: true });
+  wait(200);
+  back();
+  wait(150);
+  expect(angle()).toBeLessThan(onItsWay);
+});

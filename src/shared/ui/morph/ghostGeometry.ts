@@ -4,7 +4,7 @@
  * It is laid out once, at the size of the larger end, and then only moved and scaled: nothing is
  * laid out while it flies, it never looks blurred, and a flight that turns around keeps its ghost.
  */
-import type { MorphContext, MorphRect } from './context';
+import { type MorphContext, MorphDirection, type MorphRect } from './context';
 
 type Way = Pick<MorphContext, 'sourceRect' | 'targetRect'>;
 
@@ -13,6 +13,20 @@ export function getGhostBox({ sourceRect, targetRect }: Partial<Way>): MorphRect
   'worklet';
   if (!sourceRect || !targetRect) return targetRect ?? sourceRect ?? null;
   return sourceRect.width > targetRect.width ? sourceRect : targetRect;
+}
+
+const EDGE_DEGREES = 90;
+
+/** How far a card that turns on its way has done so. One that was called home turns back. */
+export function getGhostAngle(
+  { isTurning, direction }: Pick<MorphContext, 'isTurning' | 'direction'>,
+  progress: number,
+) {
+  'worklet';
+  const way = direction === MorphDirection.FORWARD ? progress : 1 - progress;
+  const share = Math.min(Math.max(way, 0), 1);
+  // Most of it near the end: the eye follows the picture until then.
+  return isTurning ? EDGE_DEGREES * share * share : 0;
 }
 
 /** `progress` passes 1 while the spring swings, and the ghost its target with it. */

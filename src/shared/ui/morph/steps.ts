@@ -31,6 +31,7 @@ export interface ForwardFlight {
   readonly scale?: number;
   readonly targetRect: MorphRect;
   readonly readyStrategy?: ReadyStrategy;
+  readonly isTurning?: boolean;
 }
 
 type Ends = Pick<MorphContext, 'sourceScale' | 'targetScale' | 'sourceOpacity' | 'targetOpacity'>;
@@ -182,6 +183,7 @@ export function activateForward(flight: ForwardFlight): boolean {
     targetScale: 1,
     sourceOpacity: 1,
     targetOpacity: 1,
+    isTurning: flight.isTurning ?? false,
   });
   return true;
 }
@@ -214,6 +216,7 @@ export function activateBackward(flight: BackwardFlight): boolean {
     targetScale: flight.targetScale ?? 1,
     sourceOpacity: flight.sourceOpacity ?? 1,
     targetOpacity: flight.targetOpacity ?? 1,
+    isTurning: false,
   });
   return true;
 }

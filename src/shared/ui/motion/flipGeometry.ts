@@ -1,6 +1,9 @@
 /** Which way a two-faced view turns, and where its faces stand on the way. */
 import type { NativeSyntheticEvent } from 'react-native';
 
+/** How far away the eye is. */
+export const PERSPECTIVE = 1150;
+
 /** 1 sends the right edge away from the eye, -1 the left one. */
 export type FlipDirection = 1 | -1;
 

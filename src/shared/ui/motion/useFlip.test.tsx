@@ -95,3 +95,23 @@ it('jumps to the face that its owner chooses', () => {
   wait(20);
   expect(shown()).toBe('back');
 });
+
+it.each([
+  { turn: () => card.flipToBack(), face: 'back', told: [[true]] },
+  { turn: () => undefined, face: 'front', told: [] },
+])('turns on from its edge to its $face, and in half the time', ({ turn, face, told }) => {
+  const onFlip = jest.fn();
+  const { rerender } = render(<Card isOnEdge onFlip={onFlip} />);
+  const angle = () => {
+    const view = screen.getByTestId('front', { includeHiddenElements: true });
+    return JSON.stringify(getAnimatedStyle(view).transform);
+  };
+  wait(500);
+  expect(angle()).toContain('270deg');
+  rerender(<Card onFlip={onFlip} />);
+  act(turn);
+  wait(320);
+  expect(shown()).toBe(face);
+  expect(angle()).toMatch(/"(?:180|360)deg/);
+  expect(onFlip.mock.calls).toEqual(told);
+});

@@ -20,7 +20,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { useWindowSize } from '@/platform/windowSize';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { DURATION_ENTRANCE, EASING_EXIT, EASING_SYMMETRIC, ESSENTIAL_MOTION } from '@/shared/ui/theme/motion';
-import { type FlipDirection, type FlipTouch, getRotateRange, resolveDirection } from './flipGeometry';
+import { type FlipDirection, type FlipTouch, getRotateRange, PERSPECTIVE, resolveDirection } from './flipGeometry';
 import { isMotionReduced } from './reducedMotion';
 
 export interface FlipOptions {
@@ -30,6 +30,11 @@ export interface FlipOptions {
   readonly perspective?: number;
   /** Given by an owner who keeps the face himself. */
   readonly isFlipped?: boolean;
+  /**
+   * The view begins on its edge, as something that turned on its way here has left it. From then on that this is
+   * false it can be turned on to its back; without a word it shows its front.
+   */
+  readonly isOnEdge?: boolean;
   /** Told the new face at the start of every flip. */
   readonly onFlip?: (isFlipped: boolean) => void;
   readonly onAnimationComplete?: () => void;
@@ -45,6 +50,8 @@ const FRONT = 0;
 const BACK = 100;
 const MIDDLE = 50;
 const SETTLE = Easing.out(Easing.quad);
+/** So long a view on its edge waits to be turned on. */
+const EDGE_MS = 100;
 
 /** Nobody reaches the face that is turned away. */
 const faceProps = (isHidden: boolean): Pick<ViewProps, 'aria-hidden' | 'pointerEvents'> => ({
@@ -53,16 +60,25 @@ const faceProps = (isHidden: boolean): Pick<ViewProps, 'aria-hidden' | 'pointerE
 });
 
 export function useFlip(options: FlipOptions = {}) {
-  const { duration = DURATION_ENTRANCE, zoom: depth = 0.22, perspective = 1150, reattachTick, resetKey } = options;
+  const {
+    duration = DURATION_ENTRANCE,
+    zoom: depth = 0.22,
+    perspective = PERSPECTIVE,
+    reattachTick,
+    resetKey,
+  } = options;
   const ownerFace = options.isFlipped;
   const [ownFace, setOwnFace] = useState(ownerFace ?? false);
   const isFlipped = ownerFace ?? ownFace;
   const window = useWindowSize();
 
-  const progress = useSharedValue(isFlipped ? BACK : FRONT);
+  const isOnEdge = options.isOnEdge ?? false;
+  /** Nobody has turned it on yet. */
+  const isLeftOnEdge = useRef(isOnEdge);
+  const progress = useSharedValue(isOnEdge ? MIDDLE : isFlipped ? BACK : FRONT);
   const target = useSharedValue(isFlipped ? BACK : FRONT);
   const direction = useSharedValue<FlipDirection>(1);
-  const zoom = useSharedValue(0);
+  const zoom = useSharedValue(isOnEdge ? 1 : 0);
   /** The same as `target`, without asking the UI thread. */
   const heading = useRef(isFlipped);
 
@@ -75,6 +91,7 @@ export function useFlip(options: FlipOptions = {}) {
     (isBack: boolean) => {
       cancelAnimation(progress);
       cancelAnimation(zoom);
+      isLeftOnEdge.current = false;
       heading.current = isBack;
       target.value = isBack ? BACK : FRONT;
       progress.value = isBack ? BACK : FRONT;
@@ -82,6 +99,23 @@ export function useFlip(options: FlipOptions = {}) {
     },
     [progress, target, zoom],
   );
+
+  const turnFromEdge = useCallback(
+    (isBack: boolean, complete?: () => void) => {
+      isLeftOnEdge.current = false;
+      const half = { duration: duration / 2, easing: SETTLE, reduceMotion: ESSENTIAL_MOTION };
+      progress.value = withTiming(isBack ? BACK : FRONT, half, (isFinished) => {
+        if (isFinished && complete) scheduleOnRN(complete);
+      });
+      zoom.value = withTiming(0, half);
+    },
+    [duration, progress, zoom],
+  );
+  useEffect(() => {
+    if (isOnEdge || !isLeftOnEdge.current) return;
+    const timer = setTimeout(() => isLeftOnEdge.current && turnFromEdge(false), EDGE_MS);
+    return () => clearTimeout(timer);
+  }, [isOnEdge, turnFromEdge]);
 
   const turnTo = useCallback(
     (isBack: boolean, ...[touch, containerWidth, orientationAngle]: Parameters<Flip>) => {
@@ -98,6 +132,10 @@ export function useFlip(options: FlipOptions = {}) {
       heading.current = isBack;
       target.value = isBack ? BACK : FRONT;
       onFlip?.(isBack);
+      if (isLeftOnEdge.current) {
+        turnFromEdge(isBack, complete);
+        return;
+      }
       const turn = { duration, easing: EASING_SYMMETRIC, reduceMotion: ESSENTIAL_MOTION };
       progress.value = withTiming(isBack ? BACK : FRONT, turn, (isFinished) => {
         if (isFinished) scheduleOnRN(complete);
@@ -107,7 +145,7 @@ export function useFlip(options: FlipOptions = {}) {
         withTiming(0, { ...turn, duration: duration / 2, easing: SETTLE }),
       );
     },
-    [direction, duration, jumpTo, progress, target, zoom],
+    [direction, duration, jumpTo, progress, target, turnFromEdge, zoom],
   );
 
   const flipToBack = useCallback<Flip>((...touch) => turnTo(true, ...touch), [turnTo]);
