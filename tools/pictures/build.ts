@@ -15,6 +15,7 @@ import { group, path, rect } from '../backend/world/art/shapes';
 import { ensureChromium } from '../chromium';
 import { PAYMENT_SIGNS, type PaymentSign, TILE } from './payments';
 import { SCENES } from './scenes';
+import { drawPng, drawWebp } from './webp';
 
 const ICON_SET = 'simple-icons@16.37.0';
 const ICON_SIDE = 24;
@@ -56,25 +57,9 @@ function drawSign(
 }
 
 async function draw(page: Page, file: string, drawing: string, width: number, height: number): Promise<void> {
-  await page.setViewportSize({ width, height });
-  await page.setContent(`${STYLE}<svg width="${width}" height="${height}">${drawing}</svg>`);
-  await page.evaluate(() => document.fonts.ready);
-  const png = await page.screenshot({ omitBackground: true });
-  if (file.endsWith('.png')) return writeFileSync(file, png);
-  const webp = await page.evaluate(
-    async (source) => {
-      const image = new Image();
-      image.src = source;
-      await image.decode();
-      const canvas = document.createElement('canvas');
-      canvas.width = image.width;
-      canvas.height = image.height;
-      canvas.getContext('2d')?.drawImage(image, 0, 0);
-      return canvas.toDataURL('image/webp', 0.9);
-    },
-    `data:image/png;base64,${png.toString('base64')}`,
-  );
-  writeFileSync(file, Buffer.from(webp.slice(webp.indexOf(',') + 1), 'base64'));
+  const content = `${STYLE}<svg width="${width}" height="${height}">${drawing}</svg>`;
+  const toFile = file.endsWith('.png') ? drawPng : drawWebp;
+  writeFileSync(file, await toFile(page, content, { width, height }));
 }
 
 async function build(): Promise<void> {
