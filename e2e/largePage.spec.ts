@@ -51,6 +51,9 @@ journey(
     await isWhole(page.getByRole('heading', { name: 'Offers' }));
     await isWhole(button(page, 'Use now'));
     await page.keyboard.press('Escape');
+    await open(page, /^Rewards/);
+    await isWhole(page.getByText('Autumn roasts'));
+    await page.keyboard.press('Escape');
 
     await open(page, /^Order/);
     const menu = page.frameLocator('iframe[title="Order"]');

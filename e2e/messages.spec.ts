@@ -69,7 +69,12 @@ journey('takes an answer, and sells out of a bag of its own', async (here) => {
   const question = 'Will you cup with us on Sunday?';
   await openMessages(here, 'Morrowbean', /^Messages/);
   await button(page, `${question}, unread`).click();
-  await pageOf(page, question).getByRole('button', { name: 'Yes, please' }).press('Enter');
+  const answer = pageOf(page, question).getByRole('button', { name: 'Yes, please' });
+  await answer.waitFor();
+  // Round and round by keys, nothing is passed over.
+  for (let stop = 0; stop < 4; stop += 1) await page.keyboard.press('Tab');
+  await until(() => answer.evaluate((one) => one === document.activeElement && document.hasFocus()));
+  await answer.press('Enter');
   await pageOf(page, question).getByText('See you on Sunday, Mira').waitFor();
   await until(() => JSON.stringify(rowOf(here, question)?.localStates) === '{"coming":true}');
   await leave(page);

@@ -74,10 +74,10 @@ journey('orders lunch at a table, and changes it on the way', async (here) => {
   await checkAccessibility(page);
 
   await button(page, 'Check out').click();
-  await page.getByText('Send this order?').waitFor();
+  await page.getByRole('dialog', { name: 'Send this order?' }).waitFor();
   await checkAccessibility(page);
   await button(page, 'Confirm').dblclick();
-  await page.getByText('Your order is in').last().waitFor();
+  await page.getByRole('dialog', { name: 'Your order is in' }).waitFor();
   // Where it comes to, and what it has cost.
   await button(page, 'Receipt S$220.50').waitFor();
   await page.getByText(/^Table 12/).waitFor();

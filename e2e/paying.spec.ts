@@ -1,3 +1,4 @@
+import type { Locator, Page } from 'playwright-core';
 import { codes } from '../tools/backend/world/codes';
 import { cardId, personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
@@ -15,14 +16,28 @@ import {
   readBesidePaid,
   UNPAID,
 } from './support/payments';
+import { type Colour, coloursOnScreen } from './support/pixels';
 import { hold, scan } from './support/scan';
 import { signIn } from './support/signIn';
 import { button } from './support/taps';
+
+/** In the middle of the sign that says whether it is chosen. */
+async function colourOf(page: Page, method: Locator): Promise<Colour | undefined> {
+  const sign = await method.locator('[aria-hidden="true"]').last().boundingBox();
+  const { width, height } = page.viewportSize() ?? { width: 1, height: 1 };
+  if (!sign) return undefined;
+  return (await coloursOnScreen(page, [[(sign.x + sign.width / 2) / width, (sign.y + sign.height / 2) / height]]))[0];
+}
 
 journey('pays for a bag with a new card, after one that was declined', async (here) => {
   const { page } = here;
   await checkOut(here, 'Flat white');
   await checkAccessibility(page);
+  // Also where somebody has the system replace all colours.
+  await page.emulateMedia({ forcedColors: 'active', colorScheme: 'dark' });
+  const [chosen, other] = [true, false].map((checked) => page.getByRole('radio', { checked }).first());
+  if (chosen && other) expect(await colourOf(page, chosen)).not.toEqual(await colourOf(page, other));
+  await page.emulateMedia({ forcedColors: 'none' });
   await addCard(here);
   await page.evaluate(() => orvikDevice?.playPayments({ answer: 'decline', reason: 'insufficient_funds' }));
   await button(page, 'Pay S$5.40').click();

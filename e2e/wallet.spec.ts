@@ -1,7 +1,9 @@
 import type { Page } from 'playwright-core';
+import { until } from '@/core/testing/until';
 import { personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
+import { coloursOnScreen } from './support/pixels';
 import { hasCard } from './support/screens';
 import { signIn } from './support/signIn';
 
@@ -96,6 +98,13 @@ journey('shows the code of a card without a network', async (here) => {
   await row(page, 'Umaroku').click();
   await code.waitFor();
   await checkAccessibility(page);
+  // Tills read no white on black, which some people have all else in.
+  await page.emulateMedia({ forcedColors: 'active', colorScheme: 'dark' });
+  await until(async () => {
+    const { y = 0 } = (await page.getByRole('img', { name: 'Card code' }).boundingBox()) ?? {};
+    const [paper] = await coloursOnScreen(page, [[0.5, (y + 8) / 844]]);
+    return paper?.every((part) => part === 255) === true;
+  });
 });
 
 /** Three of each: with so many the wallet offers a search, and tells cards of one brand apart. */

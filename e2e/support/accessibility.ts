@@ -72,6 +72,25 @@ const findUntitledPage = async (page: Page): Promise<string[]> =>
     ? ['the page has no title of its own']
     : [];
 
+/** Whoever uses keys or listens would begin anew at the top of the page. */
+async function findLostFocus(page: Page): Promise<string[]> {
+  const isLost = await page.evaluate(
+    () => document.activeElement === document.body && document.querySelector('[role="group"][tabindex="-1"]') !== null,
+  );
+  return isLost ? ['the focus is nowhere'] : [];
+}
+
+/** Buttons with words. Keys have other ways to do what a backdrop is for, or the sign in a field that clears it. */
+async function findUnreachable(page: Page): Promise<string[]> {
+  const buttons = await page.evaluate(() =>
+    Array.from(document.querySelectorAll<HTMLElement>('button[tabindex="-1"]:not(:disabled)'))
+      .filter((one) => one.ariaLabel && one.ariaLabel === one.textContent)
+      .filter((one) => !one.closest('[inert], [aria-hidden="true"]') && one.checkVisibility())
+      .map(({ outerHTML }) => outerHTML),
+  );
+  return buttons.map((html) => `no key leads to it: ${html}`);
+}
+
 /** Where people choose how many, the sum changes while they are elsewhere on the screen. */
 async function findSilentSums(page: Page): Promise<string[]> {
   const silent = await page.evaluate(() => {
@@ -98,6 +117,8 @@ const findFaults = async (page: Page, more: readonly string[]): Promise<string[]
   ...(await findDeafChoices(page)),
   ...(await findNamelessScreens(page)),
   ...(await findUntitledPage(page)),
+  ...(await findLostFocus(page)),
+  ...(await findUnreachable(page)),
   ...(await findSilentSums(page)),
 ];
 

@@ -1,4 +1,5 @@
 /** Another number for the account: the number, the code that proves it, and the good news. */
+
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -10,10 +11,10 @@ import { getHomeCountry } from '@/core/locale/locale';
 import { formatMobileNumber } from '@/core/phone/digits';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
 import { IntlTelInput } from '@/forms/inputs/phone/IntlTelInput';
-import { useSpoken } from '@/platform/spoken';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -126,10 +127,9 @@ function Proof({ code, mobile, error, isBusy, verify, resend }: Change) {
 
 function Success({ mobile, cardCount }: Change) {
   const { t } = useTranslation();
-  useSpoken(t('auth.mobileUpdated'));
   const { spacing } = useTheme();
   return (
-    <View accessibilityLiveRegion="polite" style={[styles.middle, { gap: spacing.md, paddingTop: spacing.xxl }]}>
+    <Announced words={t('auth.mobileUpdated')} style={[styles.middle, { gap: spacing.md, paddingTop: spacing.xxl }]}>
       <OrvikLoading size="xl" status="success" playHaptic playSoundEffect style={{ marginBottom: spacing.md }} />
       <OrvikText color="secondary">{t('auth.mobileUpdated')}</OrvikText>
       <OrvikText size="heading3" weight="bold" numberOfLines={1} adjustsFontSizeToFit>
@@ -138,7 +138,7 @@ function Success({ mobile, cardCount }: Change) {
       {cardCount > 0 ? (
         <OrvikText color="secondary">{t('auth.mobileCardsUpdated', { count: cardCount })}</OrvikText>
       ) : null}
-    </View>
+    </Announced>
   );
 }
 

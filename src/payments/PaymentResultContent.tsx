@@ -1,10 +1,12 @@
 /** What a sheet shows from the press on "pay" to the end: to whom, how much, and how it goes. */
+
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Currency } from '@/core/money/money';
-import { useSpoken } from '@/platform/spoken';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { primaryMethodOf, type SelectedPayment } from './request';
@@ -51,25 +53,24 @@ export function PaymentResultContent({
   const method = primaryMethodOf(selectedPayments);
   const running = isSlow ? 'payment.stillProcessing' : 'payment.processingOrder';
   const label = given ?? t(resultStatus ? RESULT_LABELS[resultStatus] : running);
-  useSpoken(label);
-  useSpoken(explanation);
+  const notes = [explanation, resultStatus === 'fail' && t('payment.nothingTaken')];
   return (
     <View style={styles.fill}>
       <AmountPanel payee={payee || method?.payee || method?.brandInfo?.short} amount={totalPrice} currency={currency} />
       <View style={[styles.rest, { gap: spacing.md, paddingVertical: spacing.xl }]}>
         <PaymentStatusIcon result={resultStatus} suppressSuccessSound={method?.type === PaymentMethodType.APPLEPAY} />
-        <View style={{ gap: spacing.xxs }} accessibilityLiveRegion="polite">
+        <Announced words={listTexts(label, ...notes)} style={{ gap: spacing.xxs }}>
           <OrvikText size="body2" weight="600" style={styles.text}>
             {label}
           </OrvikText>
-          {[explanation, resultStatus === 'fail' && t('payment.nothingTaken')].map((text) =>
+          {notes.map((text) =>
             text ? (
               <OrvikText key={text} size="caption1" color="secondary" style={styles.text}>
                 {text}
               </OrvikText>
             ) : null,
           )}
-        </View>
+        </Announced>
       </View>
     </View>
   );

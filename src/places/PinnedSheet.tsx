@@ -14,9 +14,11 @@ export interface PinnedSheetHandle {
   snapToPosition(height: number, movement?: typeof AT_ONCE): void;
 }
 
-interface PinnedSheetProps extends Pick<BottomSheetProps, 'index' | 'onChange' | 'onAnimate'> {
+interface PinnedSheetProps extends Pick<BottomSheetProps, 'index' | 'onAnimate'> {
   readonly ref?: Ref<PinnedSheetHandle>;
   readonly snapPoints: string[];
+  /** Where it rests now, and whether it hides all of what lies below: then nobody is to get lost there. */
+  readonly onChange?: (index: number, isCovering: boolean) => void;
   /** The screen has another height, at first and after it was hidden: a sheet finds its place only then. */
   readonly onPlaced?: (wasHidden: boolean) => void;
   readonly children: ReactNode;
@@ -28,12 +30,13 @@ const SETTLE_MS = 50;
 export const AT_ONCE = { duration: 0 };
 const MOVEMENT = { duration: DURATION_STANDARD, easing: EASING_ENTRANCE };
 
-export function PinnedSheet({ ref, snapPoints, onPlaced, children, ...settings }: PinnedSheetProps) {
+export function PinnedSheet({ ref, snapPoints, onChange, onPlaced, children, ...settings }: PinnedSheetProps) {
   const height = useRef(0);
   // Behind another screen a browser gives it no height. It comes back at the top, and would be seen there.
   const [isPlaced, setPlaced] = useState(true);
   const theme = useTheme();
   const { top } = useSafeAreaInsets();
+  const highest = top || theme.spacing.xl;
   const follow = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
     const before = height.current;
     height.current = layout.height;
@@ -49,7 +52,8 @@ export function PinnedSheet({ ref, snapPoints, onPlaced, children, ...settings }
         {...settings}
         ref={ref as Ref<BottomSheet>}
         snapPoints={snapPoints}
-        topInset={top || theme.spacing.xl}
+        topInset={highest}
+        onChange={(index, position) => onChange?.(index, position <= highest)}
         enablePanDownToClose={false}
         enableOverDrag={false}
         enableDynamicSizing={false}

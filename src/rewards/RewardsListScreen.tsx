@@ -9,7 +9,7 @@ import {
 } from '@react-navigation/native';
 import { type ReactNode, useLayoutEffect, useMemo, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
-import Animated, { type AnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import Animated, { type AnimatedStyle, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getText } from '@/core/util/objects';
@@ -101,6 +101,12 @@ function StampCards({ cardId, sections, brand, ground, onOpen }: StampCardsProps
   const { currency, color: brandColor } = brand;
   const shared = { currency, onPress: onOpen };
   const isEmpty = keepEarning.length + ready.length + history.length === 0;
+  const paddingTop = Math.max(anchor, bar + lifetimeHeight + spacing.md) + spacing.xxl;
+  // The cards pass over the title, which can be read through them.
+  const untilTitle = paddingTop - bar;
+  const title = useAnimatedStyle(() => ({
+    opacity: Math.max(0, Math.min(1, (untilTitle - offset.value) / spacing.xl)),
+  }));
   return (
     <View style={[styles.screen, { backgroundColor: ground }]}>
       <BrandGround
@@ -110,9 +116,15 @@ function StampCards({ cardId, sections, brand, ground, onOpen }: StampCardsProps
         offset={offset}
         entrance={entrance.heroStyle}
       />
-      {/* The cards pass over the title, and below the way out. */}
+      {/* Below the cards, which pass below the way out. */}
       <View style={FIXED_TOP_POSITION}>
-        <Header kind="over" title={t('rewards.listScreen.title')} onLeave={null} containerStyle={styles.clear} />
+        <Header
+          kind="over"
+          title={t('rewards.listScreen.title')}
+          onLeave={null}
+          containerStyle={styles.clear}
+          titleRowAnimatedStyle={title}
+        />
       </View>
       {isEmpty ? (
         <Nothing />
@@ -124,7 +136,7 @@ function StampCards({ cardId, sections, brand, ground, onOpen }: StampCardsProps
             showsVerticalScrollIndicator={false}
             contentContainerStyle={{
               paddingHorizontal: spacing.xl,
-              paddingTop: Math.max(anchor, bar + lifetimeHeight + spacing.md) + spacing.xxl,
+              paddingTop,
               paddingBottom: bottom + spacing.xl,
             }}
           >

@@ -4,6 +4,7 @@ import { PixelRatio, type StyleProp, StyleSheet, View, type ViewStyle } from 're
 import { SvgXml } from 'react-native-svg';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { clock } from '@/platform/clock';
+import { ownColors } from '@/platform/ownColors';
 import { fitToPixels, getBarcodeSize, getQuietZone, QUIET_ZONE } from './drawing/barcodeSize';
 import { type Barcode, type Drawing, drawBarcode } from './drawing/drawBarcode';
 
@@ -109,5 +110,5 @@ BarcodeRenderer.displayName = 'BarcodeRenderer';
 
 const styles = StyleSheet.create({
   code: { alignItems: 'center' },
-  paper: { padding: QUIET_ZONE, backgroundColor: '#FFFFFF', alignItems: 'center' },
+  paper: { padding: QUIET_ZONE, backgroundColor: '#FFFFFF', alignItems: 'center', ...ownColors },
 });

@@ -125,13 +125,13 @@ it('ends also while the server is asked what the tag says', async () => {
   await act(() => until(() => decode.mock.calls.length > 0));
   await act(async () => fireEvent.press(screen.getByRole('button', { name: 'Cancel' })));
   await rest(2 * MOVEMENT_MS);
-  expect(await answer).toEqual({ cancelled: true });
+  expect(await answer).toEqual({ cancelled: true, hasGoneBack: false });
 });
 
 it('closes the sheet of a run that another one ends', async () => {
   const first = await begin(() => readNfcTag('one'));
   const second = await begin(() => readNfcTag('two'));
-  expect(await first.answer).toEqual({ cancelled: true });
+  expect(await first.answer).toEqual({ cancelled: true, hasGoneBack: false });
   await rest(2 * MOVEMENT_MS);
   expect(screen.getAllByText('Ready to scan')).toHaveLength(1);
   await act(async () => standIns.presentTag(OWN));

@@ -12,7 +12,7 @@ import type { OrvikCodePayload } from './ownCodes';
 const log = logger('readNfcTag');
 
 type NfcReading =
-  | { readonly cancelled: true }
+  | { readonly cancelled: true; readonly hasGoneBack: boolean }
   | {
       readonly cancelled: false;
       /** What a code of our own on the tag stands for. */
@@ -45,7 +45,7 @@ export async function readNfcTag(
     const { tag, decoded } = await readTag({ description, leave }, { decode }, getPartyServices().orvikCodeService);
     return { cancelled: false, payload: decoded?.payload, isSealed: decoded?.encrypted === true, rawTag: tag };
   } catch (cause) {
-    if (cause instanceof NfcCancelled) return { cancelled: true };
+    if (cause instanceof NfcCancelled) return { cancelled: true, hasGoneBack: cause.hasGoneBack };
     throw new AppError({ code: NFC.NFC_READ_FAILED, message: errMessage(NFC.NFC_READ_FAILED), cause });
   }
 }

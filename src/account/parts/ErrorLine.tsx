@@ -1,7 +1,8 @@
 /** What is wrong with an entry, said where it stands and to those who listen. */
+
 import type { ComponentProps } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useSpoken } from '@/platform/spoken';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -13,9 +14,8 @@ interface ErrorLineProps {
 
 export function ErrorLine({ text, color = 'error' }: ErrorLineProps) {
   const { spacing } = useTheme();
-  useSpoken(text);
   return (
-    <View accessibilityLiveRegion="polite">
+    <Announced words={text}>
       {text ? (
         <View style={[styles.line, { gap: spacing.xs }]}>
           <OrvikIcon name="report" type="material" size="title1" color={color} accessible={false} aria-hidden />
@@ -24,7 +24,7 @@ export function ErrorLine({ text, color = 'error' }: ErrorLineProps) {
           </OrvikText>
         </View>
       ) : null}
-    </View>
+    </Announced>
   );
 }
 

@@ -4,13 +4,15 @@
  * Trying again takes the old cover away and puts up a new one, whose logo opens afresh: the
  * person sees that something happens.
  */
+
 import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { english } from '@/core/i18n/tables/en/table';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { ForcedTheme } from '@/shared/ui/theme/ThemeProvider';
 import { SPACING } from '@/shared/ui/theme/tokens';
@@ -42,14 +44,15 @@ export function StartSplash({ hasFailed, onRetry, visible = true, onHideComplete
 function RetryControl({ onPress }: { readonly onPress: () => void }) {
   const { bottom } = useSafeAreaInsets();
   const { t } = useTranslation();
+  const words = t('err.unknown_generic', { defaultValue: english.err.unknown_generic });
   useEffect(() => {
     globalI18nManager.init().catch(() => undefined);
   }, []);
   return (
     <ForcedTheme mode="light">
-      <View style={[styles.control, { bottom: bottom + SPACING.xxl }]} accessibilityLiveRegion="polite">
+      <Announced words={words} style={[styles.control, { bottom: bottom + SPACING.xxl }]}>
         <OrvikText color="#000000" style={styles.message}>
-          {t('err.unknown_generic', { defaultValue: english.err.unknown_generic })}
+          {words}
         </OrvikText>
         <OrvikButton
           title={t('buttons.retry', { defaultValue: english.buttons.retry })}
@@ -57,7 +60,7 @@ function RetryControl({ onPress }: { readonly onPress: () => void }) {
           onPress={onPress}
           testID="retry-start"
         />
-      </View>
+      </Announced>
     </ForcedTheme>
   );
 }

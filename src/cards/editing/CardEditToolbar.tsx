@@ -1,10 +1,12 @@
 /** The bottom bar of the screens that fill in or change a card: back, the main action, delete. */
+
 import type { ComponentProps } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FloatingToolbar } from '@/shared/ui/scrolling/FloatingToolbar';
 import { Toolbar, type ToolbarItem } from '@/shared/ui/scrolling/Toolbar';
@@ -98,13 +100,13 @@ export function CardEditToolbar({
   return (
     <Animated.View pointerEvents="box-none" style={[FIXED_POSITION, style]}>
       <FloatingToolbar>
-        <View aria-live="polite">
+        <Announced words={longWaitNote}>
           {longWaitNote ? (
             <OrvikText size="caption1" style={[styles.note, { padding: spacing.md, paddingHorizontal: spacing.xl }]}>
               {longWaitNote}
             </OrvikText>
           ) : null}
-        </View>
+        </Announced>
         <Toolbar items={items} style={styles.spread} />
       </FloatingToolbar>
     </Animated.View>

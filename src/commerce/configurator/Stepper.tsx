@@ -173,7 +173,7 @@ export function StepperFooter({
     <View style={[styles.row, { paddingHorizontal: spacing.xl, gap: spacing.sm }, style]}>
       {hideNavigation ? null : arrow('chevron_left', t('buttons.back'), canGoPrevious, goToPrevious)}
       {hideNavigation ? null : arrow('chevron_right', t('buttons.continue'), canGoNext, goToNext)}
-      <Announced words={title} style={styles.fill}>
+      <Announced onlyChanges words={title} style={styles.fill}>
         <OrvikButton
           size="lg"
           title={title}

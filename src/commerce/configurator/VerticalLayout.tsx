@@ -184,7 +184,7 @@ function Frame({
     id: 'submit',
     position: 'center',
     render: () => (
-      <Announced key="submit" words={submitTitle} style={styles.fill}>
+      <Announced key="submit" onlyChanges words={submitTitle} style={styles.fill}>
         <OrvikButton
           title={submitTitle}
           disabled={!isComplete}

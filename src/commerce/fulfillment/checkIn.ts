@@ -40,12 +40,13 @@ interface ReadCode {
   readonly at: number;
 }
 
-async function readTagText(hasCodes: boolean): Promise<string | undefined> {
+/** Null when the person has gone back. */
+async function readTagText(hasCodes: boolean): Promise<string | null | undefined> {
   // Undecoded: a code that runs an action has to be handed on as it is.
   const description = hasCodes ? translate('spot.touchTable') : undefined;
   const leave = hasCodes ? translate('form.scan') : undefined;
   const reading = await readNfcTag('on-premise-check-in', { decode: false, description, leave });
-  if (reading.cancelled) return undefined;
+  if (reading.cancelled) return reading.hasGoneBack ? null : undefined;
   const text = reading.rawTag?.records[0]?.payload;
   if (!text) throw refuse('spot.unreadableCode');
   return text;
@@ -72,6 +73,7 @@ async function readCode({ type, policy }: Wanted): Promise<ReadCode | undefined>
       return undefined;
     });
     if (text) return { text, method: CheckinMethodType.NFC, at: Date.now() };
+    if (text === null) return undefined;
   }
   const text = hasCodes ? await readCameraText() : undefined;
   return text ? { text, method: CheckinMethodType.QR, at: Date.now() } : undefined;

@@ -1,4 +1,5 @@
 /** The small parts of a field around its entry. */
+
 import { isValidElement, memo, type ReactElement } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
 import type { InputProps } from '@/forms/inputs/kit/contract';
@@ -6,7 +7,7 @@ import { InputType } from '@/forms/inputs/kit/inputTypes';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { formatFieldValue } from '@/forms/values/formatValue';
 import { checkHasValue } from '@/forms/values/inputFacts';
-import { useSpoken } from '@/platform/spoken';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { type IconDescription, OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { separateTextAndViewStyles } from '@/shared/ui/theme/styleParts';
@@ -47,9 +48,8 @@ interface FieldValidationProps {
 
 export const FieldValidation = memo(function FieldValidation({ id, text, style }: FieldValidationProps) {
   const { viewStyle, textStyle } = separateTextAndViewStyles(style);
-  useSpoken(text);
   return text ? (
-    <View id={id} accessibilityLiveRegion="polite" style={[styles.message, viewStyle]}>
+    <Announced id={id} words={text} style={[styles.message, viewStyle]}>
       <OrvikIcon
         accessible={false}
         aria-hidden
@@ -59,7 +59,7 @@ export const FieldValidation = memo(function FieldValidation({ id, text, style }
         style={{ color: textStyle.color }}
       />
       <OrvikText style={[styles.shrinks, textStyle]}>{text}</OrvikText>
-    </View>
+    </Announced>
   ) : null;
 });
 

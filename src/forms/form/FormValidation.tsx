@@ -1,11 +1,14 @@
 /** Lists what is wrong with the fields of a form or a section, one line a message. */
+
 import { useFormState, useWatch } from 'react-hook-form';
-import { type StyleProp, type TextStyle, View } from 'react-native';
+import type { StyleProp, TextStyle } from 'react-native';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getText, getValue, isObject } from '@/core/util/objects';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { resolveValidationMessage, type ValidationMessages } from '@/forms/validation/messages';
 import { WARNINGS_KEY } from '@/forms/values/formValues';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { type FormScope, useFormScope } from './formScope';
@@ -87,22 +90,26 @@ function Summary({
 
   const own = formStyles?.validation;
   const labelOf = (name: string): string => translateLabel(fieldMetadata?.get(name)?.label) || name;
+  const lines = toLines(entries.slice(0, maxItems)).map(({ severity, text, names: fields }) => ({
+    severity,
+    text: t('common.labelled', { label: fields.map(labelOf).join(t('common.listSeparator')), text }),
+  }));
   return (
-    <View
-      accessibilityLiveRegion="polite"
+    <Announced
+      words={listTexts(title, ...lines.map(({ text }) => text))}
       style={[{ marginTop: spacing.sm, paddingHorizontal: spacing.xl }, own?.container, style]}
     >
       {title ? <OrvikText style={[own?.title, titleStyle]}>{title}</OrvikText> : null}
-      {toLines(entries.slice(0, maxItems)).map(({ severity, text, names: fields }) => (
+      {lines.map(({ severity, text }) => (
         <OrvikText
           key={severity + text}
           size="caption1"
           color={severity}
           style={[own?.item, itemStyle, severity === 'warning' && own?.itemWarning]}
         >
-          {t('common.labelled', { label: fields.map(labelOf).join(t('common.listSeparator')), text })}
+          {text}
         </OrvikText>
       ))}
-    </View>
+    </Announced>
   );
 }

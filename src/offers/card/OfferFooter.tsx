@@ -1,4 +1,5 @@
 /** What an offer's card says below its tear line: how to use it, or what has become of it. */
+
 import type { ComponentProps } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
@@ -7,8 +8,8 @@ import { happened } from '@/core/time/happened';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateOfferState } from '@/data/records/offers/offerState';
 import { OfferComputedState, OfferState } from '@/data/records/offers/offerVocabulary';
-import { useSpoken } from '@/platform/spoken';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -49,13 +50,12 @@ function endOf(
 /** The reason stays when the offer has become a used one by it: nobody else says that it was used elsewhere. */
 export function OfferFooter({ error, ...content }: OfferFooterProps) {
   const { spacing } = useTheme();
-  useSpoken(error);
   return (
     <View style={{ gap: spacing.sm }}>
       {error ? (
-        <OrvikText size="caption2" color="error" accessibilityLiveRegion="polite" style={styles.centred}>
+        <AnnouncedText size="caption2" color="error" style={styles.centred}>
           {error}
-        </OrvikText>
+        </AnnouncedText>
       ) : null}
       <Content {...content} />
     </View>

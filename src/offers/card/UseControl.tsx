@@ -1,13 +1,14 @@
 /** The one thing to do with an offer: slide it, scan the shop's code, touch its tag, follow it, or shop with it. */
+
 import type { Ref } from 'react';
 import { useState } from 'react';
 import type { ScrollView } from 'react-native';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { delay } from '@/core/util/timing';
-import { useSpoken } from '@/platform/spoken';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { SlideButton, type SlideButtonHandle } from '@/shared/ui/buttons/SlideToConfirm';
+import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Authorization, RedemptionConfig } from './redemptionConfig';
@@ -38,14 +39,13 @@ const ICONS = { scan: 'qr_code_scanner', nfc: 'contactless' } as const;
 
 export function UseControl({ hint, ...props }: UseControlProps) {
   const { spacing } = useTheme();
-  useSpoken(hint);
   return (
     <View style={{ gap: spacing.sm }}>
       <Control {...props} />
       {hint ? (
-        <OrvikText size="caption2" color="secondary" accessibilityLiveRegion="polite" style={styles.centred}>
+        <AnnouncedText size="caption2" color="secondary" style={styles.centred}>
           {hint}
-        </OrvikText>
+        </AnnouncedText>
       ) : null}
     </View>
   );

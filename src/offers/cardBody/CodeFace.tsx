@@ -1,4 +1,5 @@
 /** The code for the staff, black on white with air around it. A small dot moves, so that nobody takes it for a picture. */
+
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, {
@@ -13,9 +14,9 @@ import { isSquareBarcode, normalizeBarcodeTypeEnum } from '@/core/barcodes/barco
 import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { clipboard } from '@/platform/clipboard';
-import { useSpoken } from '@/platform/spoken';
 import { BarcodeRenderer } from '@/scanning/BarcodeRenderer';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
@@ -132,7 +133,6 @@ function CodeText({ code }: { readonly code: string }) {
 
 function CopiedNote() {
   const { t } = useTranslation();
-  useSpoken(t('offer.barcode.copied'));
   const { colors, spacing, borderRadius, shadow } = useTheme();
   const scale = useSharedValue(0.8);
   const opacity = useSharedValue(0);
@@ -152,12 +152,11 @@ function CopiedNote() {
   return (
     <Animated.View
       pointerEvents="none"
-      accessibilityLiveRegion="polite"
       exiting={FadeOut.duration(DURATION_QUICK)}
       style={[FLEX_ROW_CENTER, styles.note, look, shadowStyle(shadow.secondary), style]}
     >
       <OrvikIcon name="check_circle" type="material" size="caption2" color="success" accessible={false} />
-      <OrvikText size="caption1">{t('offer.barcode.copied')}</OrvikText>
+      <AnnouncedText size="caption1">{t('offer.barcode.copied')}</AnnouncedText>
     </Animated.View>
   );
 }

@@ -1,4 +1,5 @@
 /** The sheet before a machine: who runs it, what is held, and what becomes of its door. */
+
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -7,6 +8,7 @@ import { Header } from '@/shared/ui/headers/Header';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import type { GivenToContent } from '@/shared/ui/modals/types';
 import { useTargetReady } from '@/shared/ui/navigation/useTargetReady';
+import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getBottomSheetFooterStyles } from '@/shared/ui/theme/layout';
@@ -39,9 +41,9 @@ function Ring({ masterId }: { readonly masterId: string }) {
         <OrvikText size="display1" weight="bold" color="brand" style={styles.text}>
           {t('machine.auth.grabAndGo')}
         </OrvikText>
-        <OrvikText color="secondary" accessibilityLiveRegion="polite" style={styles.text}>
+        <AnnouncedText color="secondary" style={styles.text}>
           {t('machine.auth.opening')}
-        </OrvikText>
+        </AnnouncedText>
       </View>
     </View>
   );
@@ -98,9 +100,9 @@ export function MachineContent({ hold, onTopUp, onClose, setFooter, safeAreaBott
           <AuthorizationCard hold={hold} view={view} />
         )}
         {isSlow ? (
-          <OrvikText color="secondary" accessibilityLiveRegion="polite" style={{ paddingVertical: theme.spacing.lg }}>
+          <AnnouncedText color="secondary" style={{ paddingVertical: theme.spacing.lg }}>
             {t('machine.auth.slow')}
-          </OrvikText>
+          </AnnouncedText>
         ) : null}
       </View>
     </View>

@@ -1,9 +1,11 @@
 /** What has become of the door, with a sign that is seen before the words are read. */
+
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { useSpoken } from '@/platform/spoken';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -21,22 +23,18 @@ interface SignProps {
 
 function Sign({ sign, title, text }: SignProps) {
   const { spacing } = useTheme();
-  useSpoken(title);
-  useSpoken(text);
   return (
     <View style={[styles.centred, { gap: spacing.xl, paddingVertical: spacing.xl }]}>
       {sign}
-      <Animated.View
-        entering={FadeIn.delay(DURATION_STANDARD).duration(DURATION_ENTRANCE)}
-        accessibilityLiveRegion="polite"
-        style={{ gap: spacing.xs }}
-      >
-        <OrvikText size="heading1" weight="bold" accessibilityRole="header" style={styles.text}>
-          {title}
-        </OrvikText>
-        <OrvikText color="secondary" style={styles.text}>
-          {text}
-        </OrvikText>
+      <Animated.View entering={FadeIn.delay(DURATION_STANDARD).duration(DURATION_ENTRANCE)}>
+        <Announced words={listTexts(title, text)} style={{ gap: spacing.xs }}>
+          <OrvikText size="heading1" weight="bold" accessibilityRole="header" style={styles.text}>
+            {title}
+          </OrvikText>
+          <OrvikText color="secondary" style={styles.text}>
+            {text}
+          </OrvikText>
+        </Announced>
       </Animated.View>
     </View>
   );

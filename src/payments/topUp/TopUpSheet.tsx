@@ -15,6 +15,7 @@ import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { SelectMark } from '@/shared/ui/controls/SelectMark';
 import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
 import { SheetContent } from '@/shared/ui/modals/SheetContent';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { chosenColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -164,9 +165,11 @@ function TopUpContent(props: TopUp & Asking<true>) {
             setProblem('');
           }}
         >
-          <OrvikText color={isWrong ? 'error' : 'secondary'} aria-live="polite" style={styles.text}>
-            {hint()}
-          </OrvikText>
+          <Announced onlyChanges words={settled === typed && hint()}>
+            <OrvikText color={isWrong ? 'error' : 'secondary'} style={styles.text}>
+              {hint()}
+            </OrvikText>
+          </Announced>
         </AmountEntry>
       ) : (
         <View role="radiogroup" style={[styles.tiles, { gap: spacing.md }]}>

@@ -25,6 +25,7 @@ import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { useCloseScreen } from '@/shared/ui/navigation/useCloseScreen';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { showErrorToast, showInfoToast } from '@/shared/ui/overlays/toasts';
+import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useGaodeCoverage } from '../map/gaodeCoverage';
@@ -133,6 +134,7 @@ function PlaceEditor({
   const [surroundings, setSurroundings] = useState<Coordinates | null>(null);
   const [offer, setOffer] = useState<Offer | null>(null);
   const [isSaving, setSaving] = useState(false);
+  const [isCovered, setCovered] = useState(false);
   const isAddress = placeType === 'address';
   const { place, values: defaults, isKnown } = entry;
 
@@ -297,7 +299,7 @@ function PlaceEditor({
     : t(isKnown ? 'places.actions.edit' : 'places.actions.add', { category });
   return (
     <View style={styles.screen}>
-      <View style={{ height: height * MAP_SHARE + BELOW_SHEET }}>
+      <View {...unreachable(isCovered)} style={{ height: height * MAP_SHARE + BELOW_SHEET }}>
         <PinMapView
           ref={map}
           position={position ?? surroundings}
@@ -313,7 +315,8 @@ function PlaceEditor({
       <PinnedSheet
         snapPoints={SNAP_POINTS}
         index={isKnown || isAddress ? 1 : 0}
-        onChange={(index) => {
+        onChange={(index, isCovering) => {
+          setCovered(isCovering);
           if (index === 0) Keyboard.dismiss();
         }}
       >

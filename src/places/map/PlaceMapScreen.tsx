@@ -1,4 +1,5 @@
 /** A card's places on a map and in a list: which is near, which is open, and the way there. */
+
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -19,8 +20,8 @@ import { useWindowSize } from '@/platform/windowSize';
 import { useCountry } from '@/settings/installation/hooks/useCountry';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
+import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
-import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { addPlace } from '../addPlace';
@@ -213,7 +214,7 @@ function PlaceMap({
   const way = { point, mode: eta?.mode };
   return (
     <View style={styles.screen}>
-      <View style={styles.screen} {...unreachable(isCovered && !selected)}>
+      <View style={styles.screen} {...unreachable(isCovered)}>
         <ClusterMapView
           ref={map}
           places={filteredPlaces}
@@ -293,9 +294,9 @@ function NoPlaces({ isFiltered, placeCategory, onAdd, onRetry }: NoPlacesProps) 
   return (
     <View style={[styles.empty, { padding: spacing.xl, gap: spacing.md }]}>
       <OrvikIcon name="place" type="material" size={size.m40} color="tertiary" accessible={false} aria-hidden />
-      <OrvikText color="secondary" aria-live="polite" style={styles.centred}>
+      <AnnouncedText color="secondary" style={styles.centred}>
         {message}
-      </OrvikText>
+      </AnnouncedText>
       {onRetry ? <OrvikButton variant="outline" title={t('buttons.retry')} onPress={onRetry} /> : null}
       {!onRetry && !isFiltered && onAdd ? (
         <OrvikButton

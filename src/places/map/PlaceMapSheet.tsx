@@ -19,7 +19,6 @@ import type { PlaceSection } from '../placeSections';
 
 const SNAP_POINTS = ['20%', '40%', '100%'];
 const HALF_OPEN = 1;
-const FULLY_OPEN = 2;
 /** The share of the screen that the half-open sheet covers. */
 export const SHEET_SHARE = 0.4;
 
@@ -92,8 +91,8 @@ export function PlaceMapSheet({
         if (wasHidden) settle(AT_ONCE);
         else if (isDetail) settle();
       }}
-      onChange={(index) => {
-        onCover(index === FULLY_OPEN);
+      onChange={(index, isCovering) => {
+        onCover(isCovering);
         if (!isDetail && index >= 0 && navigation.isFocused()) resting.current = index;
       }}
     >

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { inBrowser } from '../host';
-import { borrowFocus, focusWithin, keepFocus } from './keepFocus';
+import { borrowFocus, focusWithin, keepFocus, standInFront } from './keepFocus';
 import { focusStops } from './stops';
 import type { UseFocusReturn, UseFocusTrap, UseScreenFocus } from './types';
 
@@ -17,22 +17,38 @@ function rememberFocus(area: HTMLElement, last: RefObject<HTMLElement | null>): 
   return () => area.removeEventListener('focusin', remember);
 }
 
-/** A dialog that was given no name has its heading's, which may be drawn a little later. */
+/** A dialog is called as its heading, unless it was given another name. The heading may come later, and change. */
 function nameByHeading(area: HTMLElement): () => void {
+  let known: string | null = null;
   const name = () => {
-    area.ariaLabel ||= area.querySelector('h1, h2')?.textContent ?? null;
+    const heading = area.querySelector('h1, h2')?.textContent;
+    if (!heading || heading === known) return;
+    if (!area.ariaLabel || area.ariaLabel === known) area.ariaLabel = heading;
+    known = heading;
   };
   name();
   const observer = new MutationObserver(name);
-  observer.observe(area, { childList: true, subtree: true });
+  observer.observe(area, { childList: true, characterData: true, subtree: true });
   return () => observer.disconnect();
+}
+
+/**
+ * Leads the Tab key round: from the area's edge the browser itself goes on to what comes next. So it enters a page in a
+ * frame at its beginning, while a frame that is given the focus has it where it was left.
+ */
+function goOnFromEdge(area: HTMLElement, isBackward: boolean): void {
+  const edge = document.createElement('span');
+  edge.tabIndex = -1;
+  area.insertBefore(edge, isBackward ? null : area.firstChild);
+  edge.focus({ preventScroll: true });
+  setTimeout(() => edge.remove());
 }
 
 /** `last` is what had the focus in the area, before something else covered that for a while. */
 function hold(area: HTMLElement, last: RefObject<HTMLElement | null>): () => void {
   keepFocus();
   holders = [...holders, area];
-  const giveBack = borrowFocus();
+  const giveBack = borrowFocus(area);
   const stopNaming = nameByHeading(area);
   // At first the area itself, so that a screen reader begins with its name and not with its last button.
   if (!area.contains(document.activeElement)) focusWithin(area, last.current);
@@ -43,10 +59,13 @@ function hold(area: HTMLElement, last: RefObject<HTMLElement | null>): () => voi
     const stops = focusStops(area);
     const [first, last] = [stops[0], stops.at(-1)];
     const current = document.activeElement;
-    const isLeaving = !area.contains(current) || current === (event.shiftKey ? first : last);
-    if (!isLeaving && !(event.shiftKey && current === area) && first) return;
-    event.preventDefault();
-    ((event.shiftKey ? last : first) ?? area).focus();
+    if (!first) {
+      event.preventDefault();
+      area.focus();
+      return;
+    }
+    const isAtStart = current === first || current === area;
+    if (!area.contains(current) || (event.shiftKey ? isAtStart : current === last)) goOnFromEdge(area, event.shiftKey);
   };
   document.addEventListener('keydown', turnRound);
   return () => {
@@ -123,8 +142,10 @@ export const useScreenFocus: UseScreenFocus = (isInFront) => {
     });
     const forget = rememberFocus(area, last);
     const stopNaming = nameScreen(area);
+    const stepBack = standInFront(area);
     return () => {
       cancelAnimationFrame(frame);
+      stepBack();
       stopNaming();
       forget();
     };

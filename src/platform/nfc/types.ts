@@ -24,6 +24,11 @@ export interface RawTag {
 /** Nobody waits for the tag any more. */
 export class NfcCancelled extends Error {
   override readonly name = 'NfcCancelled';
+
+  /** By the phone's way back the person leaves whatever the tag was for; a button may lead on to something else. */
+  constructor(readonly hasGoneBack = false) {
+    super();
+  }
 }
 
 /**

@@ -4,14 +4,8 @@ import type { Speak, UseSpoken } from './types';
 
 export const speak: Speak = (words) => AccessibilityInfo.announceForAccessibilityWithOptions(words, { queue: true });
 
-export const useSpoken: UseSpoken = (words) => {
-  useEffect(() => {
-    if (words) speak(words);
-  }, [words]);
-};
-
-export const useSpokenChange: UseSpoken = (words) => {
-  const last = useRef(words);
+export const useSpoken: UseSpoken = (words, onlyChanges = false) => {
+  const last = useRef(onlyChanges ? words : null);
   useEffect(() => {
     if (words && words !== last.current) speak(words);
     last.current = words;

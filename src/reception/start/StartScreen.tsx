@@ -1,8 +1,9 @@
 /** The first screen that anybody sees: what the app is for, and one field to begin with. */
+
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { useSpoken } from '@/platform/spoken';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { AmberScreen, ERROR_INK, INK } from '../AmberScreen';
@@ -18,19 +19,18 @@ export function StartScreen() {
   const { spacing } = useTheme();
   const { field, error, showError, isBusy, submit } = usePhoneStep();
   const passkey = usePasskeySignIn(showError);
-  useSpoken(error);
   return (
     <AmberScreen backdrop={<TiltGlow />}>
       <Headline />
       <View style={{ marginBottom: spacing.xxl }}>
         <PhonePill {...field} onSubmit={submit} />
-        <View accessibilityLiveRegion="polite" style={{ minHeight: spacing.lg, justifyContent: 'center' }}>
+        <Announced words={error} style={{ minHeight: spacing.lg, justifyContent: 'center' }}>
           {error ? (
             <OrvikText size="body1" color={ERROR_INK} weight="600" style={[styles.error, { margin: spacing.sm }]}>
               {error}
             </OrvikText>
           ) : null}
-        </View>
+        </Announced>
         <OrvikButton
           size="lg"
           color="primary"

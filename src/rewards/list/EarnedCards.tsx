@@ -25,10 +25,11 @@ interface WordsProps {
 }
 
 function Words({ value, label, color, name, lines }: WordsProps) {
-  const { colors, spacing } = useTheme();
+  const { colors, spacing, isNarrow } = useTheme();
+  const lineCount = isNarrow ? undefined : 2;
   return (
-    <View style={[styles.row, { gap: spacing.md }]}>
-      <View style={styles.value}>
+    <View style={[!isNarrow && styles.row, { gap: spacing.md }]}>
+      <View style={!isNarrow && styles.value}>
         <OrvikText
           size="heading2"
           weight="800"
@@ -45,20 +46,20 @@ function Words({ value, label, color, name, lines }: WordsProps) {
           </OrvikText>
         ) : null}
       </View>
-      <View style={[styles.bar, { backgroundColor: colors.border.secondary }]} />
-      <View style={styles.fill}>
+      {isNarrow ? null : <View style={[styles.bar, { backgroundColor: colors.border.secondary }]} />}
+      <View style={!isNarrow && styles.fill}>
         {name ? (
-          <OrvikText size="body2" weight="bold" numberOfLines={2}>
+          <OrvikText size="body2" weight="bold" numberOfLines={lineCount}>
             {name}
           </OrvikText>
         ) : null}
         {lines.filter(Boolean).map((line) => (
-          <OrvikText key={line} size="caption2" color="secondary" numberOfLines={2}>
+          <OrvikText key={line} size="caption2" color="secondary" numberOfLines={lineCount}>
             {line}
           </OrvikText>
         ))}
       </View>
-      <OrvikIcon name="chevron_right" type="material" size="title2" color="tertiary" />
+      {isNarrow ? null : <OrvikIcon name="chevron_right" type="material" size="title2" color="tertiary" />}
     </View>
   );
 }

@@ -2,6 +2,7 @@
  * What people see while the phone waits for a tag. Each run has a sheet of its own, which closes however the
  * run ends; who closes the sheet ends the run.
  */
+
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppError } from '@/core/errors/appError';
@@ -12,13 +13,12 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { isDoneWithin } from '@/core/util/timing';
 import { nfc } from '@/platform/nfc';
 import { NfcCancelled } from '@/platform/nfc/types';
-import { useSpoken } from '@/platform/spoken';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import type { GivenToContent } from '@/shared/ui/modals/types';
+import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
-import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { NFC_COLOR, NFC_RING_R, NFC_RING_SW, NFCIcon } from './NFCIcon';
 
 export interface NfcTexts {
@@ -71,9 +71,8 @@ function NfcSheet({ follow, description, success, leave, onClose, safeAreaBottom
     : isFailed
       ? [t('err.title'), message || t('scan.nfcError')]
       : [t('buttons.done'), success];
-  useSpoken(isWaiting ? undefined : heading);
   return (
-    <SheetContent title={heading} onClose={null} safeAreaBottomInset={safeAreaBottomInset}>
+    <SheetContent hasNews title={heading} onClose={null} safeAreaBottomInset={safeAreaBottomInset}>
       <View style={styles.picture}>
         {isWaiting ? (
           <NFCIcon size={SIDE} />
@@ -89,9 +88,9 @@ function NfcSheet({ follow, description, success, leave, onClose, safeAreaBottom
           />
         )}
       </View>
-      <OrvikText color={isFailed ? 'error' : 'secondary'} accessibilityLiveRegion="polite" style={styles.text}>
+      <AnnouncedText onlyChanges color={isFailed ? 'error' : 'secondary'} style={styles.text}>
         {text || ' '}
-      </OrvikText>
+      </AnnouncedText>
       {/* The sheet would jump, were there less in it once all is done. */}
       <View style={phase === 'done' && styles.gone} aria-hidden={phase === 'done'}>
         <OrvikButton
@@ -142,6 +141,7 @@ export async function withNfcSheet<Answer>(
   const left = new Promise<never>((_, reject) => {
     leave = reject;
   });
+  let hasGoneBack = false;
   const show = () =>
     ModalManager.showBottomSheet({
       component: NfcSheet,
@@ -152,6 +152,9 @@ export async function withNfcSheet<Answer>(
       enableOverDrag: false,
       backdropPressBehavior: 'none',
       props: { ...texts, follow },
+      onBack: () => {
+        hasGoneBack = true;
+      },
       onClose: () => {
         tellClosed();
         if (progress.phase === 'found') leave(new NfcCancelled());
@@ -175,7 +178,7 @@ export async function withNfcSheet<Answer>(
     tell({ phase: 'failed', message });
     if (cause instanceof NfcCancelled) {
       void sheet?.then((id) => ModalManager.hideBottomSheet(id));
-      throw cause;
+      throw hasGoneBack ? new NfcCancelled(hasGoneBack) : cause;
     }
     sheet ??= show();
     if (ModalManager.isAvailable()) await isDoneWithin(FAILURE_GONE_MS, closed);

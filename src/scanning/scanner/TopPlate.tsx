@@ -1,12 +1,12 @@
 /** What the scanner says above the picture. */
+
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { useSpoken } from '@/platform/spoken';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
-import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { applyOpacity } from '@/shared/ui/theme/colors';
 import { DURATION_FAST, DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -43,15 +43,14 @@ export function TopPlate({ text, isBusy }: { readonly text: string; readonly isB
     return () => clearTimeout(timer);
   }, [isBusy]);
   const words = isSlow ? t('scan.reading') : text;
-  useSpoken(words);
   const background = applyOpacity(colors.background.primary, 0.7);
   const place = { gap: spacing.sm, paddingHorizontal: spacing.lg, paddingVertical: spacing.md };
   return (
     <View style={[styles.plate, place, { backgroundColor: background, borderRadius: borderRadius.lg }]}>
       {isSlow ? <OrvikLoading size="xxs" /> : null}
-      <OrvikText size="body2" color="primary" accessibilityLiveRegion="polite" style={styles.text}>
+      <AnnouncedText size="body2" color="primary" style={styles.text}>
         {words}
-      </OrvikText>
+      </AnnouncedText>
     </View>
   );
 }

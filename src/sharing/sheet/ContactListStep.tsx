@@ -1,4 +1,5 @@
 /** Whom it goes to: somebody of the phone's contacts, or a number that is typed in. */
+
 import { BottomSheetFlatList, type BottomSheetFlatListMethods } from '@gorhom/bottom-sheet';
 import { type Dispatch, type SetStateAction, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
@@ -9,6 +10,7 @@ import { getPartyServices } from '@/core/services';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { SearchBar } from '@/shared/ui/search/SearchBar';
@@ -148,9 +150,9 @@ export function ContactListStep({
         </View>
       </Header>
       {isSending ? (
-        <OrvikText aria-live="polite" style={{ paddingHorizontal: spacing.xl, paddingVertical: spacing.sm }}>
+        <AnnouncedText style={{ paddingHorizontal: spacing.xl, paddingVertical: spacing.sm }}>
           {sendingLabel}
-        </OrvikText>
+        </AnnouncedText>
       ) : (
         <ChosenContacts contacts={selectedContacts} onRemove={pick} />
       )}
@@ -238,9 +240,9 @@ function Empty({ text, action, onPress }: EmptyProps) {
   return (
     <View style={[styles.empty, { padding: spacing.xl, gap: spacing.md }]}>
       <OrvikIcon name="contacts" type="material" size={size.m40} color="tertiary" accessible={false} aria-hidden />
-      <OrvikText color="secondary" aria-live="polite" style={styles.text}>
+      <AnnouncedText color="secondary" style={styles.text}>
         {text}
-      </OrvikText>
+      </AnnouncedText>
       {action ? <OrvikButton variant="outline" title={action} onPress={onPress} /> : null}
     </View>
   );

@@ -1,4 +1,5 @@
 /** Under a card's widgets: its nearest store and the way there, or an invitation to add a place, or to keep this one. */
+
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { globalEventEmitter } from '@/core/events/bus';
@@ -14,6 +15,7 @@ import { chooseAndOpen, openDirections } from '@/places/directions';
 import { regionFromPosition } from '@/places/placeFacts';
 import { formatDistance, formatDuration } from '@/places/travelTexts';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -137,9 +139,9 @@ function KeepPlace({ onAccept, onRefuse }: KeepPlaceProps) {
       entering={FadeIn.duration(FADE_MS)}
       style={[styles.row, { gap: spacing.sm, paddingHorizontal: spacing.xl }]}
     >
-      <OrvikText size="body2" color="secondary" aria-live="polite" style={styles.question}>
+      <AnnouncedText size="body2" color="secondary" style={styles.question}>
         {t('places.keepHere')}
-      </OrvikText>
+      </AnnouncedText>
       <OrvikButton variant="clear" size="xs" title={t('buttons.no')} onPress={onRefuse} />
       <OrvikButton variant="outline" size="xs" title={t('buttons.yes')} onPress={onAccept} />
     </Animated.View>

@@ -1,12 +1,13 @@
 /** What is found for the words in a search bar; when there is nothing, the way to a card of one's own. */
 import { useState } from 'react';
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { EmptyPanel } from '@/cards/presentation/EmptyPanel';
 import { isQueryLongEnough } from '@/cards/search/masterSearch';
 import { SEARCH_PAGE_SIZE, useCardMasterSearch } from '@/cards/search/useCardMasterSearch';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useDebounced } from '@/core/util/useDebounced';
-import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { Announced, AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CardMasterList, type CardMasterListProps } from './CardMasterList';
@@ -36,6 +37,10 @@ export function SearchResults({ query, categoryTags, onAddCustomCard, topInset, 
   if (!query.trim()) return null;
 
   const isTooShort = !isQueryLongEnough(query);
+  const nothing = {
+    title: t('card.cantFind'),
+    message: t(isTooShort ? 'card.queryTooShort' : 'card.cantFindMessage'),
+  };
   const action = onAddCustomCard && { title: t('card.addCustomCard'), onPress: onAddCustomCard };
   return (
     <View style={[FIXED_POSITION, { backgroundColor: colors.background.primary }]}>
@@ -43,13 +48,13 @@ export function SearchResults({ query, categoryTags, onAddCustomCard, topInset, 
         <CardMasterList
           cards={results}
           header={
-            <OrvikText
+            <AnnouncedText
               size="caption1"
               color="tertiary"
               style={{ paddingHorizontal: spacing.xl, paddingVertical: spacing.xs }}
             >
               {t('cardLibrary.search.resultsCount', { count: total })}
-            </OrvikText>
+            </AnnouncedText>
           }
           onEndReached={() => hasMore && setPage({ of: searched, limit: limit + SEARCH_PAGE_SIZE })}
           topInset={topInset}
@@ -57,14 +62,17 @@ export function SearchResults({ query, categoryTags, onAddCustomCard, topInset, 
         />
       )}
       {results.length === 0 && isGivenUp && (
-        <EmptyPanel
-          title={t('card.cantFind')}
-          message={t(isTooShort ? 'card.queryTooShort' : 'card.cantFindMessage')}
-          action={isTooShort ? undefined : action}
-          topInset={topInset}
-          bottomInset={list.bottomInset}
-        />
+        <Announced words={listTexts(nothing.title, nothing.message)} style={styles.fill}>
+          <EmptyPanel
+            {...nothing}
+            action={isTooShort ? undefined : action}
+            topInset={topInset}
+            bottomInset={list.bottomInset}
+          />
+        </Announced>
       )}
     </View>
   );
 }
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

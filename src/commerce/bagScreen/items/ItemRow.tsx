@@ -104,7 +104,7 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
                 decrementDisabled={disabled || (isLast && !isRemovable)}
                 incrementDisabled={disabled || item.quantity >= limits.max}
                 renderValue={
-                  <Announced words={quantity}>
+                  <Announced onlyChanges words={quantity}>
                     {/* Drawn anew, or a browser would not notice that its name has changed. */}
                     <View key={quantity} accessible role="img" aria-label={quantity}>
                       <OrvikText style={styles.count}>{item.quantity}</OrvikText>

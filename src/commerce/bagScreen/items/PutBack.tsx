@@ -1,9 +1,10 @@
 /** The way back for whoever has taken a line out by mistake. */
+
 import { StyleSheet, View } from 'react-native';
 import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 export interface PutBackProps {
@@ -16,9 +17,9 @@ export function PutBack({ title, onPress }: PutBackProps) {
   const { spacing } = useTheme();
   return (
     <View style={[styles.row, { paddingLeft: spacing.md, columnGap: spacing.sm }]}>
-      <OrvikText size="caption1" color="secondary" aria-live="polite" style={styles.text}>
+      <AnnouncedText size="caption1" color="secondary" style={styles.text}>
         {t('bag.takenOut', { name: title })}
-      </OrvikText>
+      </AnnouncedText>
       <OrvikButton
         variant="clear"
         size="xs"

@@ -9,7 +9,6 @@ import { formatCurrencyDisplay } from '@/core/money/money';
 import { useLongWait } from '@/core/util/useLongWait';
 import { lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
-import { useSpoken } from '@/platform/spoken';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { SheetPanel } from '@/shared/ui/modals/SheetPanel';
@@ -44,7 +43,6 @@ interface OrderRequest {
 }
 
 interface OrderSheetProps extends OrderRequest {
-  readonly title: string;
   readonly onOutcome: (outcome: OrderOutcome) => void;
   readonly back: { current: () => void };
 }
@@ -106,8 +104,6 @@ function OrderSheet({ totalPrice, currency, brandName, content, ...request }: Or
     failed: failure,
   };
   const message = messages[phase];
-  useSpoken(isAsking ? undefined : titles[phase]);
-  useSpoken(isAsking ? undefined : message);
   const buttons = isAsking ? (
     <View style={[styles.buttons, { gap: spacing.md }]}>
       <OrvikButton size="lg" color="secondary" title={t('buttons.cancel')} onPress={leave} style={styles.button} />
@@ -117,7 +113,7 @@ function OrderSheet({ totalPrice, currency, brandName, content, ...request }: Or
     <OrvikButton size="lg" title={t('buttons.ok')} onPress={leave} />
   ) : null;
   return (
-    <SheetPanel title={titles[phase]} message={message} onClose={null} footer={buttons}>
+    <SheetPanel hasNews title={titles[phase]} message={message} onClose={null} footer={buttons}>
       <View style={{ gap: spacing.lg }}>
         <View style={[styles.centred, { gap: spacing.xs }]}>
           <OrvikText color="secondary">{brandName}</OrvikText>
@@ -157,7 +153,7 @@ export function showOrderSheet(request: OrderRequest): Promise<OrderOutcome> {
     };
     ModalManager.showModal({
       component: OrderSheet,
-      props: { ...request, title: request.brandName, onOutcome: end, back },
+      props: { ...request, onOutcome: end, back },
       position: 'bottom',
       animationType: 'slide',
       backdropDismiss: false,

@@ -7,7 +7,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay } from '@/core/money/money';
 import { getText } from '@/core/util/objects';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import { Announced } from '@/shared/ui/primitives/Announced';
+import { Announced, AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -90,11 +90,10 @@ export function SummaryFooter({ bag, obstacle, onSeePayment, isBusy, onChooseWay
     amount: formatPrice(bag.totalTax),
     label: taxName ? translateFeeLabel(tFromData, taxName) : t('bag.gst'),
   };
-  const notes = [
-    describePeriod(period, t),
-    onSeePayment && t('bag.paymentOpen'),
-    obstacle && describeObstacle(obstacle, formatPrice, t),
-  ].filter((note) => typeof note === 'string');
+  const periodNote = describePeriod(period, t);
+  const notes = [onSeePayment && t('bag.paymentOpen'), obstacle && describeObstacle(obstacle, formatPrice, t)].filter(
+    (note) => typeof note === 'string',
+  );
   return (
     <View
       style={{
@@ -107,7 +106,7 @@ export function SummaryFooter({ bag, obstacle, onSeePayment, isBusy, onChooseWay
         gap: spacing.sm,
       }}
     >
-      <Announced words={listTexts(t('bag.total'), sum)} style={[styles.line, { columnGap: spacing.md }]}>
+      <Announced onlyChanges words={listTexts(t('bag.total'), sum)} style={[styles.line, { columnGap: spacing.md }]}>
         <View style={[styles.line, { columnGap: spacing.sm }]}>
           <OrvikText weight="bold">{t('bag.total')}</OrvikText>
           {bag.totalTax > 0 ? (
@@ -120,10 +119,16 @@ export function SummaryFooter({ bag, obstacle, onSeePayment, isBusy, onChooseWay
           {sum}
         </OrvikText>
       </Announced>
-      {notes.map((note) => (
-        <OrvikText key={note} size="caption1" color="secondary" aria-live="polite" style={styles.centred}>
-          {note}
+      {/* Nobody is told each second how many are left. */}
+      {periodNote ? (
+        <OrvikText size="caption1" color="secondary" style={styles.centred}>
+          {periodNote}
         </OrvikText>
+      ) : null}
+      {notes.map((note) => (
+        <AnnouncedText key={note} size="caption1" color="secondary" style={styles.centred}>
+          {note}
+        </AnnouncedText>
       ))}
       {onSeePayment ? (
         <OrvikButton size="lg" title={t('payment.open.see')} onPress={onSeePayment} />

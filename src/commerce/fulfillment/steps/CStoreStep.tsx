@@ -1,4 +1,5 @@
 /** Finds a convenience store near an address. */
+
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { errMessage } from '@/core/errors/userMessage';
@@ -10,8 +11,8 @@ import type { ShownSuggestion } from '@/forms/inputs/special/address/suggestionT
 import type { AddressSuggestion } from '@/location/geocoding/types';
 import { formatDistance } from '@/places/travelTexts';
 import { ListItem } from '@/shared/ui/controls/ListItem';
+import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
-import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { SearchBar } from '@/shared/ui/search/SearchBar';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { getMatchingZones } from '../../bag/zones';
@@ -124,9 +125,9 @@ export function CStoreStep({ rules, onAnswer, ...step }: CStoreStepProps) {
             ))
           : null}
         {found?.kind === 'nothing' ? (
-          <OrvikText color="secondary" aria-live="polite" style={{ textAlign: 'center' }}>
+          <AnnouncedText color="secondary" style={{ textAlign: 'center' }}>
             {found.reason}
-          </OrvikText>
+          </AnnouncedText>
         ) : null}
       </View>
     </StepFrame>

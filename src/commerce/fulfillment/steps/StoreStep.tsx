@@ -1,4 +1,5 @@
 /** The card's own stores or machines that hand orders out, the nearest first; without an appointment, those that are open. */
+
 import { useEffect, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -9,7 +10,7 @@ import { PlaceList } from '@/places/PlaceList';
 import { PlaceListHeader } from '@/places/PlaceListHeader';
 import { measurePlaces, nearestFirst, type PlaceWithDistance } from '@/places/placeFacts';
 import { type PlaceSection, usePlaceFilter } from '@/places/placeSections';
-import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Bag } from '../../bag';
 import type { FulfillmentMethod } from '../../bag/methods';
@@ -105,9 +106,9 @@ export function StoreStep(props: StoreStepProps) {
       ListEmptyComponent={
         places ? (
           <View style={{ padding: spacing.xl, alignItems: 'center' }}>
-            <OrvikText color="secondary" aria-live="polite">
+            <AnnouncedText color="secondary">
               {t(filterOptions.searchQuery ? 'common.noMatch' : 'places.noStores')}
-            </OrvikText>
+            </AnnouncedText>
           </View>
         ) : undefined
       }

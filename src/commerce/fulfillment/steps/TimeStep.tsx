@@ -5,7 +5,7 @@ import type { Slot } from '@/core/time/dateValues';
 import { getField, getValue } from '@/core/util/objects';
 import type { Place } from '@/data/records/places/place';
 import { SlotPicker } from '@/forms/inputs/pickers/slots/SlotPicker';
-import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import type { FulfillmentMethod } from '../../bag/methods';
 import type { FulfillmentChoice } from '../../fulfillmentChoice';
 import { FulfillmentType } from '../../vocabulary';
@@ -58,9 +58,9 @@ export function TimeStep({ method, place, timeZone, range, onAnswer, ...step }: 
         onChange={setSlot}
       />
       {slot === null ? (
-        <OrvikText color="secondary" aria-live="polite" style={styles.centred}>
+        <AnnouncedText color="secondary" style={styles.centred}>
           {t('bag.placeClosedMessage')}
-        </OrvikText>
+        </AnnouncedText>
       ) : null}
     </StepFrame>
   );

@@ -62,6 +62,10 @@ it.each(SUPPORTED_LANGUAGES.filter((language) => language.startsWith('zh')))(
   },
 );
 
+it('says under a declined payment in Malay that nothing was taken, in no word for “declined”', async () => {
+  expect(textsOf(await loadLanguage('ms')).get('payment.nothingTaken')).not.toMatch(/tolak/);
+});
+
 it('sets no Korean particle behind a name whose last letter would choose it', async () => {
   const texts = [...textsOf(await loadLanguage('ko')).values()];
   const particle =

@@ -13,6 +13,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
+import { ownColors } from '@/platform/ownColors';
 import { measure } from '@/shared/ui/theme/buttonSizes';
 import { getContrastColor, SIGN_CONTRAST, toReadable, toReadablePair } from '@/shared/ui/theme/colors';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
@@ -110,7 +111,7 @@ export const SelectMark = memo(function SelectMark({
 
   const box = { width: side, height: side };
   return (
-    <View aria-hidden style={[box, style]}>
+    <View aria-hidden style={[box, ownColors, style]}>
       <View
         style={[
           FLEX_COLUMN_CENTER,

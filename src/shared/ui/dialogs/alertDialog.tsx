@@ -43,9 +43,6 @@ export function showAlertDialog({ title, message, buttons, cancelable, onDismiss
       },
     },
     position: 'center',
-    // Above a page that covers the screen, too. Elsewhere the app's own layer serves better: the window hears the
-    // very press of Escape that brought up the question.
-    coverScreen: ModalManager.contextRef?.modals.some(({ coverScreen }) => coverScreen),
     backdropDismiss: cancelable,
     onBack: async () => {
       const quiet = quietButton(buttons);

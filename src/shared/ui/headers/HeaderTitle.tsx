@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Avatar } from '@/shared/ui/controls/Avatar';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
@@ -22,7 +23,7 @@ export interface HeaderTitleProps {
   readonly text: string;
   /** Of the brand that a deeper screen belongs to. */
   readonly logoUrl?: string | null;
-  /** How many there are, or where among them the person is; 0 is not worth a badge. */
+  /** How many there are, or as a text where among them the person is, who hears it change; 0 is not worth a badge. */
   readonly badge?: string | number | null;
   readonly onPress?: () => void;
   readonly onLongPress?: () => void;
@@ -38,6 +39,7 @@ export function HeaderTitle({
 }: HeaderTitleProps & { readonly kind: HeaderKind }) {
   const { spacing, isNarrow } = useTheme();
   const row = isNarrow && kind === 'over' ? styles.stack : [styles.row, { gap: spacing.sm }];
+  const count = badge ? <OrvikBadge content={badge} color="tertiary" size="sm" /> : null;
   const title = (
     <>
       {logoUrl && kind === 'deeper' && !isNarrow ? (
@@ -57,7 +59,13 @@ export function HeaderTitle({
       >
         {text}
       </OrvikText>
-      {badge ? <OrvikBadge content={badge} color="tertiary" size="sm" /> : null}
+      {typeof badge === 'string' ? (
+        <Announced onlyChanges words={badge}>
+          {count}
+        </Announced>
+      ) : (
+        count
+      )}
     </>
   );
   if (!onPress && !onLongPress) {

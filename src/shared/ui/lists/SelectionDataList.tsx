@@ -2,6 +2,7 @@
  * The one list to choose something from, with a search above it, or below it where the thumb is: that one stands on
  * the keyboard while it is open.
  */
+
 import type { ComponentType, ReactElement, Ref } from 'react';
 import { FlatList, type FlatListProps, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
@@ -9,6 +10,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useChoiceKeys } from '@/platform/arrowKeys';
 import { Divider } from '@/shared/ui/controls/Divider';
 import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
+import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { OrvikIcon, type OrvikIconProps } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
@@ -134,9 +136,9 @@ export function EmptySelection({ text, icon }: EmptySelectionProps) {
   return (
     <View style={[styles.empty, { gap: spacing.md, padding: spacing.xxl }]}>
       <OrvikIcon name="search" size={size.m64} color="tertiary" accessible={false} aria-hidden {...icon} />
-      <OrvikText color="secondary" aria-live="polite" style={styles.centred}>
+      <AnnouncedText color="secondary" style={styles.centred}>
         {text}
-      </OrvikText>
+      </AnnouncedText>
     </View>
   );
 }

@@ -21,7 +21,7 @@ import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { BrandTheme } from '@/shared/ui/theme/ThemeProvider';
 import { ModalManager } from './ModalManager';
-import { type ModalEntry, ModalStack, type StackEntry } from './modalStack';
+import { hasOwnWindow, type ModalEntry, ModalStack, type StackEntry } from './modalStack';
 import { BottomSheetWrapper } from './OrvikBottomSheet';
 import { OrvikModal } from './OrvikModal';
 import type { KeptContent } from './types';
@@ -70,7 +70,7 @@ export function ModalProvider({ children, maxModals = 3 }: ModalProviderProps) {
           index={index}
           isTop={entry === top}
           isHidden={entry.type === 'sheet' && entry.hidden}
-          hasOwnWindow={entry.type === 'modal' && entry.config.coverScreen}
+          hasOwnWindow={entry.type === 'modal' && hasOwnWindow(entry.config)}
           title={titleOf(entry.config)}
         >
           {entry.type === 'modal' ? (

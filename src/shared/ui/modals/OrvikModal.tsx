@@ -14,8 +14,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { IS_IOS } from '@/core/device/deviceFacts';
 import { BlurView } from '@/platform/blur';
+import { HAS_OWN_WINDOWS } from '@/platform/ownWindows';
 import { applyOpacity, colorToRgbo, rgbToHex } from '@/shared/ui/theme/colors';
 import {
   DEFAULT_BLUR_AMOUNT,
@@ -176,8 +176,7 @@ export const OrvikModal = memo(function OrvikModal({
       </Animated.View>
     </CloseButtonScope>
   );
-  // A second window would not come up on an iPhone that shows one already, and there the layer covers everything.
-  if (!coverScreen || IS_IOS) {
+  if (!coverScreen || !HAS_OWN_WINDOWS) {
     return (
       <View pointerEvents="box-none" style={[FIXED_POSITION, { zIndex }]}>
         {layers}

@@ -1,8 +1,11 @@
 /** The content of a bottom sheet as all of them have it: a title with the way out, and below it, in groups, the rest. */
+
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
+import { listTexts } from '@/core/i18n/translate';
 import { useWindowSize } from '@/platform/windowSize';
 import { Header, type HeaderProps } from '@/shared/ui/headers/Header';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -19,13 +22,15 @@ export function useSheetGap(): number {
 export interface SheetHeaderProps extends Pick<HeaderProps, 'title'> {
   /** Says below the title what it is about. */
   readonly message?: string;
+  /** They tell how it goes on, and whoever listens hears of each change. */
+  readonly hasNews?: boolean;
   /** Null where one of the buttons below says how to leave. */
   readonly onClose: (() => void) | null;
 }
 
-export function SheetHeader({ title, message, onClose }: SheetHeaderProps) {
+export function SheetHeader({ title, message, hasNews = false, onClose }: SheetHeaderProps) {
   const { spacing } = useTheme();
-  return (
+  const header = (
     <Header kind="sheet" title={title} onLeave={onClose}>
       {message ? (
         <OrvikText color="secondary" style={{ paddingTop: spacing.xxs, paddingHorizontal: spacing.xl }}>
@@ -33,6 +38,12 @@ export function SheetHeader({ title, message, onClose }: SheetHeaderProps) {
         </OrvikText>
       ) : null}
     </Header>
+  );
+  if (!hasNews) return header;
+  return (
+    <Announced onlyChanges words={listTexts(typeof title === 'string' && title, message)}>
+      {header}
+    </Announced>
   );
 }
 

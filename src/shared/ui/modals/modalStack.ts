@@ -9,6 +9,7 @@
 import { Keyboard } from 'react-native';
 import { logger } from '@/core/log/logger';
 import { generateId } from '@/core/util/ids';
+import { HAS_OWN_WINDOWS } from '@/platform/ownWindows';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import type {
   BottomSheetConfig,
@@ -43,6 +44,8 @@ const SLIDES_OUT: ReadonlySet<ModalPosition> = new Set(['bottom', 'top', 'full']
 const log = logger('[ModalProvider]');
 
 const isModal = (entry: StackEntry): entry is ModalEntry => entry.type === 'modal';
+export const hasOwnWindow = ({ coverScreen }: Pick<KeptModal, 'coverScreen'>): boolean =>
+  coverScreen === true && HAS_OWN_WINDOWS;
 const isSheet = (entry: StackEntry): entry is SheetEntry => entry.type === 'sheet';
 
 /** One after the other once the caller's work is done; a failing one keeps none back. */
@@ -193,7 +196,7 @@ export class ModalStack implements ModalContext {
     if (typeof disableBack === 'function' ? disableBack() : disableBack) return true;
     if (isSheet(top)) this.leaveSheet(top);
     // The system's window hears of the press itself.
-    else if (!top.config.coverScreen) this.leave(top);
+    else if (!hasOwnWindow(top.config)) this.leave(top);
     return true;
   };
 

@@ -43,7 +43,7 @@ export interface ModalOptions {
   readonly blurAmount?: number;
   readonly blurType?: string;
   readonly style?: StyleProp<ViewStyle>;
-  /** In the system's own full-screen window instead of the app's layer. */
+  /** In the system's own full-screen window, where it has one, instead of the app's layer. */
   readonly coverScreen?: boolean;
   /** Draws the content in the look of this card master's brand. */
   readonly masterId?: string;

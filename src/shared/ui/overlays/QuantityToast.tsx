@@ -1,8 +1,9 @@
 /** How many there are in the bag now: the number flashes up in the middle of the screen. */
+
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { useSpoken } from '@/platform/spoken';
 import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { shadowStyle } from '@/shared/ui/theme/shadows';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -25,11 +26,10 @@ function Tile({ quantity, duration = DURATION, style, onClose }: QuantityToastPr
   const { fontSize, spacing, borderRadius, shadow } = useTheme();
   useAutoClose(onClose, duration);
   const words = useTranslation().t('bag.inBag', { count: quantity });
-  useSpoken(words);
   return (
-    <View
-      accessibilityRole="alert"
-      accessibilityLiveRegion="polite"
+    <Announced
+      words={words}
+      role="alert"
       pointerEvents="none"
       style={[
         styles.tile,
@@ -45,7 +45,7 @@ function Tile({ quantity, duration = DURATION, style, onClose }: QuantityToastPr
           {quantity}
         </OrvikText>
       </View>
-    </View>
+    </Announced>
   );
 }
 

@@ -1,10 +1,11 @@
 /** A short message: a pill near an edge or in the middle, or a banner across the top. */
+
 import { useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useSpoken } from '@/platform/spoken';
 import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
 import { hasTopBar } from '@/shared/ui/headers/topBars';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -43,7 +44,6 @@ export function Toast({
   const { spacing } = theme;
   const insets = useSafeAreaInsets();
   useAutoClose(onClose, duration);
-  useSpoken(message);
 
   const isBlurred = variant === ToastVariant.BLUR;
   const colors = isBlurred ? onGlass(theme, blurConfig?.blurType) : onColor(theme, type);
@@ -65,9 +65,9 @@ export function Toast({
   const edge = isBlurred && { borderWidth: theme.borderWidth.xxs, borderColor: theme.colors.border.primary };
 
   return (
-    <View
-      accessibilityRole="alert"
-      accessibilityLiveRegion="polite"
+    <Announced
+      words={message}
+      role="alert"
       style={[
         FLEX_ROW_CENTER,
         { paddingHorizontal: spacing.md, paddingVertical: spacing.sm, backgroundColor: colors.background },
@@ -87,7 +87,7 @@ export function Toast({
       >
         {message}
       </OrvikText>
-    </View>
+    </Announced>
   );
 }
 

@@ -19,8 +19,8 @@ export const account: Texts<'account'> = {
     '{{count}} hal yang Anda ubah atau pakai di sini belum bisa dikirim. Jika Anda keluar sekarang, hal itu hilang.',
   unsentMessage_other:
     '{{count}} hal yang Anda ubah atau pakai di sini belum bisa dikirim. Jika Anda keluar sekarang, semuanya hilang.',
-  staySignedIn: 'Tetap masuk',
-  logoutAnyway: 'Tetap keluar',
+  staySignedIn: 'Jangan keluar',
+  logoutAnyway: 'Keluar saja',
   appVersion: 'Versi {{version}}',
   noData: 'Data Anda belum dimuat.',
   confirmDelete: 'Hapus akun Anda?',

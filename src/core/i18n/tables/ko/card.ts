@@ -102,7 +102,7 @@ export const card: Texts<'card'> = {
     title: '이 카드를 거절할까요?',
     money: '카드에 남은 금액: {{amount}}',
     time: '유효 기간: {{date}}까지',
-    back: '카드는 {{name}} 님에게 돌아가요.',
+    back: '카드는 {{name}}님에게 돌아가요.',
     gone: '나중에 다시 받을 수 없어요.',
     confirm: '거절',
   },

@@ -34,7 +34,7 @@ export const payment: Texts<'payment'> = {
   },
   paymentSuccessful: 'Pembayaran berjaya',
   paymentFailed: 'Pembayaran gagal',
-  nothingTaken: 'Tiada wang yang ditolak.',
+  nothingTaken: 'Tiada wang dipotong.',
   open: { see: 'Lihat pembayaran', end: 'Tamatkan pembayaran', waiting: 'Pembayaran ini belum selesai.' },
   offline: 'Anda di luar talian. Sebaik sahaja talian pulih, kami beritahu sama ada pembayaran berjaya.',
   processingOrder: 'Memproses pembayaran anda',

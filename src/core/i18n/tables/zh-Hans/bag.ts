@@ -70,7 +70,7 @@ export const bag: Texts<'bag'> = {
   placeClosedTitle: '该时段不营业',
   placeClosedMessage: '请选择其他时间或门店。',
   steps: {
-    fulfillment: '您想怎么取货？',
+    fulfillment: '您想怎么拿到？',
     deliveryAddress: '收货地址',
     selectVending: '选择售货机',
     selectStore: '选择门店',
@@ -122,8 +122,8 @@ export const bag: Texts<'bag'> = {
   choicesMissing: '还有选项未选',
   leastTotal: '满 {{amount}} 即可下单',
   mostTotal: '每单最高 {{amount}}',
-  chooseHow: '选择取货方式',
-  wrongWay: '部分商品不支持此取货方式。请移除，或选择其他方式。',
+  chooseHow: '选择交付方式',
+  wrongWay: '部分商品不支持此方式。请移除，或选择其他方式。',
   paymentOpen: '此购物袋的付款尚未完成。',
   paymentCancelled: '之前的付款已取消，未扣款。',
 };

@@ -70,7 +70,7 @@ export const bag: Texts<'bag'> = {
   placeClosedTitle: '該時段休息',
   placeClosedMessage: '請選擇其他時間或分店。',
   steps: {
-    fulfillment: '你想如何取貨？',
+    fulfillment: '你想如何取得？',
     deliveryAddress: '送貨地址',
     selectVending: '選擇售賣機',
     selectStore: '選擇分店',
@@ -122,8 +122,8 @@ export const bag: Texts<'bag'> = {
   choicesMissing: '還有選項未選',
   leastTotal: '滿 {{amount}} 即可落單',
   mostTotal: '每張訂單上限 {{amount}}',
-  chooseHow: '選擇取貨方式',
-  wrongWay: '部分貨品不適用於此取貨方式。請移除，或選擇其他方式。',
+  chooseHow: '選擇交收方式',
+  wrongWay: '部分貨品不適用於此方式。請移除，或選擇其他方式。',
   paymentOpen: '這個購物袋的付款尚未完成。',
   paymentCancelled: '先前的付款已取消，並無扣款。',
 };

@@ -70,7 +70,7 @@ export const bag: Texts<'bag'> = {
   placeClosedTitle: '那個時段未營業',
   placeClosedMessage: '請選擇其他時間或門市。',
   steps: {
-    fulfillment: '你想怎麼取貨？',
+    fulfillment: '你想怎麼拿到？',
     deliveryAddress: '送貨地址',
     selectVending: '選擇販賣機',
     selectStore: '選擇門市',
@@ -122,8 +122,8 @@ export const bag: Texts<'bag'> = {
   choicesMissing: '還有選項未選',
   leastTotal: '滿 {{amount}} 即可下單',
   mostTotal: '每筆訂單上限 {{amount}}',
-  chooseHow: '選擇取貨方式',
-  wrongWay: '部分商品不適用這種取貨方式。請移除，或選擇其他方式。',
+  chooseHow: '選擇交付方式',
+  wrongWay: '部分商品不適用這種方式。請移除，或選擇其他方式。',
   paymentOpen: '這個購物袋的付款尚未完成。',
   paymentCancelled: '先前的付款已取消，並未扣款。',
 };

@@ -2,6 +2,7 @@
  * An address that is looked up while it is typed. Its value is a text; the parts of a chosen
  * address go into other fields of the form.
  */
+
 import { memo, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { resolveAddress } from '@/core/addresses/addresses';
@@ -13,12 +14,12 @@ import { rulesOf } from '@/forms/inputs/kit/inputRules';
 import { validateInput } from '@/forms/validation/validateInput';
 import { plainText } from '@/forms/values/formatValue';
 import type { AddressSuggestion, PlaceDetails } from '@/location/geocoding/types';
-import { useSpoken } from '@/platform/spoken';
+import { speak } from '@/platform/spoken';
 import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
-import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { entryStyle } from '../entryStyle';
-import { AddressSuggestions } from './AddressSuggestions';
+import { AddressSuggestions, countOf } from './AddressSuggestions';
 import { useAddressSearch } from './addressSearch';
 import { emptyMappedFields, fillMappedFields } from './fieldMappings';
 import { useAddressAutocomplete } from './useAddressAutocomplete';
@@ -47,6 +48,10 @@ export const AddressAutocompleteInput = memo(function AddressAutocompleteInput({
   const lookup = useAddressAutocomplete(useAddressSearch(), text, config, isHeld);
   const { suggestions, isLoading, error, markBaseline } = lookup;
   const isListed = isHeld && suggestions.length > 0 && !selected;
+  const listed = isListed ? countOf(suggestions) : 0;
+  useEffect(() => {
+    if (listed > 0) speak(t('address.suggestions', { count: listed }));
+  }, [listed, t]);
   useEffect(() => {
     if (isLeaving && !isListed) end();
   }, [isLeaving, isListed, end]);
@@ -105,19 +110,13 @@ export const AddressAutocompleteInput = memo(function AddressAutocompleteInput({
     getValue: () => selected,
   }));
 
-  useSpoken(error && !isLoading && t(error));
   const footer = (
     <>
       {isListed ? <AddressSuggestions suggestions={suggestions} onSelect={choose} styles={parts} /> : null}
       {error && !isLoading ? (
-        <OrvikText
-          size="caption1"
-          color="error"
-          accessibilityLiveRegion="polite"
-          style={{ marginVertical: spacing.xs }}
-        >
+        <AnnouncedText size="caption1" color="error" style={{ marginVertical: spacing.xs }}>
           {t(error)}
-        </OrvikText>
+        </AnnouncedText>
       ) : null}
     </>
   );

@@ -6,6 +6,8 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { ShownSuggestion } from './suggestionTexts';
 
 const MOST_ROWS = 5;
+/** How many are listed. */
+export const countOf = (suggestions: readonly ShownSuggestion[]): number => Math.min(MOST_ROWS, suggestions.length);
 
 interface AddressSuggestionsProps {
   readonly suggestions: readonly ShownSuggestion[];

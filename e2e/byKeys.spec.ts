@@ -1,0 +1,105 @@
+/** Without a finger and without eyes: whoever leaves something goes on where they were, and hears what others see. */
+import type { Page } from 'playwright-core';
+import { checkAccessibility } from './support/accessibility';
+import { journey } from './support/journey';
+import { menuOf } from './support/payments';
+import { openTab } from './support/screens';
+import { signIn } from './support/signIn';
+import { button } from './support/taps';
+
+/** With a finger a text field would bring up its keyboard whenever it has the focus. */
+const WITH_KEYS = { isMobile: false, hasTouch: false };
+
+const goesOnWith = (page: Page, name: string | RegExp): Promise<void> =>
+  button(page, name).and(page.locator(':focus')).waitFor();
+const hears = (page: Page, words: string | RegExp): Promise<void> =>
+  page.getByRole('status').filter({ hasText: words }).waitFor();
+
+const mapOf = (page: Page) => page.getByRole('group', { name: 'Map' });
+
+journey(
+  'finds a brand by ear, comes back to its form from the terms, and gets lost on no map',
+  async ({ page, ...here }) => {
+    await signIn({ page, ...here }, 'mira');
+    await button(page, 'Add card').press('Enter');
+    const search = page.getByPlaceholder('Search brands and cards');
+    await search.fill('no such brand');
+    await hears(page, "Can't find");
+    await search.fill('kettlewren');
+    await page.getByText('Cards found: 1').and(page.locator('[aria-live="polite"]')).waitFor();
+    await search.press('Enter');
+    await search.and(page.locator(':focus')).waitFor();
+    await button(page, /^Kettlewren/).press('Enter');
+    await button(page, 'Add card').press('Enter');
+    const join = button(page, 'Join as member');
+    await join.press('Enter');
+    await button(page, 'Agree').waitFor();
+    await page.keyboard.press('Escape');
+    await goesOnWith(page, 'Join as member');
+    await checkAccessibility(page);
+    await page.keyboard.press('Tab');
+    await page.keyboard.press('Shift+Tab');
+    await goesOnWith(page, 'Join as member');
+    await page.keyboard.press('Escape');
+    await goesOnWith(page, 'Add card');
+
+    await page.keyboard.press('Escape');
+    await page.keyboard.press('Escape');
+    await button(page, /^Umaroku/).press('Enter');
+    await button(page, /^Places/).press('Enter');
+    await mapOf(page).waitFor();
+    await button(page, /^Umaroku Bugis\b.+/).press('Enter');
+    // Its facts rise over the map when the focus is among them.
+    await button(page, /^Directions/).focus();
+    await mapOf(page).waitFor({ state: 'hidden' });
+  },
+  WITH_KEYS,
+);
+
+journey(
+  'leaves a photo as it is, and a name where it stands',
+  async ({ page, ...here }) => {
+    await signIn({ page, ...here }, 'kenji');
+    await openTab(page, 'Profile');
+    await button(page, 'Edit').press('Enter');
+    await button(page, 'Edit profile picture').press('Enter');
+    await button(page, 'Choose a photo').waitFor();
+    await page.keyboard.press('Escape');
+    await goesOnWith(page, 'Edit profile picture');
+    await button(page, /^Name/).press('Enter');
+    const name = page.getByRole('textbox', { name: 'Given name' });
+    await name.press('Enter');
+    await checkAccessibility(page);
+    await name.and(page.locator(':focus')).waitFor();
+    await page.keyboard.press('Escape');
+
+    // The form lies over all of its map.
+    await button(page, 'Address').press('Enter');
+    await page.getByRole('textbox', { name: 'Address' }).waitFor();
+    await mapOf(page).waitFor({ state: 'hidden' });
+  },
+  WITH_KEYS,
+);
+
+journey(
+  'steps back from the table’s sign to the bag, not on to the camera',
+  async ({ page, ...here }) => {
+    await signIn({ page, ...here }, 'mira');
+    await button(page, /^Morrowbean/).press('Enter');
+    await button(page, /^Order/).press('Enter');
+    const press = (name: string | RegExp) => menuOf(page).getByRole('button', { name }).press('Enter');
+    await press('Add Cortado');
+    await press(/^View bag/);
+    await page.evaluate(() => orvikDevice?.setPermission('camera', 'granted'));
+    await button(page, 'At the table').press('Enter');
+    await page.getByRole('dialog', { name: 'Ready to scan' }).waitFor();
+    await page.keyboard.press('Escape');
+    await goesOnWith(page, 'At the table');
+    await checkAccessibility(page);
+    expect(await page.getByText('Scan the QR code at your table').count()).toBe(0);
+    await button(page, 'At the table').press('Enter');
+    await button(page, 'Scan code').press('Enter');
+    await page.getByText('Scan the QR code at your table').waitFor();
+  },
+  WITH_KEYS,
+);
