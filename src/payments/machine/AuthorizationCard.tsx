@@ -1,9 +1,11 @@
 /** What somebody at a machine agrees to, and with what it is held. */
+
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay } from '@/core/money/money';
 import { Divider } from '@/shared/ui/controls/Divider';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useBrandMeta, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { MethodRow } from '../sheet/MethodRow';
@@ -62,9 +64,9 @@ export function AuthorizationCard({ hold, view }: AuthorizationCardProps) {
         ))}
       </View>
       {problem ? (
-        <View accessibilityRole="alert">
+        <Announced role="alert" words={problem}>
           <OrvikText color="error">{problem}</OrvikText>
-        </View>
+        </Announced>
       ) : null}
     </View>
   );

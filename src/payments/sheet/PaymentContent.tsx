@@ -1,13 +1,16 @@
 /** The sheet on which people spend money. To whom and how much stand still from the first moment to the last. */
+
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useLongWait } from '@/core/util/useLongWait';
 import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
 import type { GivenToContent } from '@/shared/ui/modals/types';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getBottomSheetFooterStyles } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -72,8 +75,9 @@ export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaB
           <View style={{ gap: spacing.lg }} onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
             <AmountPanel payee={payee} amount={choice.due} currency={payment.currency} />
             {problem ? (
-              <View
-                accessibilityRole="alert"
+              <Announced
+                role="alert"
+                words={listTexts(problem, payment.hasFailed && t('payment.nothingTaken'))}
                 style={{
                   padding: spacing.md,
                   borderRadius: borderRadius.md,
@@ -82,7 +86,7 @@ export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaB
               >
                 <OrvikText color="error">{problem}</OrvikText>
                 {payment.hasFailed ? <OrvikText size="caption1">{t('payment.nothingTaken')}</OrvikText> : null}
-              </View>
+              </Announced>
             ) : null}
             {stage === 'items' ? (
               <ItemList

@@ -188,11 +188,11 @@ function TopUpContent(props: TopUp & Asking<true>) {
         </View>
       )}
       {problem ? (
-        <View accessibilityRole="alert">
+        <Announced role="alert" words={problem}>
           <OrvikText color="error" style={styles.text}>
             {problem}
           </OrvikText>
-        </View>
+        </Announced>
       ) : null}
       {terms ? (
         <View style={[styles.row, { gap: spacing.md }]}>

@@ -1,4 +1,5 @@
 /** The one thing to do on the screen, and above it why it could not be done. */
+
 import { LinearGradient } from 'expo-linear-gradient';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -6,6 +7,7 @@ import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { applyOpacity } from '@/shared/ui/theme/colors';
 import {
@@ -50,9 +52,11 @@ export function ProgramFooter({ action, message, terms, isPinned, onLayout }: Pr
       />
       <View pointerEvents="none" style={[FIXED_POSITION, { top: spacing.xl, backgroundColor: surface }]} />
       {message ? (
-        <OrvikText accessibilityRole="alert" color="error" style={styles.message}>
-          {message}
-        </OrvikText>
+        <Announced role="alert" words={message}>
+          <OrvikText color="error" style={styles.message}>
+            {message}
+          </OrvikText>
+        </Announced>
       ) : null}
       {action ? (
         <OrvikButton

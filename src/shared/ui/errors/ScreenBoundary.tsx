@@ -1,9 +1,11 @@
 /** Around a screen: when it can't be drawn, people can try again, go back, or choose another tab. */
+
 import { type NavigationProp, type ParamListBase, useNavigation, useRoute } from '@react-navigation/native';
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTabBar } from '@/shared/ui/tabBar/useTabBar';
@@ -32,9 +34,11 @@ function BrokenScreen({ onRetry }: { readonly onRetry: () => void }) {
       style={[styles.screen, { gap: spacing.lg, padding: spacing.xxl, backgroundColor: colors.background.primary }]}
     >
       <OrvikIcon name="error_outline" type="material" size="display3" color="secondary" />
-      <OrvikText size="title1" style={styles.text} accessibilityRole="alert">
-        {t('err.navigation_failed')}
-      </OrvikText>
+      <Announced role="alert" words={t('err.navigation_failed')}>
+        <OrvikText size="title1" style={styles.text}>
+          {t('err.navigation_failed')}
+        </OrvikText>
+      </Announced>
       <OrvikButton title={t('buttons.retry')} onPress={onRetry} />
       {!isFirst && <OrvikButton title={t('buttons.back')} variant="clear" onPress={navigation.goBack} />}
     </View>

@@ -1,4 +1,5 @@
 /** Draws the overlay store's items above everything else; each mode mounts one, after its screens. */
+
 import { type ReactNode, useCallback, useEffect, useState, useSyncExternalStore } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
@@ -7,6 +8,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { backButton } from '@/platform/backButton';
 import { useFocusTrap } from '@/platform/focusTrap';
 import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
+import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { FIXED_BOTTOM_POSITION, FIXED_POSITION, FIXED_TOP_POSITION } from '@/shared/ui/theme/layout';
 import { SPRING_PILL } from '@/shared/ui/theme/motion';
@@ -143,10 +145,12 @@ function LoadingOverlay({ message }: LoadingItem['props']) {
   const dimming = useAnimatedStyle(() => ({ opacity: opacity.value }));
   return (
     <Animated.View style={[FIXED_POSITION, dimming]}>
-      <View ref={useFocusTrap(true)} role="alert" style={[FIXED_POSITION, styles.loading]}>
+      <View ref={useFocusTrap(true)} style={[FIXED_POSITION, styles.loading]}>
         <View style={{ padding: spacing.xl, marginHorizontal: spacing.xl }}>
           <GlassSurface borderRadius={borderRadius.xl} />
-          <OrvikLoading size="lg" text={message} />
+          <Announced role="alert" words={message}>
+            <OrvikLoading size="lg" text={message} />
+          </Announced>
         </View>
       </View>
     </Animated.View>
