@@ -68,6 +68,18 @@ journey('ends what somebody has left open at their bank, or leads them back ther
   await agrees(here, true);
 });
 
+journey('shows what a closed app has left open at a bank, and ends it there', async (here) => {
+  const { page } = here;
+  await checkOut(here);
+  await payOnPage(here);
+  await page.reload();
+  await page.getByText("This payment isn't finished yet.").waitFor({ timeout: 40_000 });
+  await checkAccessibility(page);
+  await button(page, 'End the payment').click();
+  await page.getByText('Nothing was taken.').waitFor();
+  await agrees(here, false);
+});
+
 journey('finishes what was paid in a wallet while the app was closed', async (here) => {
   const { page } = here;
   await checkOut(here);
