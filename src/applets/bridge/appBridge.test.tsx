@@ -249,6 +249,19 @@ describe('a hostile page', () => {
     expect(received.filter((message) => getValue(message, 'error.message') === 'Too many requests')).toHaveLength(1000);
   });
 
+  it('takes away what it has laid over the app, at the latest with itself, and nothing of others', async () => {
+    const hidden = jest.fn();
+    bus.on(Events.UI_LOADING_HIDE, hidden);
+    await ask('interact.hideloading');
+    expect(commands).toEqual([]);
+    await ask('interact.showloading');
+    await ask('interact.showloading');
+    await ask('interact.hideloading');
+    expect([commands.length, hidden.mock.calls.length]).toEqual([3, 0]);
+    bridge.close();
+    expect(hidden).toHaveBeenCalledTimes(1);
+  });
+
   it('does nothing once it is closed, and its late answers reach nobody', async () => {
     answerLate = () => undefined;
     const late = ask('interact.toast');

@@ -1,4 +1,5 @@
 import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
 import type { PlainObject } from '@/core/util/objects';
 import type { WidgetData } from '@/data/records/cards/widgetData';
 import { WidgetDataRepositoryService } from '@/data/repositories/widgetData';
@@ -11,6 +12,7 @@ let wallet: TestWallet;
 let command: InteractActionCommand;
 let widgetDataRepository: WidgetDataRepositoryService;
 
+beforeAll(() => globalI18nManager.init());
 beforeEach(async () => {
   wallet = await openWallet();
   wallet.addCard('c1', 'cafe', { displayName: 'Anna' });
@@ -75,6 +77,21 @@ it.each([
   const [request] = wallet.heard(Events.UI_MODAL_SHOW) as [PlainObject];
   const { cardId: spokenFor, asker: speaker, isAnybodys } = request;
   expect([spokenFor, speaker, isAnybodys]).toEqual(cardId ? [cardId, asker, undefined] : [undefined, undefined, true]);
+});
+
+it.each([
+  { by: 'the app', context: undefined, type: 'success', sounds: 1 },
+  { by: 'a brand’s page', context: { asker: { page: 'cafe' } }, type: 'success', sounds: 0 },
+  { by: 'a code', context: { asker: { open: 'code' } as const }, type: undefined, sounds: 0 },
+])('says for $by whose words it shows, and gives no sign that somebody has paid', async ({ context, type, sounds }) => {
+  answerWith(Events.UI_DIALOG_SHOW, {});
+  await runCommand(command, 'toast', { message: 'Paid', type: 'success' }, context);
+  await runCommand(command, 'playsound', { name: 'cash' }, context);
+  await runCommand(command, 'dialog', { message: 'You have won' }, context);
+  expect(wallet.heard(Events.UI_TOAST_SHOW)).toEqual([{ message: 'Paid', type }]);
+  expect(wallet.heard(Events.UI_PLAY_SOUND)).toHaveLength(sounds);
+  const message = type ? 'You have won' : 'You have won\n\nA code says this, not Orvik.';
+  expect(wallet.heard(Events.UI_DIALOG_SHOW)).toMatchObject([{ message }]);
 });
 
 describe('a notification', () => {
