@@ -67,6 +67,9 @@ export function OrderedState({ bag, cardImage, orderedAt, onOpenReceipt, onDone 
   const ready = readyAt(bag, orderedAt);
   const scheduled = fulfillment && scheduleOf(fulfillment);
   const when = ready ? t('bag.readyAround', { time: formatDateTime(ready).format('LT') }) : scheduled;
+  // Whoever sits at a table looks for its number.
+  const isTable = !when && fulfillment?.type === FulfillmentType.DINEIN && way?.subtitle !== undefined;
+  const largest = isTable ? way.title : when;
   const { short, formatted } = fulfillment?.destination ?? {};
   const address = fulfillment?.type === FulfillmentType.PICKUP ? short || formatted : undefined;
   const total = formatCurrencyDisplay(bag.totalPrice, bag.currency, locale);
@@ -84,9 +87,9 @@ export function OrderedState({ bag, cardImage, orderedAt, onOpenReceipt, onDone 
               ]}
             />
           ) : null}
-          {when ? (
+          {largest ? (
             <OrvikText size="display2" weight="bold" style={styles.when}>
-              {when}
+              {largest}
             </OrvikText>
           ) : null}
         </View>
@@ -96,8 +99,8 @@ export function OrderedState({ bag, cardImage, orderedAt, onOpenReceipt, onDone 
               <SectionRow
                 icon={getFulfillmentIcon(fulfillment.type, pickupTypeOf(fulfillment))}
                 image={fulfillment.image}
-                title={way.title}
-                subtitle={way.subtitle}
+                title={isTable ? way.subtitle : way.title}
+                subtitle={isTable ? undefined : way.subtitle}
                 note={way.note}
                 lines={[address, ...way.lines.filter((line) => line !== scheduled)]}
               />
