@@ -207,7 +207,7 @@ function ConnectionRow() {
   const color = isConnected ? 'success' : 'error';
   return (
     <Row
-      icon={{ name: 'public', type: 'material' }}
+      icon={{ name: 'language', type: 'material' }}
       title={t('account.network')}
       right={<OrvikIcon name={glyph} type="material" size="title1" color={color} accessibilityLabel={state} />}
     />

@@ -63,7 +63,7 @@ export const PlaceListItem = memo(function PlaceListItem({
         <Avatar
           size={size.m40}
           source={place.brand?.logo?.url || fallbackLogoUrl}
-          icon={{ name: 'place', type: 'material' }}
+          icon={{ name: 'location-2' }}
           accessibilityLabel=""
         />
         <PlaceHeading

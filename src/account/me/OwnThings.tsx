@@ -35,7 +35,7 @@ export function OwnThings({ personId, style }: Pick<ViewProps, 'style'> & { read
         onPress={() => navigate('PaymentManagement', { masterId: ORVIK_ID, personId })}
       />
       <Row
-        icon={{ name: 'public', type: 'material' }}
+        icon={{ name: 'language', type: 'material' }}
         title={t('me.regions')}
         value={regions.map(getFlagEmoji).join(' ')}
         onPress={() => navigate('DiscoverRegions', { currentRegions: regions, onSave: keepRegions })}

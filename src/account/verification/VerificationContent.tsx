@@ -13,7 +13,7 @@ import { OTPCodeInput, type OTPCodeInputProps } from './OTPCodeInput';
 import { ResendCodeSection } from './ResendCodeSection';
 
 const CHANNEL_SIGNS: Readonly<Record<VerificationChannel, Pick<ComponentProps<typeof OrvikIcon>, 'name' | 'type'>>> = {
-  [VerificationChannel.SMS]: { name: 'sms', type: 'material' },
+  [VerificationChannel.SMS]: { name: 'comment-outline' },
   [VerificationChannel.WHATSAPP]: { name: 'whatsapp' },
   [VerificationChannel.VOICE]: { name: 'call', type: 'material' },
 };

@@ -20,7 +20,7 @@ export function BagButton({ quantity, onPress }: BagButtonProps) {
       <IconButton
         variant="clear"
         color="primary"
-        icon={{ name: 'shopping_bag', type: 'material', size: ICON_SIZE }}
+        icon={{ name: 'shopping-bag', size: ICON_SIZE }}
         size={ICON_SIZE * HEIGHT_MULTIPLIER}
         accessibilityLabel={quantity > 0 ? t('browser.bagWithCount', { count: quantity }) : t('widgets.bag')}
         onPress={onPress}

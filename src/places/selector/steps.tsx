@@ -153,10 +153,7 @@ export function StoreListStep({ places, ...step }: StepProps & { readonly places
         )}
         itemSeparator={<PlaceSeparator />}
         emptyComponent={
-          <EmptySelection
-            icon={{ name: 'place', type: 'material' }}
-            text={t(query ? 'common.noMatch' : 'places.noStores')}
-          />
+          <EmptySelection icon={{ name: 'location-2' }} text={t(query ? 'common.noMatch' : 'places.noStores')} />
         }
         listProps={{ contentContainerStyle: { paddingBottom } }}
       />

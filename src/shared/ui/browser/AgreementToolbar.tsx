@@ -59,7 +59,7 @@ export function AgreementToolbar({
       id: 'open-external',
       position: 'center',
       visible: showOpenInBrowser && onOpenInBrowser !== undefined,
-      icon: { name: 'explore', type: 'material' },
+      icon: { name: 'discover-outline' },
       accessibilityLabel: t('browser.openOutside'),
       onPress: onOpenInBrowser,
       testID: 'agreement-open-external',

@@ -47,7 +47,7 @@ export function BrowserToolbar(props: BrowserToolbarProps) {
     {
       id: 'open-external',
       position: 'center',
-      icon: { name: 'explore', type: 'material' },
+      icon: { name: 'discover-outline' },
       accessibilityLabel: t('browser.openOutside'),
       onPress: onOpenInBrowser,
       testID: 'browser-open-external',

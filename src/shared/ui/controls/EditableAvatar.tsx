@@ -102,7 +102,7 @@ function EditStrip({ size = 'md', hasPicture }: EditStripProps) {
           {t('buttons.edit').toLowerCase()}
         </OrvikText>
       ) : (
-        <OrvikIcon name="camera" size={points} color="#FFFFFF" allowFontScaling={false} />
+        <OrvikIcon name="camera-outline" size={points} color="#FFFFFF" allowFontScaling={false} />
       )}
     </Animated.View>
   );

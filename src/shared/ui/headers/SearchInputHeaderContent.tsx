@@ -37,7 +37,7 @@ export function SearchInputHeaderContent({
   const photo = onImageSearch ? (
     <NavButton
       variant="clear"
-      icon={{ name: 'photo_camera', type: 'material', size: 'title1', color: 'tertiary' }}
+      icon={{ name: 'camera-outline', size: 'title1', color: 'tertiary' }}
       accessibilityLabel={t('search.byPhoto')}
       onPress={onImageSearch}
     />
