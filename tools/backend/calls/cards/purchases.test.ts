@@ -56,6 +56,13 @@ it('sells gift cards at the price of the day, once for an order that arrives twi
   expect((await buy({ ...sale, title: 'S$50', unitPrice: 5 })).error.code).toBe('item_not_found');
 });
 
+it('puts what was paid on a gift card that was sent to be paid', async () => {
+  const sent = { id: 'sent', masterId: masterId('pixelyard'), flow: { steps: ['payment', 'done'], at: 0 } };
+  backend.records.put({ ...sent, _model: 'card', personId: personId('mira') }, personId('mira'));
+  const { sync } = await buy({ brand: 'pixelyard', title: 'S$100', unitPrice: 90, cardId: 'sent' });
+  expect(sync).toMatchObject([{ id: 'sent', step: 'done', storedValue: { balance: 100 } }]);
+});
+
 it('lets a paid membership begin with its registration, and renews it from its end', async () => {
   const [joined] = (await buy({ brand: 'lanternhall', title: '1 Year', unitPrice: 60 })).sync;
   expect(joined).toMatchObject({ step: 'register', state: 'pending', when: { paid: expect.any(String) } });

@@ -34,6 +34,18 @@ it('tells the phone of a friend, who hears of the card before it stands in the w
   expect(deliver).toHaveBeenCalledWith('/push/emils', expect.stringContaining(String(card?.id)));
 });
 
+it.each([
+  ['a friend has by now', { state: 'transferred' }],
+  ['was deleted on another phone', { deletedAt: new Date().toISOString() }],
+  ['has yet to be accepted', { sharer: { sharingId: 'gift' }, when: {} }],
+])('gives nobody the money of a card that %s', async (_why, row) => {
+  backend.records.put({ id: cardId('mira', 'pixelyard'), _model: 'card', ...row }, null);
+  const recipients = [{ mobile: mobileOf('emil'), name: 'Emil' }];
+  const answer = await send('mira', `cards/${cardId('mira', 'pixelyard')}/shares`, { mode: 'transfer', recipients });
+  expect(answer).toHaveProperty('error');
+  expect(backend.records.live('card', personId('emil')).filter(({ sharer }) => sharer)).toEqual([]);
+});
+
 it('ends what is under way with whoever deletes the account', async () => {
   await leave('noor');
   expect(cardOf('priya', 'pixelyard')).toMatchObject({

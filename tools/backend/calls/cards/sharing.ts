@@ -9,7 +9,7 @@ import { accountOf } from '../accountRows';
 import { issueCard, signupSteps } from './issue';
 import { ownCard } from './ownCards';
 import { programme, requireRoom } from './qualification';
-import { cancelShare, sharingsOf } from './shares';
+import { cancelShare, requireYes, sharingsOf } from './shares';
 
 const refusal = (cause: unknown): PlainObject => {
   if (!(cause instanceof ApiFailure)) throw cause;
@@ -98,6 +98,8 @@ export function shareWith(call: Call, peer: Peer, source: Row, issue: Issue, mor
 export const sharingCalls: Handlers = {
   'Cards.shareToMany': (call, peer) => {
     const source = ownCard(call, peer);
+    // What is on its way to somebody is refused in words of its own.
+    if (source.state !== 'transferring') requireYes(source);
     return shareWith(call, peer, source, issueLike(peer, source));
   },
   'Cards.shareCancel': (call, peer) => ({
