@@ -22,7 +22,7 @@ export const actions: Texts<'actions'> = {
     there: {
       title: '지금 {{place}}에 계신가요?',
       message: '{{brand}}에 알려져요.',
-      spot: '주문은 “{{spot}}”(으)로 전달돼요.',
+      spot: '주문이 전달되는 곳: “{{spot}}”',
     },
     shift: {
       begin: '{{place}}에서 근무를 시작할까요?',
@@ -34,7 +34,7 @@ export const actions: Texts<'actions'> = {
       message: '내용은 {{brand}}에서 정해요. 아직 결제되지 않아요.',
     },
     offer: {
-      title: '“{{offer}}”을(를) 지금 사용할까요?',
+      title: '“{{offer}}” 혜택을 지금 사용할까요?',
       message: '{{brand}}에서 사용한 것으로 처리되며 되돌릴 수 없어요.',
     },
     act: {
@@ -51,9 +51,9 @@ export const actions: Texts<'actions'> = {
     },
     copy: '이 텍스트를 복사할까요?',
     give: '복사한 내용을 {{brand}}에 전달할까요?',
-    calendar: '“{{title}}”을(를) 캘린더에 추가할까요?',
+    calendar: '“{{title}}” 일정을 캘린더에 추가할까요?',
     tag: {
-      write: { title: '이 태그에 쓸까요?', message: '지금 있는 내용이 “{{text}}”(으)로 바뀌어요.' },
+      write: { title: '이 태그에 쓸까요?', message: '지금 있는 내용 대신 “{{text}}” 텍스트가 저장돼요.' },
       lock: {
         title: '이 태그를 잠글까요?',
         message: '비밀번호는 {{brand}}만 알아요. 비밀번호가 없으면 아무도 태그를 바꿀 수 없어요.',
