@@ -30,7 +30,7 @@ export function CardAddScreen({ route, navigation }: LibraryScreenProps<'CardAdd
   const slot = useCardSize();
   const { master, form, formRef, faces, progress, save, mayLeave } = useCardAdd({ masterId });
   const [landingId, setLandingId] = useState<string>();
-  const { cardRef, cardStyle, screenStyle } = useScreenFlight(morphId, landingId);
+  const { cardRef, cardStyle, screenStyle, isFlying } = useScreenFlight(morphId, landingId);
 
   const face = faces.face ?? ghostCardData?.image;
   const data = face && { id: masterId, image: face };
@@ -78,6 +78,7 @@ export function CardAddScreen({ route, navigation }: LibraryScreenProps<'CardAdd
       cardTop={getCardDetailTop(top, theme)}
       onBack={handleBack}
       style={screenStyle}
+      isFlying={isFlying}
       toolbar={{
         primaryButtonLabel: t('buttons.add'),
         onPrimaryPress: handleSave,

@@ -21,7 +21,7 @@ export function CardEditScreen() {
   const { top } = useSafeAreaInsets();
   const { cardId, master, problem, form, formRef, faces, progress, isSilent, onSave, onDelete, onBack } = useCardEdit();
   const { morphOnBack } = useRoute<RouteProp<WalletRoutes, 'CardEdit'>>().params;
-  const { cardRef, cardStyle, screenStyle } = useScreenFlight(morphOnBack === true ? cardId : undefined);
+  const { cardRef, cardStyle, screenStyle, isFlying } = useScreenFlight(morphOnBack === true ? cardId : undefined);
   const name = useTypedName(formRef, master?.id, !problem && form !== undefined);
   const [logo] = master?.brand?.logos ?? [];
   const frame = {
@@ -30,6 +30,7 @@ export function CardEditScreen() {
     cardTop: getCardDetailTop(top, theme),
     onBack,
     style: screenStyle,
+    isFlying,
   };
   if (problem || !form) {
     return (

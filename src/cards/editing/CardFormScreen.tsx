@@ -41,6 +41,8 @@ interface CardFormScreenProps {
   readonly onBack: () => void;
   /** Of the whole screen, for one that a card flies to. */
   readonly style?: AnimatedStyle<ViewStyle>;
+  /** Then nothing can be touched. */
+  readonly isFlying?: boolean;
 }
 
 export function CardFormScreen({
@@ -52,6 +54,7 @@ export function CardFormScreen({
   toolbar,
   onBack,
   style,
+  isFlying = false,
 }: CardFormScreenProps) {
   const { colors, spacing, size } = useTheme();
   const { top } = useSafeAreaInsets();
@@ -73,7 +76,7 @@ export function CardFormScreen({
   const toolbarReach = useToolbarReach();
   return (
     <GestureDetector gesture={swipe}>
-      <Animated.View style={[styles.screen, { backgroundColor: background }, style]}>
+      <Animated.View style={[styles.screen, { backgroundColor: background }, isFlying && styles.untouchable, style]}>
         <Animated.View style={[FIXED_TOP_POSITION, styles.header, chromeStyle, headerStyle]}>
           <Animated.View style={[FIXED_TOP_POSITION, fogStyle]}>
             <Fog color={background} height={headerHeight + FOG_REACH} />

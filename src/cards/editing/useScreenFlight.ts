@@ -1,6 +1,8 @@
 /** How a screen with a card's form looks while the card flies to it, back from it, or on to the wallet. */
+import { useState } from 'react';
 import type { View, ViewStyle } from 'react-native';
-import { type AnimatedStyle, useAnimatedRef, useAnimatedStyle } from 'react-native-reanimated';
+import { type AnimatedStyle, useAnimatedReaction, useAnimatedRef, useAnimatedStyle } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 import {
   ghostContentReady,
   MorphDirection,
@@ -27,6 +29,8 @@ interface ScreenFlight {
   readonly cardRef: MorphView;
   readonly cardStyle: AnimatedStyle<ViewStyle>;
   readonly screenStyle: AnimatedStyle<ViewStyle>;
+  /** A tap would meet what the person can't see yet, or can't see any more. */
+  readonly isFlying: boolean;
 }
 
 /** `arrivalId` names the tile or row that the card came from, `landingId` a new card once it is stored. */
@@ -36,10 +40,22 @@ export function useScreenFlight(arrivalId: string | undefined, landingId?: strin
     const { cardId, phase, direction } = morphContext.value;
     return { opacity: cardId === arrivalId ? getArrivalOpacity(phase, direction, morphProgress.value) : 1 };
   }, [arrivalId]);
+  const [isFlying, setFlying] = useState(false);
+  useAnimatedReaction(
+    () => {
+      const { cardId, phase } = morphContext.value;
+      const isUnderway = phase === MorphPhase.READYING || phase === MorphPhase.ANIMATING;
+      return isUnderway && (cardId === arrivalId || cardId === landingId);
+    },
+    (isNow, before) => {
+      if (isNow !== (before ?? false)) scheduleOnRN(setFlying, isNow);
+    },
+    [arrivalId, landingId],
+  );
   const cardStyle = useAnimatedStyle(() => {
     const { cardId, phase } = morphContext.value;
     const isFlying = (cardId === arrivalId || cardId === landingId) && phase !== MorphPhase.IDLE;
     return { opacity: isFlying && ghostContentReady.value ? 0 : 1 };
   }, [arrivalId, landingId]);
-  return { cardRef, cardStyle, screenStyle };
+  return { cardRef, cardStyle, screenStyle, isFlying };
 }

@@ -65,11 +65,13 @@ export const DenominationCell = memo(function DenominationCell({
           <CardFront data={face} slotSize={slot} showBadge={false} />
         </View>
       ) : null}
-      {title !== price ? (
+      {title !== price || savings > 0 ? (
         <View style={[styles.row, { gap: spacing.sm }]}>
-          <OrvikText size="body2" weight="bold" color="brand" numberOfLines={2} style={styles.text}>
-            {title}
-          </OrvikText>
+          {title !== price ? (
+            <OrvikText size="body2" weight="bold" color="brand" numberOfLines={2} style={styles.text}>
+              {title}
+            </OrvikText>
+          ) : null}
           {savings > 0 ? (
             <OrvikBadge size="sm" color="success" content={t('common.savingsPercent', { percent: savings })} />
           ) : null}

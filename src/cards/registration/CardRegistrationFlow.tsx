@@ -13,6 +13,8 @@ import { acceptSharedCard } from '@/cards/flow/acceptSharedCard';
 import { PAGINATION_SIZE_KEY, PAGINATION_SIZE_SPACING_KEY } from '@/cards/images/CardImageSelector';
 import { type MorphHandoff, useMorphHandoff } from '@/cards/registration/motion/useMorphHandoff';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { happened } from '@/core/time/happened';
+import { useCard } from '@/data/hooks/cards';
 import type { CardMasterImage } from '@/data/records/cards/cardMasterParts';
 import { speak } from '@/platform/spoken';
 import { useReattachOnResume } from '@/shared/ui/motion/useReattach';
@@ -69,6 +71,7 @@ function Flow({ ref, initialStage = 'zarbo', ...flow }: FlowProps) {
   const { brand, brandStyle, welcomeOffer, sharer: friend, toAccept, images, onDismiss, ...request } = flow;
   const { masterId } = request;
   const sharer = useSharer(flow.cardId, friend);
+  const sentAt = useCard(flow.cardId, ['when'])?.when?.issued;
   const [selectedImageIndex, setSelectedImageIndex] = useState(0);
   const { data, faces } = useFlowCard({ ...flow, selectedImageIndex });
   const hasChoice = faces.length > 1;
@@ -122,9 +125,16 @@ function Flow({ ref, initialStage = 'zarbo', ...flow }: FlowProps) {
       invitation={
         initialStage === 'zarbo'
           ? {
-              ...{ masterId, brand, brandStyle, welcomeOffer, sharer, toAccept },
+              masterId,
+              brand,
+              brandStyle,
+              welcomeOffer,
+              sharer,
+              toAccept,
               isSent: request.mode !== 'add',
-              ...{ onAccept: accept, onDecline: decline },
+              timestamp: sentAt ? happened(sentAt).fromNow() : undefined,
+              onAccept: accept,
+              onDecline: decline,
             }
           : undefined
       }

@@ -13,6 +13,8 @@ import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { type Card, stepAt } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
+import { ShareMode } from '@/data/records/person/sharing';
+import { knownModes } from '@/sharing/rules';
 import { showProgram } from '../showProgram';
 
 const EMITTER = 'CardStepRenderer';
@@ -72,7 +74,9 @@ export function useStepActions(card: Card, cardMaster: CardMaster, { imageIndex,
       onPayment: () => payForCard(cardId, cardMaster, personService.getPerson(), complete),
       onShare: async () => {
         if (hasNewFace()) await cardService.updateCard(cardId, { imageIndex });
-        globalEventEmitter.emit(Events.UI_MODAL_SHOW, { modalType: 'share', cardId }, EMITTER);
+        // The brand has said how this step gives the card away.
+        const [shareMode = ShareMode.CLONE] = knownModes([...card.shareModes]);
+        globalEventEmitter.emit(Events.UI_MODAL_SHOW, { modalType: 'share', cardId, shareMode }, EMITTER);
       },
       onUse: async () => {
         try {
