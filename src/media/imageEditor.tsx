@@ -137,8 +137,12 @@ async function findInLibrary(): Promise<Found | null> {
   return picture && { source: { uri: picture.uri, origin: 'library' } };
 }
 
-const forget = ({ uri, origin }: EditedSource): void => {
-  if (origin) void deletePictures(uri);
+/** The picture that was made last, and out of what: at its next edit the person can still take another photo. */
+let lastMade: { readonly uri: string; readonly origin?: EditedSource['origin'] } | undefined;
+
+/** Only what was found for this edit: the whole picture behind the current one is kept with it. */
+const forget = ({ uri, origin, isKept }: EditedSource): void => {
+  if (origin && !isKept) void deletePictures(uri);
 };
 
 /** Whoever wants another picture has the one before until there is one. */
@@ -201,8 +205,11 @@ type Way = (wishes: PictureWishes) => Promise<Found | null>;
 const editCurrent: Way = async ({ current }) => {
   if (!current) return null;
   const { id, cropData, originalUri, uri } = current;
-  return { source: { id, cropData, uri: originalUri || uri } };
+  const origin = lastMade?.uri === uri ? lastMade.origin : undefined;
+  return { source: { id, cropData, uri: originalUri || uri, origin, isKept: true } };
 };
+
+const WAY_BACK = { camera: findByCamera, library: findInLibrary } satisfies Record<string, Way>;
 
 /** The only way that is left needs no question. */
 async function askForWay(wishes: PictureWishes): Promise<Way | 'removed' | undefined> {
@@ -232,11 +239,16 @@ export async function changePicture(
     if (!found) return 'unchanged';
     const answer = await edit(found, wishes);
     if (answer === null) return 'unchanged';
+    const { origin } = found.source;
     if (answer === 'again') {
       former = found;
+      if (origin) way = WAY_BACK[origin];
       continue;
     }
-    if ('uri' in answer) return answer;
+    if ('uri' in answer) {
+      lastMade = { uri: answer.uri, origin };
+      return answer;
+    }
     if (!(await explain(answer.failure))) {
       if (isError(answer.failure)) wishes.onError?.(answer.failure);
       return 'unchanged';

@@ -19,7 +19,9 @@ import type { HeldByFingers } from './useEditorTouch';
 const CALM_AFTER_MS = 800;
 const DIM_AT_REST = 0.7;
 const DIM_TOUCHED = 0.8;
-const ARM = 28;
+const BORDER_TOUCHED = 0.8;
+const ARM_OF_CORNER = 28;
+const ARM_OF_SIDE = 44;
 const STROKE = 6;
 
 interface PlacedPictureProps {
@@ -70,19 +72,20 @@ function HandleMark({ handle, hold }: { readonly handle: Handle; readonly hold: 
     return { borderColor: hold.value?.isPulling && isHeld ? held : '#FFFFFF' };
   });
   const isCorner = across !== 0 && down !== 0;
+  const arm = isCorner ? ARM_OF_CORNER : ARM_OF_SIDE;
   const place: ViewStyle = {
     ...(across < 0
       ? { left: -STROKE / 2 }
       : across > 0
         ? { right: -STROKE / 2 }
-        : ({ left: '50%', marginLeft: -ARM / 2 } as const)),
+        : ({ left: '50%', marginLeft: -arm / 2 } as const)),
     ...(down < 0
       ? { top: -STROKE / 2 }
       : down > 0
         ? { bottom: -STROKE / 2 }
-        : ({ top: '50%', marginTop: -ARM / 2 } as const)),
-    width: across === 0 || isCorner ? ARM : STROKE,
-    height: down === 0 || isCorner ? ARM : STROKE,
+        : ({ top: '50%', marginTop: -arm / 2 } as const)),
+    width: across === 0 || isCorner ? arm : STROKE,
+    height: down === 0 || isCorner ? arm : STROKE,
     borderLeftWidth: across < 0 ? STROKE : 0,
     borderRightWidth: across > 0 ? STROKE : 0,
     borderTopWidth: down < 0 ? STROKE : 0,
@@ -115,6 +118,7 @@ export function EditorCanvas(props: EditorCanvasProps) {
   const soft = useAnimatedStyle(() => ({ opacity: 1 - unrest.value }));
   const dim = useAnimatedStyle(() => ({ opacity: DIM_AT_REST + (DIM_TOUCHED - DIM_AT_REST) * unrest.value }));
   const grid = useAnimatedStyle(() => ({ opacity: unrest.value / 2 }));
+  const border = useAnimatedStyle(() => ({ opacity: 1 - (1 - BORDER_TOUCHED) * unrest.value }));
   const frame = useAnimatedStyle(() => {
     const { left, top, right, bottom } = scene.value;
     return { left, top, width: right - left, height: bottom - top };
@@ -147,7 +151,7 @@ export function EditorCanvas(props: EditorCanvasProps) {
               <View style={[styles.line, styles.level, { top: '33.33%' }]} />
               <View style={[styles.line, styles.level, { top: '66.67%' }]} />
             </Animated.View>
-            <View style={[StyleSheet.absoluteFill, styles.border, shape]} />
+            <Animated.View style={[StyleSheet.absoluteFill, styles.border, shape, border]} />
             {handles.map((handle) => (
               <HandleMark key={`${handle.across} ${handle.down}`} handle={handle} hold={hold} />
             ))}

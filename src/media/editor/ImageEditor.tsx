@@ -46,6 +46,8 @@ export interface EditedSource extends PictureSource {
   readonly isFromView?: boolean;
   /** Where it was just taken or chosen: nobody needs the file itself once the editor has gone, in whatever way. */
   readonly origin?: 'camera' | 'library';
+  /** Its file outlives the edit. */
+  readonly isKept?: boolean;
 }
 
 /** "again": another photo from where this one came. The failure is one to load the picture. */

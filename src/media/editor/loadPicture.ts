@@ -9,7 +9,7 @@ import { pictures } from '@/platform/pictures';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { refreshPresignedUrl } from '@/shared/ui/images/presignedLinks';
 import { IMAGE_EDITOR_ERRORS, ImageEditorError } from '../editorError';
-import { drawWhole, MAX_IMAGE_DIMENSION, type PictureFile, validateImageDimensions } from '../geometry/crop';
+import { drawWhole, type PictureFile, validateImageDimensions } from '../geometry/crop';
 
 /** Cameras take larger photos than phones can turn and crop. */
 const WORKING_SIDE = 4096;
@@ -57,7 +57,7 @@ async function load(source: PictureSource, made: string[]): Promise<Omit<LoadedP
     uri = `file://${path}`;
   }
   let size = await pictures.readSize(uri);
-  if (Math.max(size.width, size.height) > MAX_IMAGE_DIMENSION) {
+  if (Math.max(size.width, size.height) > WORKING_SIDE) {
     const path = add();
     const whole = drawWhole({ uri, ...size }, WORKING_SIDE);
     await pictures.draw({ ...whole, path, format: 'jpeg', quality: 0.95 });
