@@ -19,6 +19,8 @@ interface CodeScanner {
     readonly preferredTypes?: readonly string[];
     /** What the person should do, under the picture. */
     readonly description?: string;
+    /** A code waits for a tap before it counts. */
+    readonly enablePreview?: boolean;
   }): Promise<ScannedCode | null>;
   /** The best code in a still picture; null for a picture without one. Absent where none can be read. */
   readPicture?(uri: string, preferredTypes: readonly string[]): Promise<ScannedCode | null>;

@@ -23,9 +23,15 @@ let fetched: number;
 let missing: string;
 let requests: PlainObject[];
 
-const build = (param: PlainObject = {}, body: PlainObject = { html: HTML }, bag?: PlainObject) => {
+const build = (
+  param: PlainObject = {},
+  body: PlainObject = { html: HTML },
+  bag?: PlainObject,
+  config?: PlainObject,
+) => {
   const services = {
     eventEmitter: bus,
+    settingsService: { getAppSettings: () => ({ userAgent: 'Orvik', incognito: true }) },
     cardMasterRepository: { findById: async () => null },
     widgetDataRepository: repository ?? { findByKeyAndCardId: async () => record, save: async () => undefined },
     bagService: bags,
@@ -54,6 +60,7 @@ const build = (param: PlainObject = {}, body: PlainObject = { html: HTML }, bag?
     param,
     applet,
     requires,
+    config,
   };
   const context = {
     cardId: 'c1',
@@ -130,6 +137,15 @@ it("lays its own settings over the applet's, and shops as the card's bag does", 
   await widget.onPress();
   expect(requests).toMatchObject([{ params: { guest: true, options: { headless: true, hideStatusBar: false } } }]);
   consumeLaunch(getText(requests[0], 'params.launchId') ?? '');
+});
+
+it.each([
+  { param: {}, expected: { headless: true, webviewProps: { userAgent: 'Orvik', incognito: true } } },
+  { param: { props: { incognito: false } }, expected: { webviewProps: { userAgent: 'Orvik', incognito: false } } },
+])("lays the program's settings of its page over those of all pages: $param", async ({ param, expected }) => {
+  const widget = build(param, { html: HTML }, undefined, { headless: true });
+  await widget.onPress();
+  expect(requests).toMatchObject([{ params: { options: expected } }]);
 });
 
 it('opens in a sheet where the brand wants that', async () => {

@@ -30,6 +30,7 @@ const PATIENCE_MS = 3000;
 export interface AppletWidgetServices extends WidgetServices, BridgeServices {
   widgetDataRepository: BridgeServices['widgetDataRepository'] & { save(data: PlainObject): Promise<unknown> };
   appletResourceService: Pick<AppletResourceService, 'fetchResources' | 'findPage' | 'hasCompleteSlice' | 'hasScripts'>;
+  settingsService: { getAppSettings(key: 'webview'): unknown };
 }
 
 /** The page's address counts as the widget's, and the widget's own settings over the applet's. */
@@ -259,7 +260,11 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
 
     const { id: widgetId, key, cardId, label: title } = this;
     const { style, bag, appletHost } = this.pageParam;
-    const container = { ...this.getContainerOptions(), onBagPress: Boolean(bag), style };
+    const own = this.getContainerOptions();
+    // What holds for all pages lies under what the brand says of this one.
+    const forAll = this.services.settingsService.getAppSettings('webview');
+    const webviewProps = { ...(isObject(forAll) && forAll), ...(isObject(own.webviewProps) && own.webviewProps) };
+    const container = { ...own, webviewProps, onBagPress: Boolean(bag), style };
     if (appletHost === 'bottomModal') {
       const page = { id: key, uri: url, param: { title } };
       const request = { applet: page, appletSource: source, onRetry: renew, options: container, cardId, widgetId };

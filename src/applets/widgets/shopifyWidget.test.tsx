@@ -35,6 +35,7 @@ async function build(param: PlainObject, more: PlainObject = {}, choice: PlainOb
   const bags = new BagsInMemory();
   const services = {
     eventEmitter: bus,
+    settingsService: { getAppSettings: () => undefined },
     bagService: bags,
     widgetDataRepository: { findByKeyAndCardId: async () => null },
     cardMasterRepository: { findById: async () => null },

@@ -197,7 +197,7 @@ const CODE_TEXTS = ['title', 'description', 'actionId', 'host', 'barcodeType'] a
 async function showCode(data: CommandData): Promise<CommandResult> {
   const [title, description, actionId, host, barcodeType = 'QRCODE'] = CODE_TEXTS.map((name) => textIn(data, name));
   const encode = flagIn(data, 'encode') ?? true;
-  const ttl = memberIn(data, 'ttl') === undefined ? TTL_SECONDS : (numberIn(data, 'ttl') ?? 0);
+  const ttl = asWritten(data).ttl === undefined ? TTL_SECONDS : (numberIn(data, 'ttl') ?? 0);
   const endTime = ttl > 0 ? new Date(Date.now() + (ttl + GRACE_SECONDS) * 1000) : undefined;
   const payload = recordIn(data, 'payload');
   const content = payload

@@ -98,7 +98,7 @@ export function useInstances({ value, onChange, config, maxLength, isLocked }: I
   const add = async (option: ListOption): Promise<void> => {
     if (isLocked || (isFull && maxLength !== 1)) return;
     feel();
-    if (!isConfigurable(option)) {
+    if (!isConfigurable(option) || !onConfigureNested) {
       const count = own(option).length;
       const one = { id: generateId(), option: option.value };
       if (canAdd(option) || (maxLength === 1 && count === 0)) append([one]);

@@ -2,6 +2,7 @@ import { Keyboard } from 'react-native';
 import { EventSource, emitSystemEvent } from '@/core/events/bus';
 import { Events, NavigationSource } from '@/core/events/catalogue';
 import { feel } from '@/core/events/feel';
+import { asText } from '@/core/util/objects';
 import { getCodeScanner } from '@/forms/codeScanner';
 import type { ExtendedConfig } from '@/forms/inputs/kit/inputConfigs';
 import { useFormArrayContext } from '@/forms/layout/formArrayContext';
@@ -32,6 +33,8 @@ export function useValueSource({ config, name, value, onResult }: ValueSource): 
       const code = await getCodeScanner().scan({
         barcodeTypes: textsOf(target.barcodeTypes),
         preferredTypes: textsOf(target.preferredTypes),
+        description: asText(target.description),
+        enablePreview: target.enablePreview === true,
       });
       if (code) onResult(code);
       return;

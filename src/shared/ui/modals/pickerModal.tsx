@@ -67,8 +67,9 @@ const PICKER_TYPES: ReadonlyMap<string, string> = new Map([
 
 const log = logger('handlePickerModal');
 
-const toDate = (moment?: Moment): Date | undefined =>
-  moment === undefined || moment === null ? undefined : new Date(readTime(moment));
+const isGiven = <Value,>(value: Value): value is NonNullable<Value> => value !== undefined && value !== null;
+
+const toDate = (moment?: Moment): Date | undefined => (isGiven(moment) ? new Date(readTime(moment)) : undefined);
 
 function toPickerSettings({ pickerType = '', mode, value, theme, fieldProps, ...request }: PickerRequest) {
   const options = request.options ?? {};
@@ -88,7 +89,7 @@ function toPickerSettings({ pickerType = '', mode, value, theme, fieldProps, ...
     durationConfig: hasDuration ? { duration, min, max } : undefined,
     availability: options.availability ?? convertScheduleToAvailability(schedule, timeZone),
     slotConfig:
-      timeslot || leadTime
+      isGiven(timeslot) || isGiven(leadTime)
         ? { slotDuration: timeslot ?? options.slotDuration, leadTime, earliest: options.earliest }
         : undefined,
     slotDisabled: options.disabled,
