@@ -110,7 +110,7 @@ export class BagService extends PricedBags implements SharedBagService {
     const payments = method && [{ method, amount }];
     const request = { cardId, bagData: bag.toJSON(), mode, userId, through, guest, payments };
     const { checkoutId } = await this.begin(request, (id) => this.orchestrator.initiateCheckout(request, id));
-    this.news.tell(Events.BAG_INITIATE_CHECKOUT, bag);
+    this.news.tellOfCheckout(bag);
     return checkoutId;
   }
 

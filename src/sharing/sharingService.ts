@@ -10,6 +10,7 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { areMobileNumbersEqual } from '@/core/phone/digits';
 import type { PartyServices } from '@/core/services';
+import { copyMobileNumber } from '@/core/util/clipboard';
 import { getField, isObject, type PlainObject } from '@/core/util/objects';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { Card } from '@/data/records/cards/card';
@@ -169,7 +170,11 @@ export class SharingService {
   async share(thing: GivenThing, mode: ShareMode, recipient: Recipient, options: PlainObject = {}): Promise<Receipt> {
     const [receipt = { ...recipient }]: readonly Receipt[] = await this.shareToMany(thing, mode, [recipient], options);
     const gift = receipt.refusal ? null : await this.findGift(thing);
-    if (gift) await inviteByMessage({ ...gift, mode, mobile: recipient.mobile });
+    if (gift) {
+      // For the messenger that is chosen next.
+      await copyMobileNumber(recipient.mobile);
+      await inviteByMessage({ ...gift, mode, mobile: recipient.mobile });
+    }
     return receipt;
   }
 
@@ -270,7 +275,10 @@ export class SharingService {
     }
     const { eventEmitter } = this.services;
     if (isCardType(thing)) {
-      eventEmitter.emit(Events.CARD_SHARE_CANCELLED, { cardId: id, sharingId, mode, previousState }, EMITTER);
+      // An invitation has never taken the card from its owner.
+      if (mode === ShareMode.TRANSFER && previousState === 'transferring') {
+        eventEmitter.emit(Events.CARD_SHARE_CANCELLED, { cardId: id, sharingId, mode, previousState }, EMITTER);
+      }
     } else eventEmitter.emit(Events.OFFER_SHARE_CANCELLED, { offerId: id, sharingId, mode }, EMITTER);
     // The server has it back, whatever becomes of the note.
     const note = await this.settle(sharingId, personId, 'cancelled').catch((cause: unknown) => {

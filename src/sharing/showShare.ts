@@ -36,6 +36,8 @@ export interface ShareRequest {
   readonly shareMode?: ShareMode;
   /** How many people at once. */
   readonly shareLimit?: number;
+  /** The same, as brands' pages call it. */
+  readonly limit?: number;
   readonly onResult?: (answer: ShareAnswer) => void;
 }
 
@@ -82,7 +84,13 @@ async function askForRecipients(delivery: Delivery, limit: number, title: string
   }
 }
 
-async function share({ title, shareMode, shareLimit, ...request }: ShareRequest): Promise<ShareAnswer> {
+async function share({
+  title,
+  shareMode,
+  limit: wanted,
+  shareLimit = wanted,
+  ...request
+}: ShareRequest): Promise<ShareAnswer> {
   if (!requireNetwork()) return DISMISSED;
   const { sharingService } = getPartyServices();
   const thing = thingOf(request);

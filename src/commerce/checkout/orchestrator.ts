@@ -143,10 +143,9 @@ export class CheckoutOrchestrator {
   /** Sends the order, and pays it with what is given, or was when the checkout began. */
   executeCheckout(checkoutId: string, payments?: readonly SelectedPayment[]): Promise<CheckoutResult> {
     const session = this.require(checkoutId);
-    session.ending ??= this.execute(session, payments ?? session.request.payments ?? []).finally(() => {
-      this.forget(checkoutId);
-      this.publish(Events.DND_RELEASED, { dndContext: DND_ALL });
-    });
+    session.ending ??= this.execute(session, payments ?? session.request.payments ?? []).finally(() =>
+      this.end(checkoutId),
+    );
     return session.ending;
   }
 
@@ -166,14 +165,14 @@ export class CheckoutOrchestrator {
         session.paymentResult = paymentResult;
         return this.resultOf(session);
       })
-      .finally(() => this.forget(checkoutId));
+      .finally(() => this.end(checkoutId));
     return session.ending;
   }
 
   cancelCheckout(checkoutId: string, reason: string): void {
     const { ending, payload } = this.require(checkoutId);
     if (ending) throw new AppError({ code: COMMERCE.BAG_LOCKED, message: 'The order is on its way' });
-    this.forget(checkoutId);
+    this.end(checkoutId);
     this.releaseOffers(payload.order.id, RollbackReason.USER_CANCELLED);
     this.publish(Events.CHECKOUT_CANCELLED, { checkoutId, reason });
   }
@@ -401,6 +400,12 @@ export class CheckoutOrchestrator {
       this.publish(Events.ENGAGEMENT_READY, { engageId, ...primer, object: 'notification', props: {} });
     }, PRIMER_DELAY_MS);
     this.primers.add(timer);
+  }
+
+  /** Whatever has waited for the end of it may come up. */
+  private end(checkoutId: string): void {
+    this.forget(checkoutId);
+    this.publish(Events.DND_RELEASED, { dndContext: DND_ALL });
   }
 
   private forget(checkoutId: string): void {

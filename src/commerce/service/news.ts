@@ -7,11 +7,23 @@ import type { Bag, NewBagItem } from '../bag';
 
 const EMITTER = 'BagService';
 
+const describe = ({ id, name, currency, totalTax, totalPrice }: Bag) => ({
+  id,
+  name,
+  currency,
+  totalTax,
+  totalPrice,
+});
+
 export class BagNews {
   constructor(private readonly bus: EventBus) {}
 
   tell(event: string, { id: bagId, name: bagName, cardId }: Bag, more: PlainObject = {}): void {
     this.bus.emit<string>(event, { bagId, bagName, cardId, ...more }, EMITTER);
+  }
+
+  tellOfCheckout(bag: Bag): void {
+    this.tell(Events.BAG_INITIATE_CHECKOUT, bag, { bag: describe(bag) });
   }
 
   /** Without `toast` nobody tells the person. */
@@ -21,9 +33,8 @@ export class BagNews {
     if (image) preloadImages([{ source: { uri: image }, priority: 'high' }]);
     const itemTotalQuantity = bag.items.find(({ id }) => id === itemId)?.quantity ?? quantity;
     this.tell(Events.BAG_ITEM_ADDED, bag, { itemId, quantity, itemTotalQuantity, price, image, toast });
-    const { id, name, cardId, currency, totalTax, totalPrice } = bag;
     const items = [{ variantId, title, quantity, unitPrice, tags }];
-    const told = { id, name, currency, totalTax, totalPrice };
-    this.bus.emit<string>(Events.BAG_ADD_ITEMS, { cardId, bag: told, items, first: bag.items.length === 1 }, EMITTER);
+    const news = { cardId: bag.cardId, bag: describe(bag), items, first: bag.items.length === 1 };
+    this.bus.emit<string>(Events.BAG_ADD_ITEMS, news, EMITTER);
   }
 }

@@ -61,6 +61,7 @@ async function check(code: string): Promise<SignIn> {
     emitSystemEvent(Events.RECEPTION_OTP_VERIFIED, { ...attempt, durationSec }, undefined, SOURCE);
     return signIn;
   } catch (cause) {
+    // What fails later, once the code was right, is no failure of the code: whoever counts these looks for lost codes.
     const { code: errorCode } = toAppError(cause);
     emitSystemEvent(Events.RECEPTION_OTP_FAILED, { ...attempt, errorCode }, undefined, SOURCE);
     throw cause;
