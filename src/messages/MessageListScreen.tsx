@@ -96,12 +96,15 @@ export function MessageListScreen() {
     const look = ({ viewableItems }: Report) => {
       if (viewableItems.length === 0) return;
       setEntering(false);
+      const { ids: listed, width: shownWidth } = latest.current;
       for (const { item } of viewableItems) {
-        if (!handled.has(item)) void readCover(item);
+        if (handled.has(item)) continue;
         handled.add(item);
+        void readCover(item);
+        prepareMessage(item, shownWidth);
       }
       const next = 1 + Math.max(...viewableItems.map(({ index }) => index ?? 0));
-      for (const id of latest.current.ids.slice(next, next + AHEAD)) prepareMessage(id, latest.current.width);
+      for (const id of listed.slice(next, next + AHEAD)) prepareMessage(id, shownWidth);
     };
     const greet = ({ changed }: Report) => {
       for (const { item: messageId, isViewable } of changed) {

@@ -99,9 +99,8 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
       ? undefined
       : await resolveRequiredCard({ cardMasterIds: [masterId], source: action }, this.services);
     const card = held ?? (resolution?.kind === 'restored' ? resolution.card : undefined);
-    if (resolution?.kind === 'failed') return cardResolutionToActionResult(resolution, action, masterId);
     if (!card) {
-      // The offer is asked for by itself once the person has the card.
+      // The offer is asked for by itself once the person has the card, also where it can't be had this moment.
       this.services.actionService.addPendingAction(masterId, {
         id: `offer.request:${masterId}:${offerMasterId}`,
         expiresAt: Date.now() + PENDING_ACTION_TTL_MS,

@@ -29,7 +29,7 @@ function placesOf(reward: RewardInstance, levelIndex: number, size: number): Sta
     const isStamped = status === 'completed' || index < collected;
     const isNext = status === 'current' && !reward.isExpired && index === collected;
     const picture = isStamped ? stampImageNdx : bgImageNdx;
-    const url = picture === null ? isStamped && stampImageUrl : level?.images[picture]?.url;
+    const url = picture === null ? stampImageUrl : level?.images[picture]?.url;
     return {
       index,
       size,
