@@ -29,7 +29,9 @@ export function RecordList({ viewer }: { readonly viewer: RealmViewer }) {
     <DebugList
       items={viewer.objects}
       keyOf={(record) => keyOf(type, record)}
-      renderItem={(record) => <RecordRow record={record} type={type} searchTerm={debouncedFilter} />}
+      renderItem={(record) => (
+        <RecordRow record={record} type={type} searchTerm={debouncedFilter} onDeleted={viewer.refreshSchemas} />
+      )}
       empty={baseTotalCount > 0 ? 'No record matches' : 'No records'}
       header={
         <View style={{ gap: spacing.md }}>
@@ -136,9 +138,11 @@ interface RecordRowProps {
   readonly record: Stored<AnyRecord>;
   readonly type: string;
   readonly searchTerm: string;
+  /** The list of types counts its records. */
+  readonly onDeleted: () => void;
 }
 
-function RecordRow({ record, type, searchTerm }: RecordRowProps) {
+function RecordRow({ record, type, searchTerm, onDeleted }: RecordRowProps) {
   const database = useRealm();
   const shown = useMemo(() => {
     if (!record.isValid()) return null;
@@ -153,7 +157,10 @@ function RecordRow({ record, type, searchTerm }: RecordRowProps) {
   if (!shown) return null;
   const remove = () =>
     attempt(
-      () => deleteRecord(database, type, shown.key),
+      () => {
+        deleteRecord(database, type, shown.key);
+        onDeleted();
+      },
       'Error',
       (cause) => `Failed to delete: ${cause instanceof Error ? cause.message : cause}`,
     );

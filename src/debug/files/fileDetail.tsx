@@ -28,6 +28,7 @@ const ICONS: Readonly<Record<string, string>> = {
   webp: 'image',
   mp4: 'movie',
   mov: 'movie',
+  avi: 'movie',
   mp3: 'music_note',
   wav: 'music_note',
   pdf: 'picture_as_pdf',

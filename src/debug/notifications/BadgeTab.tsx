@@ -35,7 +35,12 @@ export function BadgeTab() {
       keyOf={({ id }) => id}
       renderItem={(card) => <CardBadgeRow card={card} />}
       empty="No cards found"
-      header={<Total unseen={unseen} />}
+      header={
+        <>
+          <Total unseen={unseen} />
+          <Note text={`Cards (${cards.length})`} />
+        </>
+      }
     />
   );
 }
@@ -117,6 +122,7 @@ function CardBadgeRow({ card: { id, masterId, displayName } }: CardBadgeRowProps
   const told = [total.unread > 0 && `${total.unread} unread`, total.valid > 0 && `${total.valid} valid`];
   return (
     <DebugSection title={names.join(' · ') || id} badge={told.filter(Boolean).join(', ') || '—'}>
+      {names.length > 0 ? <Note size="tip2" fontFamily={MONOSPACE} numberOfLines={1} text={id} /> : null}
       {Object.entries({ ...counts, total }).map(([kind, { unread, valid }]) =>
         unread + valid > 0 ? <KeyValueRow key={kind} label={kind} value={`${unread} unread, ${valid} of use`} /> : null,
       )}
