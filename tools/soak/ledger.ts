@@ -3,6 +3,7 @@ import { objectsIn } from '@/core/util/objects';
 import { cents } from '../backend/money';
 import { partOf, type Row } from '../backend/records';
 import type { Backend } from '../backend/server';
+import type { GiftCards } from './giftCards';
 import { PAGE, type PhoneState, type Told } from './orders';
 
 interface Deed {
@@ -48,6 +49,7 @@ export class Ledger {
     private readonly usesAtFirst: number,
     /** Amounts in cents, as often as the server has moved them. */
     private readonly carriedOut: readonly number[],
+    private readonly giftCards: GiftCards,
   ) {}
 
   /** Somebody has signed out of the phone and left behind what couldn't be sent, as they were told. */
@@ -73,6 +75,7 @@ export class Ledger {
       ...this.deeds(),
       ...this.written(),
       ...this.copies(phones),
+      ...this.giftCards.differences(),
     ];
     return found.flatMap(([subject, difference]) => [
       difference,
@@ -210,6 +213,7 @@ export class Ledger {
       if (left > 0) yield [phone, `${phone} still has to send ${JSON.stringify(unsent)}`];
       for (const [id, { balance, answers }] of Object.entries(cards)) {
         const row = this.row('card', id);
+        if (row.deletedAt) yield [id, `${phone} still has ${id}, which is deleted`];
         const there = partOf(row, 'storedValue').balance ?? null;
         if (balance !== there) yield [id, `${phone} shows ${balance} on ${id}, and the server has ${there}`];
         for (const [name, value] of Object.entries(partOf(row, 'formData'))) {

@@ -33,6 +33,7 @@ import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getRemoteService } from '@/remote/service';
 import { getSyncEngine } from '@/remote/sync/models/models';
+import { findTransfer } from '@/sharing/gifts';
 import { type Answer, type Order, PAGE, type PhoneState } from './orders';
 
 /** Seconds of waiting pass in a fraction, on this side of the network alone. */
@@ -225,6 +226,24 @@ const DEEDS: Readonly<Record<string, (order: Order) => Promise<unknown>>> = {
     const recipient = { name: String(name), mobile: String(mobile) };
     const [receipt] = await services.sharingService.shareToMany(thing, 'transfer', [recipient]);
     if (receipt?.refusal) throw new AppError({ code: receipt.refusal });
+  },
+  giveCard: async ({ cardId, name, mobile }) => {
+    const recipient = { name: String(name), mobile: String(mobile) };
+    const thing = { type: EntityType.CARD, id: String(cardId) };
+    const [receipt] = await services.sharingService.shareToMany(thing, 'transfer', [recipient]);
+    if (receipt?.refusal) throw new AppError({ code: receipt.refusal });
+  },
+  takeBackCard: async ({ cardId }) => {
+    const sharings = await services.sharingService.getSharingsForEntity(String(cardId));
+    const open = findTransfer(sharings);
+    const { success, code } = await services.sharingService.cancelSharing(open?.id ?? '');
+    return { success, code };
+  },
+  acceptCard: async ({ cardId }) => ({ ...(await services.cardService.acceptCard(String(cardId))) }),
+  declineCard: async ({ cardId }) => ({ ...(await services.cardService.declineCard(String(cardId))) }),
+  deleteCard: async ({ cardId }) => {
+    await services.cardService.deleteCard(String(cardId));
+    return { outcome: 'deleted' };
   },
   sync: async () => {
     await Promise.all(MODELS.map((model) => getSyncEngine().sync(model, { force: true })));

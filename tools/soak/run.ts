@@ -21,6 +21,7 @@ import { MACHINES } from '../backend/world/machines';
 import { cardId, mobileOf, type PersonKey, personId } from '../backend/world/people';
 import { voucherRow } from '../backend/world/voucher';
 import { bundlePhone } from './bundle';
+import { type Chance, GiftCards } from './giftCards';
 import { Ledger } from './ledger';
 import type { Answer, PhoneState, Told } from './orders';
 import { Phone } from './phones';
@@ -103,6 +104,9 @@ const CALLS = [
   'Cards',
   'Cards.pay',
   'Cards.paySend',
+  'Cards.shareToMany',
+  'Cards.accept',
+  'Cards.decline',
   'Offer',
   'Offer.share',
   'Card.order',
@@ -134,6 +138,7 @@ class Story {
     private readonly backend: Backend,
     readonly phones: readonly Phone[],
     private readonly ledger: Ledger,
+    private readonly giftCards: GiftCards,
   ) {}
 
   get summary(): string {
@@ -158,6 +163,7 @@ class Story {
     [15, (phone) => this.join(phone)],
     [15, (phone) => this.openMachine(phone)],
     [12, (phone) => this.give(phone)],
+    [20, (phone) => this.passOn(phone)],
     [20, (phone) => this.order(phone, 'sync')],
     [6, (phone) => this.restart(phone)],
     [3, (phone) => this.leave(phone)],
@@ -310,6 +316,28 @@ class Story {
     this.ledger.gifts.set(offerId, { told });
   }
 
+  /** Gives a card with money on it, answers to one, takes one back or deletes one, on whichever phone. */
+  private async passOn(phone: Phone): Promise<void> {
+    const person = phone.person as Somebody;
+    const chances = (['give', 'answer', 'takeBack'] as const).filter(
+      (one) => this.giftCards.find(person, one).length > 0,
+    );
+    if (chances.length === 0) return;
+    const chance = pick<Chance>(chances);
+    const cards = this.giftCards.find(person, chance);
+    const id = pick(cards);
+    const to = pick(PEOPLE.filter((other) => other !== person));
+    const deeds: Readonly<Record<Chance, readonly string[]>> = {
+      give: [...Array.from({ length: 9 }, () => 'giveCard'), 'deleteCard'],
+      answer: ['acceptCard', 'acceptCard', 'declineCard', 'deleteCard'],
+      takeBack: ['takeBackCard'],
+    };
+    const data = { cardId: id, name: to, mobile: mobileOf(to) };
+    const deed = pick(deeds[chance]);
+    const { told, result } = await this.order(phone, deed, data, [id]);
+    this.giftCards.note(id, told, deed === 'deleteCard' ? 'deleted' : result?.outcome);
+  }
+
   private async restart(phone: Phone): Promise<void> {
     await phone.kill();
     await this.switchOn(phone);
@@ -358,9 +386,10 @@ async function run(): Promise<void> {
   paySend = (await import('../backend/calls/payments')).paymentCalls['Cards.paySend'];
   furnish(backend);
   const balances = new Map(PEOPLE.map((person) => [purse(person), FIRST_BALANCE * 100]));
-  const ledger = new Ledger(backend, balances, USES, carriedOut);
+  const giftCards = new GiftCards(backend, PEOPLE);
+  const ledger = new Ledger(backend, balances, USES, carriedOut, giftCards);
   const phones = PHONES.map(([name, person]) => new Phone(name, person, script, join(folder, name), backend.url));
-  const story = new Story(backend, phones, ledger);
+  const story = new Story(backend, phones, ledger, giftCards);
   console.log(`seed ${seed}: ${steps} steps, at most ${minutes} minutes`);
   try {
     for (const phone of phones) await phone.switchOn();
