@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { checkAccessibility } from './support/accessibility';
 import { journey } from './support/journey';
 import { menuOf } from './support/payments';
+import { hold } from './support/scan';
 import { openTab } from './support/screens';
 import { signIn } from './support/signIn';
 import { button } from './support/taps';
@@ -90,7 +91,7 @@ journey(
     const press = (name: string | RegExp) => menuOf(page).getByRole('button', { name }).press('Enter');
     await press('Add Cortado');
     await press(/^View bag/);
-    await page.evaluate(() => orvikDevice?.setPermission('camera', 'granted'));
+    await hold({ page, ...here }, null);
     await button(page, 'At the table').press('Enter');
     await page.getByRole('dialog', { name: 'Ready to scan' }).waitFor();
     await page.keyboard.press('Escape');

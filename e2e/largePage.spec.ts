@@ -54,6 +54,9 @@ journey(
     await open(page, /^Rewards/);
     await isWhole(page.getByText('Autumn roasts'));
     await page.keyboard.press('Escape');
+    await open(page, /^Places/);
+    await isWhole(page.getByText('Morrowbean Joo Chiat').last());
+    await page.keyboard.press('Escape');
 
     await open(page, /^Order/);
     const menu = page.frameLocator('iframe[title="Order"]');
