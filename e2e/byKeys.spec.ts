@@ -58,9 +58,9 @@ journey(
 );
 
 journey(
-  'leaves a photo as it is, and a name where it stands',
+  'leaves a photo as it is and a name where it stands, and hears of addresses',
   async ({ page, ...here }) => {
-    await signIn({ page, ...here }, 'kenji');
+    await signIn({ page, ...here }, 'mira');
     await openTab(page, 'Profile');
     await button(page, 'Edit').press('Enter');
     await button(page, 'Edit profile picture').press('Enter');
@@ -76,17 +76,25 @@ journey(
 
     // The form lies over all of its map.
     await button(page, 'Address').press('Enter');
-    await page.getByRole('textbox', { name: 'Address' }).waitFor();
+    await page.getByRole('textbox', { name: 'Address' }).fill('Joo Chiat');
+    await page
+      .getByRole('status')
+      .filter({ hasText: /^Suggestions: \d/ })
+      .waitFor({ state: 'attached' });
     await mapOf(page).waitFor({ state: 'hidden' });
   },
   WITH_KEYS,
 );
 
 journey(
-  'steps back from the table’s sign to the bag, not on to the camera',
+  'hears which offer is in front, and steps back from the table’s sign to the bag, not on to the camera',
   async ({ page, ...here }) => {
     await signIn({ page, ...here }, 'mira');
     await button(page, /^Morrowbean/).press('Enter');
+    await button(page, /^Offers/).press('Enter');
+    await button(page, 'Terms').press('ArrowRight');
+    await hears(page, /^2 of \d/);
+    await page.keyboard.press('Escape');
     await button(page, /^Order/).press('Enter');
     const press = (name: string | RegExp) => menuOf(page).getByRole('button', { name }).press('Enter');
     await press('Add Cortado');
