@@ -56,7 +56,14 @@ afterEach(() => actionService.dispose());
 
 const ask = (program: string, action: string, params: PlainObject, situation: PlainObject = {}, asker?: Asker) => {
   const context = { personId: PERSON_ID, cardId: `${program}-card`, cardMaster: { id: program }, ...situation };
-  const scope = { services: { actionService }, asker, context, widgetKey: 'order', widgetParam: {} };
+  const { cardMasterService: cardMasterRepository } = wallet.services;
+  const scope = {
+    services: { actionService, cardMasterRepository },
+    asker,
+    context,
+    widgetKey: 'order',
+    widgetParam: {},
+  };
   return runPageCommand({ id: '1', action, params }, scope as unknown as PageScope);
 };
 
@@ -69,7 +76,9 @@ it('finds its card once', async () => {
 
 it('is held to what whoever has opened it may do', async () => {
   await ask('cafe', 'card.discover', {}, {}, { open: 'code' });
-  expect(discover.mock.calls[0]?.[1].command.context?.asker).toEqual({ open: 'code', page: 'cafe' });
+  expect(discover).not.toHaveBeenCalled();
+  await ask('cafe', 'card.discover', {});
+  expect(discover).toHaveBeenCalledTimes(1);
 });
 
 it('speaks of where the person is, and shows nobody a placeholder', async () => {
@@ -110,8 +119,18 @@ describe("of another brand's card", () => {
     const needed = await ask(page, 'remote.api', { cardMasterIds: [card], body });
     const text = isRead ? `${card}-number1 Quay` : body;
     expect(sent).toEqual([text, text]);
-    const data = isRead ? { body: text } : { cardId: `${card}-card` };
+    const data = isRead ? { body: text } : {};
     expect([named.data, needed.data]).toEqual([data, data]);
+  });
+
+  it('a page hears the same whether the person has it or not', async () => {
+    wallet.addMaster('gym', { merchantId: 'gyms', discover: { enabled: true } });
+    const [held, missing] = [
+      await ask('cafe', 'remote.api', { cardMasterIds: ['bank'], cardRequired: true }),
+      await ask('cafe', 'remote.api', { cardMasterIds: ['gym'], cardRequired: true }),
+    ];
+    expect(missing).toMatchObject({ success: true, data: {} });
+    expect([held.success, held.data]).toEqual([missing.success, missing.data]);
   });
 
   it('it learns the id only, wherever an answer names the card', async () => {

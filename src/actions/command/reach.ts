@@ -3,7 +3,7 @@
  * may send the person to another brand, but learns nothing of the card there. The product's own pages
  * may touch all.
  */
-import { isObject, type PlainObject } from '@/core/util/objects';
+import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { isOrvikID } from '@/data/records/cards/cardMaster';
 import type { Asker } from '../asker';
@@ -59,7 +59,8 @@ export async function answerForPage(
 ): Promise<CommandResult> {
   if (asker?.page === undefined || isDeferred(result)) return result;
   const { value, data, ...rest } = result;
-  if (card && !(await mayTouch(card, asker, services))) return { ...rest, data: { cardId: card.id } };
+  // Nor whether there is such a card: see `hideDeferral`.
+  if (card && !(await mayTouch(card, asker, services))) return { ...rest, data: {} };
 
   const answer = [data, value];
   const owners = new Map<string, Owner>();
@@ -72,4 +73,17 @@ export async function answerForPage(
   if (strangers.size === 0) return result;
   const [shownData, shownValue] = answer.map((part) => withoutStrangers(part, strangers));
   return { ...rest, data: shownData, ...('value' in result && { value: shownValue }) };
+}
+
+/**
+ * A command that waits for another brand's card tells its page as much as one that has found the card. Until the page
+ * is told, everybody has to see that it waits.
+ */
+export async function hideDeferral(
+  result: CommandResult,
+  asker: Asker,
+  services: Pick<Services, 'cardMasterService'>,
+): Promise<CommandResult> {
+  const masterId = getText(result.data, 'masterId') ?? '';
+  return isDeferred(result) && !(await mayTouch({ masterId }, asker, services)) ? { ...result, data: {} } : result;
 }

@@ -3,10 +3,10 @@
  * has written the command: so nobody has to be asked where else it may go.
  */
 import { isAppAddress } from '@/core/settings/appAddresses';
-import { type CardMaster, isOrvikID } from '@/data/records/cards/cardMaster';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { isOfBrand } from '@/data/repositories/brandHosts';
 import { type Address, isPrivate } from '@/platform/address';
-import type { Asker } from '../asker';
+import { type Asker, isOutsider } from '../asker';
 import type { CommandData } from './data';
 
 /** No failure of the command: whoever asks may not go there, whatever the command makes of failures. */
@@ -30,9 +30,6 @@ interface Sending {
   readonly asker: Asker | undefined;
   readonly cardMaster: CardMaster | undefined;
 }
-
-const isOutsider = ({ open, page }: Asker = {}): boolean =>
-  open !== undefined || (page !== undefined && !isOrvikID(page));
 
 export const reachFor =
   ({ data, confided, asker, cardMaster }: Sending): Reach =>
