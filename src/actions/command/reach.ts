@@ -76,12 +76,12 @@ export async function answerForPage(
 }
 
 /**
- * A command that waits for another brand's card tells its page as much as one that has found the card. Until the page
- * is told, everybody has to see that it waits.
+ * A command that waits for another brand's card tells its page as much as one that has found the card. What runs the
+ * command has to see that it waits, so only the last answer leaves it out.
  */
 export async function hideDeferral(
   result: CommandResult,
-  asker: Asker,
+  asker: Asker | undefined,
   services: Pick<Services, 'cardMasterService'>,
 ): Promise<CommandResult> {
   const masterId = getText(result.data, 'masterId') ?? '';

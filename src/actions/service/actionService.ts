@@ -13,6 +13,7 @@ import { logger } from '@/core/log/logger';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Action } from '@/data/records/action';
 import { verdictOf } from '../command/checks';
+import { hideDeferral } from '../command/reach';
 import type { CommandServices, ServicesOf } from '../command/services';
 import type { Verdict } from '../command/verbs';
 import type { ActionRepositoryService } from '../stored/actionRepository';
@@ -81,8 +82,10 @@ export class ActionService implements ActionRunner {
   // --- running
 
   /** Fails only for what is no command at all; every other failure is an answer. */
-  async execute(command: object, context?: KnownContext): Promise<ActionResult> {
-    return this.answer(await this.execution.run(requireCommand(command), { ...context }, this.show));
+  async execute(given: object, context?: KnownContext): Promise<ActionResult> {
+    const command = requireCommand(given);
+    const result = await this.execution.run(command, { ...context }, this.show);
+    return this.answer(await hideDeferral(result, command.context?.asker, this.parts.servicesOf()));
   }
 
   async executeMultiple(

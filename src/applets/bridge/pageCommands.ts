@@ -1,6 +1,5 @@
 /** Everything else that a page asks for runs as an action of its card, within what a page may do. */
 import type { Asker } from '@/actions/asker';
-import { hideDeferral } from '@/actions/command/reach';
 import type { ActionResult } from '@/actions/types';
 import { ACTION_VERBS, ActionObject, RemoteAction } from '@/actions/vocabulary';
 import { createActionError } from '@/core/errors/actionErrors';
@@ -71,10 +70,7 @@ export async function runPageCommand({ action, params }: PageRequest, scope: Pag
     },
   };
   // The card is looked up as it is now. Where the person is, the page has been told, and its texts mean that.
-  const result = await services.actionService.execute(command, { place, spot });
-  const { error, ...answer } = await hideDeferral(result, command.context.asker, {
-    cardMasterService: services.cardMasterRepository,
-  });
+  const { error, ...answer } = await services.actionService.execute(command, { place, spot });
   // What lies below a failure holds records and servers' whole replies. Of its own server's a page may know more.
   const details = name === `${ActionObject.REMOTE}.${RemoteAction.API}` ? error?.details : undefined;
   return { ...answer, ...(error && { error: { ...error, details, originalError: undefined } }) };
