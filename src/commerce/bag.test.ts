@@ -203,7 +203,11 @@ it('takes out what discounts have put in, and leaves the person what they added 
     ['cake', 1],
   ]);
   const copy = bag.clone();
-  copy.restoreInjectedItems();
+  for (let round = 0; round < 3; round += 1) {
+    copy.removeInjectedItems();
+    copy.restoreInjectedItems();
+    copy.restoreInjectedItems();
+  }
   expect(
     [copy, bag].map(({ itemCount, hasDiscounts, hasFulfillmentCost }) => [
       ...[itemCount, hasDiscounts, hasFulfillmentCost],

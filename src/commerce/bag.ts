@@ -328,11 +328,11 @@ export class Bag {
     this.calculateTotals();
   }
 
-  /** As far as there is still a line of them. */
+  /** As far as there is still a line of them. It is marked again, or the next removal would leave them in the bag. */
   restoreInjectedItems(): void {
     this.items = this.items.map((item) => {
-      const given = this.injectedItems.find((one) => isGiven(one, item));
-      return given ? this.atFullPrice({ ...item, quantity: item.quantity + given.quantity }) : item;
+      const given = item.injected ? undefined : this.injectedItems.find((one) => isGiven(one, item));
+      return given ? this.atFullPrice({ ...item, injected: true, quantity: item.quantity + given.quantity }) : item;
     });
     this.calculateTotals();
   }

@@ -45,7 +45,7 @@ describe('stamps', () => {
     stamps.map(({ stamped }) => (stamped ? 'x' : '.')).join('');
 
   it.each([
-    { type: 'issue', quantity: 3, before: 2, after: 'xxx.', isFull: false },
+    { type: 'issue', quantity: 1, before: 2, after: 'xxx.', isFull: false },
     { type: 'issue', quantity: 9, before: 0, after: 'xxxx', isFull: true },
     { type: 'deduct', quantity: 2, before: 3, after: 'x...', isFull: false },
     { type: 'deduct', quantity: 9, before: 3, after: '....', isFull: false },

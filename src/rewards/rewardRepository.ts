@@ -11,7 +11,7 @@ import { toPlainObject } from '@/data/records/base/stringified';
 import { type Reward, RewardModel, RewardState } from '@/data/records/rewards/reward';
 import { getUnnotifiedStamps } from '@/data/records/rewards/rewardInstance';
 import { type RewardLevel, RewardTransactionType } from '@/data/records/rewards/rewardParts';
-import { RewardQuery } from '@/data/records/rewards/rewardQuery';
+import { isRewardEarning, RewardQuery } from '@/data/records/rewards/rewardQuery';
 import { ModelRepository, type OperationContext, type Values } from '@/data/repository/modelRepository';
 import type { Stored } from '@/platform/database/types';
 import { withinReach } from '@/widgets/onCards';
@@ -24,14 +24,14 @@ import {
   extractRewardQualifiers,
   getLevelState,
   isLevelCompleted,
+  issueStamps,
   levelsAfter,
   type StampTransaction,
-  stampAt,
   withStamps,
 } from './rules/stamping';
 
 interface CollectedStamp {
-  /** There was a free place. */
+  /** The card collects stamps, and there was a free place. */
   readonly success: boolean;
   readonly levelCompleted?: boolean;
   readonly completedLevelData?: RewardLevel;
@@ -171,23 +171,21 @@ export class RewardRepositoryService extends ModelRepository<Reward> {
     });
   }
 
-  /** Stamps the next free place. That stands on this phone until the server's own count comes down and takes over. */
+  /**
+   * Stamps the next free place while the card collects. That stands on this phone until the server's own count comes
+   * down and takes over: no screen asks for it, since stamps come from the brand's till.
+   */
   collectStamp(id: string): Promise<CollectedStamp> {
     return this.safeExecute(() => {
       this.validateId(id);
       const processedAt = new Date();
       const stamped = this.realm.write(() => {
         const reward = this.require(id);
+        if (!isRewardEarning(reward, processedAt)) return undefined;
         const index = reward.levels.findIndex(({ stamps }) => stamps.some((stamp) => !stamp.stamped));
         const filled = reward.levels[index];
         if (!filled) return undefined;
-        const free = filled.stamps.findIndex((stamp) => !stamp.stamped);
-        const levels = withStamps(
-          reward,
-          index,
-          (stamps) => stampAt(stamps, (at) => at === free, processedAt),
-          processedAt,
-        );
+        const levels = withStamps(reward, index, (stamps) => issueStamps(stamps, 1, processedAt), processedAt);
         const levelCompleted = !filled.completedAt && Boolean(levels[index]?.completedAt);
         const level = levelNumber(filled, index);
         const type = RewardTransactionType.ISSUE;

@@ -131,10 +131,12 @@ export class RewardService {
   readonly calculateToQualifyReward = async (bag: unknown) => calculateToQualifyReward(bag);
   readonly calculateQualifiedReward = async (bag: unknown) => calculateQualifiedReward(bag);
 
+  /** What cards show as open: another card's, one that is over and one that was taken back are none. */
   async validateRewardRedemption(cardId: string, rewardId: string, bag: unknown): Promise<RedemptionCheck> {
     const refuse = (error: string): RedemptionCheck => ({ valid: false, errors: [error], warnings: [] });
     try {
-      if (!(await this.rewardRepository.findById(rewardId))) return refuse('Reward not found');
+      const reward = (await this.rewardRepository.findByCardId(cardId)).find(({ id }) => id === rewardId);
+      if (!reward || !isRewardOpen(reward, new Date())) return refuse('Reward not found');
       const metadata = { rewardId, cardId, bagTotal: getField(bag, 'totalPrice', 'number') };
       return { valid: true, errors: [], warnings: [], metadata };
     } catch (cause) {

@@ -29,6 +29,7 @@ it('finds people by what is known of them', async () => {
   expect(await contacts.fetchContacts({ includeUnregistered: false })).toEqual([]);
   expect(await contacts.getSuggestedContacts(3)).toHaveLength(3);
   expect(await contacts.getContactByEmail(' Priya@mail.example')).toMatchObject({ givenName: 'Priya' });
+  expect(await contacts.getContactByEmail(' ')).toBeUndefined();
   // Noted behind the name, and no part of it.
   expect(await contacts.getContactByMobile('+60123456789')).toMatchObject({ name: 'Noor (gym)', givenName: 'Noor' });
 });

@@ -126,6 +126,7 @@ export class ContactService {
 
   async getContactByEmail(email: string): Promise<Contact | undefined> {
     const wanted = normalizeEmail(email);
+    if (!wanted) return undefined;
     return (await this.getContacts()).find((contact) => normalizeEmail(contact.email ?? '') === wanted);
   }
 

@@ -102,6 +102,7 @@ export const localNotifications: LocalNotifications = {
     await Notifications.cancelAllScheduledNotificationsAsync();
     await Notifications.dismissAllNotificationsAsync();
   },
+  clearShown: Notifications.dismissAllNotificationsAsync,
   scheduled: async () => (await Notifications.getAllScheduledNotificationsAsync()).map(unpack),
   shown: async () =>
     (await Notifications.getPresentedNotificationsAsync()).filter(isOwn).map(({ request }) => unpack(request)),

@@ -71,6 +71,7 @@ export const localNotifications: LocalNotifications = {
   cancel: (id) => library().cancelNotification(id),
   cancelScheduled: (id) => library().cancelTriggerNotification(id),
   cancelAll: () => library().cancelAllNotifications(),
+  clearShown: () => library().cancelDisplayedNotifications(),
   scheduled: async () => {
     await takeOver();
     return (await library().getTriggerNotifications()).flatMap((one) => readOwn(one) ?? []);

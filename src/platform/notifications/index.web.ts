@@ -80,6 +80,10 @@ export const localNotifications: LocalNotifications = {
     cancelAll();
     clearShownPushes();
   },
+  clearShown: async () => {
+    shown.clear();
+    clearShownPushes();
+  },
   scheduled: async () => [...waiting.values()].map(({ notification }) => notification),
   shown: async () => [...shown.values()],
   takeUnheardPress: async () => launches.take(),

@@ -68,6 +68,8 @@ export interface LocalNotifications {
   cancelScheduled(id: string): Promise<void>;
   /** Also takes away the server's messages that the phone shows. */
   cancelAll(): Promise<void>;
+  /** Takes away those that the phone shows; what is planned comes all the same. */
+  clearShown(): Promise<void>;
   scheduled(): Promise<LocalNotification[]>;
   /** Those that the phone shows now. */
   shown(): Promise<LocalNotification[]>;

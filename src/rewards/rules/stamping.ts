@@ -41,8 +41,12 @@ export function withStamps(
   });
 }
 
-export const stampAt = (stamps: readonly Stamp[], isMeant: (place: number) => boolean, now: Date): Stamp[] =>
-  stamps.map((stamp, place) => (isMeant(place) && !stamp.stamped ? { ...stamp, stamped: true, issuedAt: now } : stamp));
+/** On the next free places. */
+export function issueStamps(stamps: readonly Stamp[], quantity: number, now: Date): Stamp[] {
+  const places = stamps.flatMap(({ stamped }, place) => (stamped ? [] : place));
+  const filled = new Set(places.slice(0, Math.max(0, quantity)));
+  return stamps.map((stamp, place) => (filled.has(place) ? { ...stamp, stamped: true, issuedAt: now } : stamp));
+}
 
 /** The last ones first. */
 function takeBack(stamps: readonly Stamp[], quantity: number): Stamp[] {
@@ -51,7 +55,6 @@ function takeBack(stamps: readonly Stamp[], quantity: number): Stamp[] {
   return stamps.map((stamp, place) => (taken.has(place) ? { ...stamp, stamped: false, issuedAt: null } : stamp));
 }
 
-/** Stamps are issued by their places: of those up to the quantity, whatever is free. */
 export function levelsAfter(
   reward: Pick<Reward, 'levels'>,
   { type, quantity, level }: StampTransaction,
@@ -63,7 +66,7 @@ export function levelsAfter(
     throw new AppError({ code: Service.REWARD.REWARD_LEVEL_NOT_FOUND, message });
   }
   const change = (stamps: readonly Stamp[]): Stamp[] => {
-    if (type === RewardTransactionType.ISSUE) return stampAt(stamps, (place) => place < quantity, now);
+    if (type === RewardTransactionType.ISSUE) return issueStamps(stamps, quantity, now);
     return type === RewardTransactionType.DEDUCT ? takeBack(stamps, quantity) : [...stamps];
   };
   return withStamps(reward, index, change, now);

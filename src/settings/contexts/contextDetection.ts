@@ -31,7 +31,9 @@ import {
   activeAffinities,
   type Context,
   type ContextChange,
+  type ContextChanges,
   type ContextQuery,
+  changeContext,
   dataOf,
   findContexts,
   makeContext,
@@ -55,12 +57,6 @@ interface ContextInput {
   contextType: string;
   contextData: object;
   priority?: number;
-  expiresAt?: Date;
-}
-interface ContextChanges {
-  contextData?: object;
-  priority?: number;
-  isActive?: boolean;
   expiresAt?: Date;
 }
 
@@ -164,16 +160,7 @@ export class ContextDetectionService extends BaseService {
   updateContext(contextId: string, changes: ContextChanges): Promise<Context> {
     return this.operation('Failed to update context', () => {
       const context = this.requireStored(contextId);
-      const { contextData, priority, isActive, expiresAt } = changes;
-      this.requireDatabase().write(() => {
-        Object.assign(context, {
-          modifiedAt: new Date(),
-          ...(contextData && { contextData: { ...dataOf(context), ...contextData } }),
-          ...(priority !== undefined && { priority }),
-          ...(isActive !== undefined && { isActive }),
-          ...(expiresAt !== undefined && { expiresAt }),
-        });
-      });
+      this.requireDatabase().write(() => changeContext(context, changes));
       const { personId, contextType } = context;
       this.announce([{ personId, contextId, contextType, action: 'context_updated' }]);
       return context;

@@ -53,12 +53,21 @@ export function findContexts(database: Database, personId: string, query: Contex
     .map(readable);
 }
 
+const AFFINITIES: readonly string[] = [ContextType.CATEGORY, ContextType.BRAND];
+
+/** Nobody asks for them any more. Affinities count as long as they are active, whatever their time. */
+export function spentContexts(database: Database, personId?: string): Context[] {
+  const over = database.objects<PersonContext>('PersonContext').filtered('expiresAt < $0', new Date());
+  return [...(personId ? over.filtered('personId == $0', personId) : over)].filter(
+    ({ isActive, contextType }) => !isActive || !AFFINITIES.includes(contextType),
+  );
+}
+
 /** By type, also those past their time: new cards keep them alive. */
 export function activeAffinities(database: Database, personId: string): Map<string, Context> {
-  const types = [ContextType.CATEGORY, ContextType.BRAND];
   const active = database
     .objects<PersonContext>('PersonContext')
-    .filtered('personId == $0 && isActive == true && contextType IN $1', personId, types);
+    .filtered('personId == $0 && isActive == true && contextType IN $1', personId, AFFINITIES);
   return new Map(active.map((context) => [context.contextType, context]));
 }
 
@@ -73,6 +82,20 @@ export function makeContext(database: Database, given: PlainObject): Context {
     priority: given.priority ?? ContextPriority.MEDIUM,
     expiresAt: given.expiresAt ?? ContextDomainService.calculateDefaultExpiry(),
   });
+}
+
+export interface ContextChanges {
+  contextData?: object | null;
+  priority?: number;
+  isActive?: boolean;
+  expiresAt?: Date;
+}
+
+/** Inside a write. Of the data those members change that are given. */
+export function changeContext(context: Context, { contextData, ...changes }: ContextChanges): void {
+  const given = Object.entries(changes).filter(([, value]) => value !== undefined);
+  const data = contextData && { contextData: { ...dataOf(context), ...contextData } };
+  Object.assign(readable(context), Object.fromEntries(given), data, { modifiedAt: new Date() });
 }
 
 /** Both maps in one transaction; tells what to announce after it. */

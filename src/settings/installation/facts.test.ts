@@ -135,8 +135,10 @@ it.each([
   expect(shouldClearNotificationsForAndroid13(previous, current)).toBe(drops);
 });
 
-it('clears what was scheduled', async () => {
-  await localNotifications.show({ id: 'n', fireAt: new Date(Date.now() + 60_000) });
+it('clears what is shown, and leaves the reminders that are planned', async () => {
+  await localNotifications.show({ id: 'old' });
+  await localNotifications.show({ id: 'planned', fireAt: new Date(Date.now() + 60_000) });
   await clearNotificationsForAndroid13();
-  expect(await localNotifications.scheduled()).toEqual([]);
+  expect(await localNotifications.shown()).toEqual([]);
+  expect(await localNotifications.scheduled()).toMatchObject([{ id: 'planned' }]);
 });

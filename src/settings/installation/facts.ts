@@ -148,9 +148,10 @@ export function shouldClearNotificationsForAndroid13(previous: string | null | u
   return Number.parseInt(previous, 10) < ANDROID_13 && Number.parseInt(current, 10) >= ANDROID_13;
 }
 
+/** Reminders that are planned stay so. */
 export async function clearNotificationsForAndroid13(): Promise<void> {
   try {
-    await localNotifications.cancelAll();
+    await localNotifications.clearShown();
     log.debug('[Android13] Notifications cleared successfully');
   } catch (cause) {
     log.warn('[Android13] Failed to clear notifications', {}, cause);

@@ -155,13 +155,13 @@ describe('contexts', () => {
     expect(brand).toMatchObject({ contextData: replacement.contextData, priority: 1, isActive: true });
   });
 
-  it('lists the active ones, newest first, and drops the expired ones', async () => {
-    context({ contextType: 'brand', lastUpdated: new Date(1) });
-    context({ contextType: 'category', lastUpdated: new Date(2), expiresAt: new Date(3) });
+  it('lists the active ones, newest first, and drops those that are over, but nothing that the person likes', async () => {
+    context({ contextType: 'brand', lastUpdated: new Date(1), expiresAt: new Date(3) });
+    context({ contextType: 'general', lastUpdated: new Date(2), expiresAt: new Date(3) });
     context({ contextType: 'general', isActive: false });
     context({ contextType: 'merchant', personId: 'p2', expiresAt: new Date(3) });
     const types = async () => (await persons.getPersonContexts('p1')).map(({ contextType }) => contextType);
-    expect(await types()).toEqual(['category', 'brand']);
+    expect(await types()).toEqual(['general', 'brand']);
     expect(await persons.cleanupExpiredContexts('p1')).toBe(1);
     expect(await persons.cleanupExpiredContexts()).toBe(1);
     expect(await types()).toEqual(['brand']);

@@ -27,6 +27,7 @@ import {
   type Values,
 } from '@/data/repository/modelRepository';
 import type { Database, Results, Stored } from '@/platform/database/types';
+import { type ContextChanges, changeContext, makeContext, spentContexts } from '../contexts/contextRecords';
 import { isCompletenessAffected, scoreCompleteness } from './completeness';
 import { PERSON_CONSTANTS, PersonError, validateContactTypes, validateEmail, validatePhone } from './personRules';
 
@@ -124,7 +125,7 @@ export class PersonRepositoryService extends ModelRepository<Person> {
     });
   }
 
-  /** Whether nobody else on this device has the number. */
+  /** Whether nobody else on this device has the number. Of accounts the server knows, and says so to the screens. */
   async checkMobileUniqueness(mobile: string, personId?: string): Promise<boolean> {
     validatePhone(mobile);
     const look = (): boolean => !this.personIf((person) => person.id !== personId && hasPhone(person, mobile));
@@ -277,31 +278,31 @@ export class PersonRepositoryService extends ModelRepository<Person> {
     return this.explained('Failed to update person contexts', replace, ERRORS.INVALID_DATA);
   }
 
+  /** Beside those that the person has of its type. */
   createContextWithHook(personId: string, context: NewPersonContext): Promise<void> {
     const create = async (): Promise<void> => {
       const person = await this.findById(personId);
       if (!person) throw new PersonError(`Person with id ${personId} not found`, ERRORS.NOT_FOUND);
-      await this.updatePersonContexts(personId, [context]);
-      this.realm.write(() => Object.assign(person, { lastUpdated: new Date() }));
+      this.realm.write(() => {
+        makeContext(this.realm, { personId, ...context });
+        Object.assign(person, { lastUpdated: new Date() });
+      });
     };
     return this.explained('Failed to create context with hooks', create, ERRORS.INVALID_DATA);
   }
 
-  updateContextWithHook(contextId: string, changes: Partial<Omit<PersonContext, 'id'>>): Promise<void> {
+  updateContextWithHook(contextId: string, changes: ContextChanges): Promise<void> {
     const update = (): void => {
       const context = this.realm.objectForPrimaryKey<PersonContext>('PersonContext', contextId);
-      if (!context) return;
-      PersonContextModel.setupStringifyObjectsWrappers(context);
-      this.realm.write(() => Object.assign(context, changes, { modifiedAt: new Date() }));
+      if (context) this.realm.write(() => changeContext(context, changes));
     };
     return this.explained('Failed to update context with hooks', update, ERRORS.INVALID_DATA);
   }
 
-  /** Answers how many were deleted; everybody's without an id. */
+  /** Answers how many were deleted; everybody's without an id. What the person likes stays. */
   async cleanupExpiredContexts(personId?: string): Promise<number> {
     try {
-      const expired = this.contexts().filtered('expiresAt != null && expiresAt < $0', new Date());
-      const targets = [...(personId ? expired.filtered('personId == $0', personId) : expired)];
+      const targets = spentContexts(this.realm, personId);
       if (targets.length) this.realm.write(() => this.realm.delete(targets));
       return targets.length;
     } catch (cause) {
