@@ -7,7 +7,7 @@ const log = logger('settings');
  * Loads what no start waits for. The app's own section comes from the database, and is complete
  * when this returns.
  */
-export function loadOtherSettings({ ensureUser, ensureDeveloper, ensureDiscover, ensureApp }: SettingsService): void {
+export function loadOtherSettings({ ensureDeveloper, ensureDiscover, ensureApp }: SettingsService): void {
   const load = async (section: () => Promise<unknown>): Promise<void> => {
     try {
       await section();
@@ -15,5 +15,5 @@ export function loadOtherSettings({ ensureUser, ensureDeveloper, ensureDiscover,
       log.warn('Deferred settings load failed', {}, cause);
     }
   };
-  for (const section of [ensureUser, ensureDeveloper, ensureDiscover, ensureApp]) void load(section);
+  for (const section of [ensureDeveloper, ensureDiscover, ensureApp]) void load(section);
 }

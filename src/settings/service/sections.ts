@@ -5,7 +5,7 @@
 import { logger } from '@/core/log/logger';
 import { BASE_SETTINGS, getAppConfig } from '@/core/settings/baseSettings';
 import { generateId } from '@/core/util/ids';
-import { isObject, mergeObject, type PlainObject } from '@/core/util/objects';
+import { getValue, isObject, mergeObject, type PlainObject } from '@/core/util/objects';
 import { getRealmInstance } from '@/data/database/handle';
 import { copyRow, serializeForSync } from '@/data/records/base/stringified';
 import { type Settings, SettingsKind } from '@/data/records/device/settings';
@@ -63,10 +63,10 @@ export function buildLayered(section: LayeredSection): Section {
 const storedPreferences = (): Stored<UserSettings> | undefined =>
   getRealmInstance().objects<UserSettings>('UserSettings')[0];
 
-const PREFERENCES = ['bioAuth', 'scan', 'reminders', 'discover', 'card', 'logs'];
+const PREFERENCES = ['bioAuth', 'scan', 'reminders', 'discover', 'card', 'logs', 'settings'] as const;
 
-/** What the person never chose is left out. */
-export function buildUser(): Section {
+/** As the record has them now. What the person never chose is left out. */
+export function readPreferences(): Section {
   try {
     const record = storedPreferences();
     if (!record) return getDefaultUser();
@@ -81,17 +81,33 @@ export function buildUser(): Section {
   }
 }
 
-/** Keeps what the preferences record has a place for; the rest lives in memory. */
-export function persistUser(patch: Section): void {
+/** Marks them for upload, like any change of a record. Of a preference with members those stay that are not given. */
+export function storePreferences(patch: Section): void {
   try {
-    const record = storedPreferences();
-    if (!record) return;
     const database = getRealmInstance();
-    const values = { ...UserSettingsModel.toStored(patch), id: record.id, modifiedAt: new Date() };
-    database.write(() => database.create('UserSettings', values, 'modified'));
+    const record = storedPreferences();
+    const known = record ? readPreferences() : {};
+    const given = PREFERENCES.filter((name) => patch[name] !== undefined).map((name) => {
+      const [before, value] = [known[name], patch[name]];
+      return [name, isObject(before) && isObject(value) ? { ...before, ...value } : value] as const;
+    });
+    if (given.length === 0) return;
+    const values = Object.fromEntries(given);
+    database.write(() => {
+      if (record) UserSettingsModel.update(database, record, values);
+      else UserSettingsModel.create(database, values);
+    });
   } catch (cause) {
     log.warn('Failed to persist preferences', {}, cause);
   }
+}
+
+/** What of them the record has no place for, such as the order of the cards. */
+export function unstoredPreferences(patch: Section): Section {
+  const names: readonly string[] = PREFERENCES;
+  const others = Object.fromEntries(Object.entries(patch).filter(([name]) => !names.includes(name)));
+  const sort = getValue(patch, 'card.sort');
+  return sort === undefined ? others : { ...others, card: { sort } };
 }
 
 const getDefaultUser = (): Section => ({

@@ -6,6 +6,7 @@ import { SettingsModel } from '@/data/records/device/settings';
 import { type UserSettings, UserSettingsModel } from '@/data/records/person/userSettings';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
+import { createUserSettingsRepositoryService } from '../user/userSettingsRepository';
 import { applyAppLimit, getAppIdsForCountry, getAppListConfig } from './appList';
 import { mergeSettings } from './sections';
 import { createSettingsService, type SettingsService } from './settingsService';
@@ -101,23 +102,32 @@ describe('preferences', () => {
     expect(settings.loadUser()).toEqual({ bioAuth: true, reminders, card: { view: 'small', displayName: null } });
   });
 
-  it('has defaults for a person without a record, loaded once', async () => {
-    const [first, second] = await Promise.all([settings.ensureUser(), settings.ensureUser()]);
-    expect(first).toBe(second);
-    expect(first).toMatchObject({ card: { view: 'big' }, reminders: { card: { days: 14 } } });
-    expect(settings.loadUser().card).not.toEqual(first.card);
+  it('has defaults for a person without a record, which their first choice makes', async () => {
+    expect(await settings.ensureUser()).toMatchObject({ card: { view: 'big' }, reminders: { card: { days: 14 } } });
+    settings.setUser({ scan: false });
+    expect([settings.getUser('scan'), database.objects('UserSettings')]).toMatchObject([false, [{ scan: false }]]);
   });
 
-  it('stores the members that the record has, and marks none for upload', () => {
-    const { id } = store({ scan: true, bioAuth: false });
+  it('stores the members that the record has, and has them uploaded', () => {
+    const { id } = store({ scan: true, bioAuth: false, card: { view: 'small' }, reminders: { offer: { days: 2 } } });
     const requested = announced(Events.SYNC_MODEL_REQUESTED);
-    settings.loadUser();
-    settings.setUser({ id: 'x', scan: false, customSort: ['c'], reminders: { card: { days: 5 } } });
+    const card = { sort: ['c'] };
+    settings.setUser({ id: 'x', scan: false, customSort: ['c'], card, reminders: { card: { days: 5 } } });
     const record = database.objects<UserSettings>('UserSettings')[0];
-    expect(record?.toJSON()).toMatchObject({ id, scan: false, bioAuth: false, _delta: [] });
-    expect(record?.reminders?._card).toBe('{"days":5}');
-    expect(settings.getUser('customSort')).toEqual(['c']);
-    expect(requested).toEqual([{ models: 'Settings' }]);
+    const _delta = expect.arrayContaining(['scan', 'reminders']);
+    expect(record?.toJSON()).toMatchObject({ id, scan: false, bioAuth: false, card: { view: 'small' }, _delta });
+    expect(settings.getUser()).toMatchObject({
+      reminders: { card: { days: 5 }, offer: { days: 2 } },
+      customSort: ['c'],
+    });
+    expect(requested).toEqual([{ models: 'UserSettings' }]);
+  });
+
+  it('answers what is stored now, whoever has changed it', async () => {
+    const { id } = store({ scan: true, card: { view: 'small' } });
+    settings.setUser({ scan: false });
+    await createUserSettingsRepositoryService(bus).update(id, { scan: true, card: { view: 'big' } });
+    expect(settings.getUser()).toMatchObject({ scan: true, card: { view: 'big' } });
   });
 
   it('keeps each card once in the order of the cards', () => {
@@ -128,7 +138,7 @@ describe('preferences', () => {
       { sortOrder: ['c1', 'c2', 'c3'], duplicatesRemoved: ['c1', 'c2'], previousSortOrder: [] },
       { sortOrder: ['c3'], duplicatesRemoved: [], previousSortOrder: ['c1', 'c2', 'c3'], changedKeys: ['card.sort'] },
     ]);
-    expect(settings.getUser('card')).toEqual({ sort: ['c3'] });
+    expect(settings.getUser('card')).toMatchObject({ sort: ['c3'] });
   });
 
   it.each([
@@ -145,10 +155,9 @@ describe('preferences', () => {
 
   it('lets the person override a member of the app settings', () => {
     settings.loadApp();
-    settings.setUser({ settings: { app: { preference: { scan: false }, support: 'x' } }, locale: 'ja' });
+    settings.setUser({ settings: { app: { preference: { scan: false }, support: 'x' } } });
     expect(settings.getAppSettings('preference')).toEqual({ scan: false });
     expect(settings.getAppSettings('support')).toEqual(BASE_SETTINGS.App.support);
-    expect(settings.getLocale()).toBe('ja');
   });
 });
 

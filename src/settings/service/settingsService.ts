@@ -1,13 +1,15 @@
 /**
  * The settings that can change while the app runs: the server's over those of the build, the
  * person's preferences and the developer switches. Every remote call finds its address and its
- * host here. What never changes is read from the base settings themselves.
+ * host here. What never changes is read from the base settings themselves. Preferences are read
+ * from their record each time: it also changes by other services and by the person's other phones.
  *
  * Loads from the database are complete when they return: the start of the signed-in mode reads a
  * section right after asking for it. What is handed out is shared; callers leave it as it is.
  */
 import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
 import { logger } from '@/core/log/logger';
 import { APP_STORAGE_KEYS } from '@/core/storage/catalogue';
 import { generateId } from '@/core/util/ids';
@@ -17,14 +19,16 @@ import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorag
 import { type HostGroup, HostPools } from './hostPools';
 import {
   buildLayered,
-  buildUser,
   getDefaultDeveloper,
   type LayeredSection,
-  persistUser,
+  mergeSettings,
+  readPreferences,
   type Section,
+  storePreferences,
+  unstoredPreferences,
 } from './sections';
 
-type SectionName = LayeredSection | 'user' | 'developer';
+type SectionName = LayeredSection | 'developer';
 
 /** One member of the section, or a copy of it all. The caller knows what the member holds. */
 interface SectionReader {
@@ -40,12 +44,13 @@ const log = logger('SettingsService');
 export class SettingsService {
   private readonly sections: Record<SectionName, Section> = {
     app: {},
-    user: {},
     developer: {},
     apis: {},
     discover: {},
     payments: {},
   };
+  /** Preferences that their record has no place for. */
+  private unstored: Section = {};
   private readonly started = new Map<SectionName, Promise<Section>>();
   private readonly hosts = new HostPools(() => this.sections.apis.host);
 
@@ -54,7 +59,7 @@ export class SettingsService {
   }
 
   readonly getApp = this.readerOf('app');
-  readonly getUser = this.readerOf('user');
+  readonly getUser = readerOf(() => mergeSettings(readPreferences(), this.unstored));
   readonly getDeveloper = this.readerOf('developer');
   readonly getAPIs = this.readerOf('apis');
   readonly getDiscover = this.readerOf('discover');
@@ -63,20 +68,18 @@ export class SettingsService {
   /** A member of the app settings, with what the person has set otherwise. */
   getAppSettings(key: string): unknown {
     const value = this.sections.app[key];
-    const own = getValue(this.sections.user, `settings.app.${key}`);
+    const own = getValue(this.getUser('settings'), `app.${key}`);
     return isObject(value) && isObject(own) ? { ...value, ...own } : value;
   }
 
-  getLocale(): string {
-    const { user, app } = this.sections;
-    return [user.locale, app.locale].find((locale) => typeof locale === 'string') ?? 'en';
-  }
+  /** The language that the app speaks. */
+  readonly getLocale = (): string => globalI18nManager.getCurrentLanguage();
 
   readonly loadApp = (): Section => this.replace('app', buildLayered('app'));
   readonly loadAPIs = (): Section => this.replace('apis', buildLayered('apis'));
   readonly loadDiscover = (): Section => this.replace('discover', buildLayered('discover'));
   readonly loadPayments = (): Section => this.replace('payments', buildLayered('payments'));
-  readonly loadUser = (): Section => this.replace('user', buildUser());
+  readonly loadUser = (): Section => this.getUser();
 
   readonly loadDeveloper = async (): Promise<Section> => {
     const { success, data } = await SecureStorageService.getCredentials(
@@ -95,25 +98,25 @@ export class SettingsService {
   async init(): Promise<void> {
     await this.initCritical();
     this.loadApp();
-    this.loadUser();
     this.loadDiscover();
     await this.loadDeveloper();
   }
 
-  /** Loaded once; the later preferences of the server count from the next start on. */
-  ensureUser = (): Promise<Section> => this.once('user', this.loadUser);
+  ensureUser = async (): Promise<Section> => this.getUser();
+  /** These three are loaded once. */
   ensureDeveloper = (): Promise<Section> => this.once('developer', this.loadDeveloper);
   ensureDiscover = (): Promise<Section> => this.once('discover', this.loadDiscover);
   ensureApp = (): Promise<Section> => this.once('app', this.loadApp);
 
-  /** Changes preferences, each given member as a whole, and announces what other areas follow. */
+  /** Changes preferences, here and on the person's other phones, and announces what other areas follow. */
   setUser(given: Section): Section {
     const { patch, duplicatesRemoved } = withoutRepeatedCards(given);
-    const { user } = this.sections;
-    const previousRegions = user.cardRegions ?? [];
-    const previousSortOrder = getValue(user, 'card.sort') ?? user.customSort ?? [];
-    Object.assign(user, patch);
-    persistUser(patch);
+    const before = this.getUser();
+    const previousRegions = before.cardRegions ?? [];
+    const previousSortOrder = getValue(before, 'card.sort') ?? before.customSort ?? [];
+    storePreferences(patch);
+    Object.assign(this.unstored, unstoredPreferences(patch));
+    const user = this.getUser();
 
     const changed = Object.keys(patch);
     const sort = getValue(patch, 'card.sort');
@@ -147,7 +150,7 @@ export class SettingsService {
         changedKeys: [changed.includes('customSort') ? 'customSort' : 'card.sort'],
       });
     }
-    this.eventEmitter.emit(Events.SYNC_MODEL_REQUESTED, { models: 'Settings' });
+    this.eventEmitter.emit(Events.SYNC_MODEL_REQUESTED, { models: 'UserSettings' });
     return user;
   }
 
@@ -195,8 +198,7 @@ export class SettingsService {
   }
 
   private readerOf(name: SectionName): SectionReader {
-    const read = (key?: string): unknown => (key === undefined ? { ...this.sections[name] } : this.sections[name][key]);
-    return read as SectionReader;
+    return readerOf(() => this.sections[name]);
   }
 
   private replace(name: SectionName, section: Section): Section {
@@ -209,6 +211,11 @@ export class SettingsService {
     this.started.set(name, started);
     return started;
   }
+}
+
+function readerOf(section: () => Section): SectionReader {
+  const read = (key?: string): unknown => (key === undefined ? { ...section() } : section()[key]);
+  return read as SectionReader;
 }
 
 /** The same card twice in the person's order would be drawn twice. */
