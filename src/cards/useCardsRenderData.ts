@@ -1,12 +1,16 @@
 /** Many cards at once, as their faces draw them, and what tells them apart or finds them. */
 import { useMemo, useRef } from 'react';
-import { buildCardSearchTags, matchesSearchQuery } from '@/cards/face/search';
 import type { CardImageSources, CardRenderData } from '@/cards/face/types';
 import { computeNeedsAttention } from '@/cards/flow/steps';
 import type { CardBadgeCounts } from '@/cards/presentation/cardBadges';
 import { getCardsInitials } from '@/cards/presentation/initials';
+import { useCardMastersForCards } from '@/data/hooks/cardMasters';
+import { useEffectiveCards } from '@/data/hooks/cards';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { getRegions } from '@/settings/installation/context';
+import { searchCards } from './list/data/order';
+import { projectCard } from './list/data/projection';
 import { getCardRenderData } from './renderData';
 import { findCardImageSources } from './useCardRenderData';
 
@@ -74,12 +78,22 @@ export function useCardsRenderData(
   }, [cards, mastersById, sources, initialsById, badgesById]);
 }
 
-/** The cards that the words fit; all of them for no words. */
+/** The cards that the words fit, as the wallet finds and orders them; all of them for no words. */
 export const useCardSearch = (cards: readonly Card[], mastersById: Masters, query: string): readonly Card[] =>
   useMemo(() => {
     if (!query.trim()) return cards;
-    return cards.filter((card) => {
-      const master = mastersById.get(card.masterId);
-      return master && matchesSearchQuery(buildCardSearchTags(card, master), query);
-    });
+    const listed = cards.map((card) => projectCard(card, mastersById.get(card.masterId)));
+    const found = searchCards(listed, query.trim(), getRegions());
+    return found.flatMap(({ id }) => cards.find((card) => card.id === id) ?? []);
   }, [cards, mastersById, query]);
+
+/** Of all that the wallet shows. */
+export function useSearchCards(text: string): readonly Card[] {
+  const cards = useEffectiveCards();
+  const masters = useCardMastersForCards(cards);
+  const [all, mastersById] = useMemo(
+    () => [[...cards], new Map(masters.map((master) => [master.id, master]))] as const,
+    [cards, masters],
+  );
+  return useCardSearch(all, mastersById, text);
+}

@@ -217,6 +217,10 @@ export class OfferIntegrationService {
 
   // --- offers
 
+  /**
+   * For orders that others put together, with offers by the shop's channels, places and times. The person's own bags take
+   * what `mergePolicyAndMemberOffers` finds.
+   */
   async qualifyOffers(request: QualificationRequest, offers: readonly Offer[]): Promise<QualifiedDiscount[]> {
     try {
       const { cardId, merchantId, location } = request;

@@ -6,8 +6,9 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getCountry, getLanguage } from '@/core/locale/locale';
 import { toNumber } from '@/core/util/numbers';
-import { getField, getText, isObject, objectsIn, type PlainObject, textsIn } from '@/core/util/objects';
+import { getField, getText, isGiven, isObject, objectsIn, type PlainObject, textsIn } from '@/core/util/objects';
 import { call } from '@/remote/service';
+import { getQuantityConstraints } from './policy/quantities';
 
 export type Product = {
   readonly id: string;
@@ -186,7 +187,11 @@ export const getVariant = ({ variants = [] }: Product, variantId: string): Plain
 export const getVariantPrice = (product: Product, variantId: string): number =>
   toNumber(getVariant(product, variantId)?.price) ?? product.unitPrice;
 
+/** As many as a bag takes of it. Where nobody counts the stock, there is enough. */
 export function isVariantInStock(product: Product, variantId: string, quantity = 1): boolean {
   const variant = getVariant(product, variantId);
-  return variant !== null && getStock(variant) >= quantity;
+  if (!variant) return false;
+  const isCounted = isGiven(variant.remain) || isGiven(variant.inventory);
+  const status = isCounted ? { inventory: getStock(variant) } : undefined;
+  return quantity <= getQuantityConstraints({ status }, undefined).max;
 }

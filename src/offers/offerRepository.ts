@@ -82,7 +82,7 @@ export class OfferRepositoryService extends OfferDiscounts {
     return { offerId: id, merchantId: merchantId ?? '', cardId };
   }
 
-  /** All that the card ever had, like the next two. */
+  /** All that the card ever had, like the next two: for a look back. Screens show `findActiveOffersByCardId`. */
   findByCardId(cardId: string): Promise<Stored<Offer>[]> {
     return this.safeExecute(() => {
       this.validateId(cardId);

@@ -209,7 +209,10 @@ export class CustomPlaces {
   readonly addDNDPosition = addDNDPosition;
   readonly addPromptHistory = addPromptHistory;
 
-  /** The brand's and the person's own, nearest first; one that stands for a store of the brand takes its place. */
+  /**
+   * The brand's and the person's own, nearest first; one that stands for a store of the brand takes its place. Of all
+   * countries, for whoever looks for a place to go to: the lists of stores ask `findStores`, for one country.
+   */
   async getPlacesWithPrecedence(position: Coordinates, cardId: string): Promise<Place[]> {
     const { placeRepository, placeListService } = this.sources;
     const own = await placeRepository.findByCardId(cardId);

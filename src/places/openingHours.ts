@@ -75,7 +75,7 @@ export function isTimeInRange(time: TimeValue, open: TimeValue, close: TimeValue
   return lateNight ? at >= opens || at < closes : at >= opens && at < closes;
 }
 
-/** A close that lies before the time is one after midnight. */
+/** Of one period: where the next follows at once, `getOpeningStatus` knows. A close before the time is after midnight. */
 export function getMinutesToClose(time: TimeValue, close: TimeValue): number {
   const left = timeToMinutes(close) - timeToMinutes(time);
   return left < 0 ? left + DAY : left;

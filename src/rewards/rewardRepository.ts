@@ -101,7 +101,7 @@ export class RewardRepositoryService extends ModelRepository<Reward> {
     }, 'findByCardId');
   }
 
-  /** Those that were cancelled or taken back, too. */
+  /** All that the card has had, also what was cancelled or taken back. Screens count what `findByCardId` finds. */
   countByCardId(cardId: string): Promise<number> {
     return this.safeExecute(() => {
       requireId('card', cardId);

@@ -241,7 +241,10 @@ export class SharingService {
     );
   }
 
-  /** Notes here that a friend has taken it, which the server knows already. */
+  /**
+   * Notes here that a friend has taken it, for whoever heard that from the server. Who takes something themselves does so
+   * by `cardService.acceptCard`, as the screens do: that tells the server.
+   */
   async acceptSharing(sharingId: string, personId: string): Promise<ShareResult> {
     const result = await this.settle(sharingId, personId, 'accepted');
     const { sourceType: type, sourceId: id, mode, recipient } = result.sharing ?? {};

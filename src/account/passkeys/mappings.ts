@@ -3,8 +3,7 @@
  * asked. Outlives a sign-out, so that the person can come back with the passkey.
  */
 import { logger } from '@/core/log/logger';
-import { AUTH_STORAGE_KEYS, MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
-import { openStore } from '@/core/storage/stores';
+import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import { CREDENTIALS_NOT_FOUND, SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { deviceFacts } from '@/platform/device';
@@ -76,14 +75,9 @@ export async function removeCredentialMapping(credentialId: string): Promise<voi
   }
 }
 
-/** Takes passkeys out of the plain store, in which nothing is noted any more. */
-export function cleanupStaleCredentials(credentialIds: readonly string[]): void {
-  try {
-    const store = openStore(MMKV_INSTANCE_IDS.PASSKEY_MAPPINGS);
-    for (const id of credentialIds) store.delete(id);
-  } catch (cause) {
-    log.error('Failed to cleanup stale credentials', cause);
-  }
+/** One after the other: each writes the whole list. */
+export async function cleanupStaleCredentials(credentialIds: readonly string[]): Promise<void> {
+  for (const id of credentialIds) await removeCredentialMapping(id);
 }
 
 /** For an account that is deleted. Answers how many passkeys it had here. */

@@ -1,12 +1,12 @@
 import { Events } from '@/core/events/catalogue';
 import type { PlainObject } from '@/core/util/objects';
 import type { SpotSession } from '@/location/spots/types';
+import { resolveContextWithRendering } from '../service/placement';
 import { openWallet, PERSON_ID, type TestWallet } from '../testing/wallet';
 import {
   extractContextRequirements,
   getAppContext,
   resolveContext,
-  resolveContextWithRendering,
   resolveMinimalContext,
   resolvePersonId,
   scopeMethodsToCardMasters,
@@ -68,11 +68,10 @@ describe('a look at what a command would run against', () => {
     const { spotSessionManager, placeRepository } = wallet.services;
     spotSessionManager.getActiveSession = async () => at('table');
     placeRepository.findByMachineId = async (id) => wallet.addPlace(`place of ${id}`);
-    const data = { cardMasterIds: ['cafe'], machineId: 'm1', text: '{{context.spot.placeId}} {{card.id}} {{later}}' };
+    const data = { cardMasterIds: ['cafe'], machineId: 'm1' };
     expect(await look(data)).toMatchObject({ contextData: { spot: { id: 'table' }, place: { id: 'place of m1' } } });
     spotSessionManager.getShiftSession = () => at('till');
-    const { renderedData } = await resolveContextWithRendering({ data: { ...data, machineId: '' } }, wallet.services);
-    expect(renderedData.text).toBe('till c1 {{later}}');
+    expect(await look({ ...data, machineId: '' })).toMatchObject({ contextData: { spot: { id: 'till' } } });
   });
 
   it('tells a link nothing of the person', async () => {
@@ -93,7 +92,10 @@ describe('a look at what a command would run against', () => {
     const error = 'Card resolution failed: No database';
     expect(await look(data)).toMatchObject({ success: false, error });
     const rendering = resolveContextWithRendering({ data }, wallet.services);
-    await expect(rendering).rejects.toMatchObject({ code: 'action_failed', message: error });
+    await expect(rendering).rejects.toMatchObject({
+      code: 'action_failed',
+      message: 'Context resolution failed: No database',
+    });
   });
 });
 

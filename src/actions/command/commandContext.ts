@@ -2,9 +2,7 @@
  * What a command is about, found step by step: for a look before it runs, and for command classes that need one
  * record more. The run itself places a command in `../service/placement`, with some of these steps.
  */
-import { throwActionError } from '@/core/errors/actionErrors';
 import { messageOr } from '@/core/errors/caught';
-import { ACTION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import { describeMoment } from '@/core/time/describeMoment';
 import { isObject, type PlainObject, textsIn } from '@/core/util/objects';
@@ -23,7 +21,7 @@ import { isHidden } from './heldCards';
 import type { CommandServices } from './services';
 
 type Requirements = ReturnType<typeof extractContextRequirements>;
-type GivenCommand = { readonly data?: object } & Partial<Pick<ActionCommand, 'context'>>;
+export type GivenCommand = { readonly data?: object } & Partial<Pick<ActionCommand, 'context'>>;
 interface Failure {
   readonly success: false;
   readonly contextData: Record<string, never>;
@@ -212,16 +210,6 @@ export async function resolveContext(
 export function renderActionData(data: object, values: ResolvedActionContext, asker?: Asker): PlainObject {
   const value = fillingFor(asker, values).fill(data);
   return isObject(value) ? value : {};
-}
-
-export async function resolveContextWithRendering(
-  command: GivenCommand,
-  services: CommandServices,
-): Promise<{ context: ResolvedActionContext; renderedData: PlainObject }> {
-  const outcome = await resolveContext(command, services);
-  if (!outcome.success) return throwActionError(ACTION.ACTION_FAILED, outcome.error);
-  const { contextData: context } = outcome;
-  return { context, renderedData: renderActionData(command.data ?? {}, context, command.context?.asker) };
 }
 
 // --- check-ins and balances

@@ -3,9 +3,12 @@
  * from that. A placeholder that nothing fills stays, since an inner command may have an answer for it
  * later; what is shown to people leaves it out.
  */
-import { isObject } from '@/core/util/objects';
-import { resolveCardOnly, resolvePlaceOnly } from '../command/commandContext';
-import { sealed } from '../command/data';
+import { throwActionError } from '@/core/errors/actionErrors';
+import { messageOr } from '@/core/errors/caught';
+import { ACTION } from '@/core/errors/codes';
+import { isObject, type PlainObject } from '@/core/util/objects';
+import { type GivenCommand, resolveCardOnly, resolvePlaceOnly } from '../command/commandContext';
+import { asWritten, sealed } from '../command/data';
 import { type Filling, fillingFor } from '../command/filling';
 import { mayTouch } from '../command/reach';
 import type { CommandServices } from '../command/services';
@@ -79,4 +82,18 @@ export async function placeCommand(
   };
   const answers = withoutNumbers(scope.answers);
   return { command, context: { ...found, ...here, card, cardMaster, answers }, filling };
+}
+
+/** A look at how a run would fill the command's texts. */
+export async function resolveContextWithRendering(
+  { data = {}, context }: GivenCommand,
+  services: CommandServices,
+): Promise<{ context: ResolvedActionContext; renderedData: PlainObject }> {
+  try {
+    const given = { object: '', action: '', data: sealed(data), context };
+    const placed = await placeCommand(given, {}, services);
+    return { context: placed.context, renderedData: asWritten(placed.command.data) };
+  } catch (cause) {
+    return throwActionError(ACTION.ACTION_FAILED, `Context resolution failed: ${messageOr(cause)}`, undefined, cause);
+  }
 }

@@ -14,11 +14,11 @@ import { RealmProvider } from '@/data/hooks/live';
 import { type Card, CardModel } from '@/data/records/cards/card';
 import { type CardMaster, CardMasterModel } from '@/data/records/cards/cardMaster';
 import {
-  isMessageOpen,
   isMessageShown,
   isMessageUnreadForBadge,
   type Message,
   MessageModel,
+  MessageQuery,
 } from '@/data/records/message';
 import { type Offer, OfferModel } from '@/data/records/offers/offer';
 import { isOfferOpen, isOfferShown, isOfferUnread } from '@/data/records/offers/offerQuery';
@@ -31,6 +31,7 @@ import { useListedMessages } from '@/messages/list/useListedMessages';
 import { createMessageRepositoryService } from '@/messages/messageRepository';
 import { ReminderService } from '@/notifications/reminderService';
 import { useShownOffers } from '@/offers/useShownOffers';
+import { matches } from '@/platform/database/matches';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
 import { useRewardsOfCard } from '@/rewards/hooks/useRewards';
@@ -117,7 +118,11 @@ const RECORDS_OF = {
 };
 const TWINS = {
   Offer: { shown: isOfferShown, open: isOfferOpen, unseen: isOfferUnread },
-  Message: { shown: isMessageShown, open: isMessageOpen, unseen: isMessageUnreadForBadge },
+  Message: {
+    shown: isMessageShown,
+    open: (message: Message, now: number) => matches(message, MessageQuery.open, now),
+    unseen: isMessageUnreadForBadge,
+  },
   Reward: { shown: isRewardShown, open: isRewardOpen, unseen: isRewardUnreadForBadge },
 } as unknown as Record<RecordType, Record<'shown' | 'open' | 'unseen', (record: object, now: number) => boolean>>;
 const MODELS = { Offer: OfferModel, Message: MessageModel, Reward: RewardModel };

@@ -1,6 +1,7 @@
 /** How much waits for the holder of a card: things not seen yet, and things that can be used now. */
-import { ENTITY_MIRROR_WIDGET_KEYS, normalizeUnreadCount } from '@/data/records/badgeCounts';
+import { ENTITY_MIRROR_WIDGET_KEYS } from '@/data/records/badgeCounts';
 import type { WidgetData } from '@/data/records/cards/widgetData';
+import { normalizeUnreadCount } from '@/data/records/cards/widgetData';
 import { isMessageUnreadForBadge, type Message } from '@/data/records/message';
 import type { Offer } from '@/data/records/offers/offer';
 import { isOfferUnread, isOfferUsable } from '@/data/records/offers/offerQuery';

@@ -7,7 +7,7 @@ import { logger } from '@/core/log/logger';
 import { getValue, type PlainObject } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import { toPlainObject } from '@/data/records/base/stringified';
-import { type Card, CardState, isCardInForce, stepAt } from '@/data/records/cards/card';
+import { type Card, CardState, isCardInForce, stepOf } from '@/data/records/cards/card';
 import { type CardMaster, isManagedCard, StepType } from '@/data/records/cards/cardMaster';
 import { WidgetModel } from '@/data/records/cards/widget';
 import type { Stored } from '@/platform/database/types';
@@ -141,8 +141,7 @@ export class CardMasterService {
 
   getCurrentStep(cardId: string): Promise<StepType> {
     return inWords('Failed to get current step', ERRORS.QUERY_FAILED, async () => {
-      const card = await this.cardRepository.findById(cardId);
-      return stepAt(card?.flow ?? {}) ?? StepType.DONE;
+      return stepOf((await this.cardRepository.findById(cardId)) ?? {});
     });
   }
 

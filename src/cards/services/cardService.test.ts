@@ -84,7 +84,8 @@ it('organises a wallet by its size', async () => {
   expect([19, 20, 29, 30].map(app.cards.getCardUIMode)).toEqual(['simple', 'categories', 'categories', 'advanced']);
   const tags = { category: ['food'] };
   givenMaster(app.database, { id: 'cafe', tags });
-  for (let card = 0; card < 18; card += 1) given({ masterId: 'cafe' });
+  // The one that was sent to her is not in the wallet yet.
+  for (let card = 0; card < 19; card += 1) given({ masterId: 'cafe' });
   given({ masterId: 'cafe', deletedAt: past });
   const small = await app.cards.getCardOrganization(MIA);
   expect(small).toMatchObject({ mode: 'simple', cardCount: 19 });

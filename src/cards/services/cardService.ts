@@ -14,7 +14,7 @@ import { SharedRuns } from '@/core/util/sharedRuns';
 import { isDoneWithin } from '@/core/util/timing';
 import { decodeJWT } from '@/data/auth/jwt';
 import { toPlainObject } from '@/data/records/base/stringified';
-import { type Card, CardState, isCardHeld, isCardOffered, isCardUsable } from '@/data/records/cards/card';
+import { type Card, CardState, isCardEffective, isCardOffered, isCardUsable } from '@/data/records/cards/card';
 import type { Values } from '@/data/repository/modelRepository';
 import { CredentialKind } from '@/data/secure/appCredentials';
 import type { SpotSessionManager } from '@/location/spots/sessions';
@@ -279,9 +279,10 @@ export class CardService extends BaseService {
     return orCardFailure({ masterId }, find, NETWORK.REQUEST_SERVER_ERROR);
   }
 
-  /** None when they can't be read. */
-  getActiveCards(personId: string, limit?: number): Promise<Stored<Card>[]> {
-    return this.getCards({ state: CardState.ACTIVE, personId, limit }).catch(() => []);
+  /** Those that are good for something today; none when they can't be read. */
+  async getActiveCards(personId: string, limit?: number): Promise<Stored<Card>[]> {
+    const cards = await this.cardRepository.findByPersonId(personId).catch(() => []);
+    return cards.filter((card) => isCardUsable(card)).slice(0, limit);
   }
 
   /** Whether the person has a card that can be used of one of these programs; nobody needs one of none. */
@@ -292,8 +293,9 @@ export class CardService extends BaseService {
   /** How much order a wallet of so many cards needs. */
   readonly getCardUIMode = getCardUIMode;
 
+  /** Of the cards that the wallet shows. */
   async getCardOrganization(personId: string): Promise<CardOrganization> {
-    const cards = (await this.cardRepository.findByPersonId(personId)).filter(isCardHeld);
+    const cards = (await this.cardRepository.findByPersonId(personId)).filter(isCardEffective);
     const organization = { mode: getCardUIMode(cards.length), cardCount: cards.length, thresholds: CARD_UI_THRESHOLDS };
     if (organization.mode === CardUIMode.SIMPLE) return organization;
     const masters = await this.cardMasterRepository.findByIds([...new Set(cards.map(({ masterId }) => masterId))]);

@@ -36,7 +36,8 @@ function minutesUntil(date: Date, now: Date): number {
 
 /**
  * The first window in which a place is open, as long as the one that is asked for. Who comes when it opens waits
- * until it is ready.
+ * until it is ready. An estimate for whoever has nothing but weekly hours, on the phone's clock: the times that people
+ * can choose come from `generateSlotsForDay`, which also knows the place's clock and its special days.
  */
 export function calculateTimeWindow(
   periods: readonly WeeklyPeriod[] | null | undefined,

@@ -1,6 +1,6 @@
 /** Where a brand delivers, and for how much. */
 import { matchesCondition } from '@/core/util/conditions';
-import { isFilled, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import type { Zone } from '../bagPolicy';
 
 const conditionsOf = ({ qualifier }: Zone): PlainObject => {
@@ -8,7 +8,16 @@ const conditionsOf = ({ qualifier }: Zone): PlainObject => {
   return isObject(conditions) ? conditions : {};
 };
 
-/** Whether the brand delivers there at all. What an address doesn't say yet is not held against it. */
+/** Zones that name the country leave out those that name none. */
+function zonesOf(countryCode: string | undefined, zones: readonly Zone[]): readonly Zone[] {
+  const ofCountry = zones.filter((zone) => zone.countryCode && zone.countryCode === countryCode);
+  return ofCountry.length > 0 ? ofCountry : zones.filter((zone) => !zone.countryCode);
+}
+
+/**
+ * Whether the brand can deliver there at all, for addresses that are still typed: what one doesn't say yet is not held
+ * against it. Of a whole address `getMatchingZones` says the same.
+ */
 export function validateZones(address: PlainObject, zones: readonly Zone[]): boolean {
   const isOpen = (zone: Zone): boolean => {
     const conditions = conditionsOf(zone);
@@ -16,18 +25,17 @@ export function validateZones(address: PlainObject, zones: readonly Zone[]): boo
     const isUnsaid = others.length === 0 && !only.startsWith('$') && !isFilled(address[only]);
     return isUnsaid || matchesCondition(conditions, address);
   };
-  return zones.length === 0 || zones.some(isOpen);
+  const country = getText(address, 'country');
+  return zones.length === 0 || (country ? zonesOf(country, zones) : zones).some(isOpen);
 }
 
-/** Cheapest first. Zones that name the country leave out those that name none. */
+/** Cheapest first. */
 export function getMatchingZones(
   address: PlainObject,
   zones: readonly Zone[],
   countryCode: string | undefined,
 ): Zone[] {
-  const ofCountry = zones.filter((zone) => zone.countryCode && zone.countryCode === countryCode);
-  const candidates = ofCountry.length > 0 ? ofCountry : zones.filter((zone) => !zone.countryCode);
-  return candidates
+  return zonesOf(countryCode, zones)
     .filter(({ qualifier }) => matchesCondition(qualifier, address))
     .sort((one, other) => (one.price ?? 0) - (other.price ?? 0));
 }

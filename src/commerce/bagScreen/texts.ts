@@ -1,9 +1,8 @@
 /** What a line of a bag is, in a few words. */
 
-import { messageOr } from '@/core/errors/caught';
 import { listTexts, type Translate, type TranslateFromData, translateDataLabel } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
-import { formatNumber, precisionOf, roundToCurrency } from '@/core/money/money';
+import { formatCurrencyDisplay } from '@/core/money/money';
 import { parseValueToDate } from '@/core/time/dateValues';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { objectsIn, type PlainObject } from '@/core/util/objects';
@@ -63,21 +62,14 @@ export function formatDuration({ value, unit }: { value?: number; unit?: string 
   return Object.hasOwn(UNITS, name) ? t(UNITS[name as keyof typeof UNITS], { count: value }) : `${value} ${unit}`;
 }
 
-/** In the one way that doesn't follow the person's language. The screens follow it: see `formatCurrencyDisplay`. */
+/** As everywhere in the app. Bags come from shops, and one without a currency shows the bare amount. */
 export function formatPrice(amount: number, currency: string | { readonly code?: string } | null | undefined): string {
   const code = typeof currency === 'string' ? currency : currency?.code;
   if (typeof code !== 'string' || !code.trim()) {
     log.error(`Missing currency code for amount ${amount}`);
     return String(amount);
   }
-  try {
-    const precision = precisionOf(code);
-    const digits = { minimumFractionDigits: precision, maximumFractionDigits: precision };
-    return formatNumber(roundToCurrency(amount, code), 'en-US', { style: 'currency', currency: code, ...digits });
-  } catch (cause) {
-    log.error(`Invalid currency code "${code}": ${messageOr(cause)}`);
-    return String(amount);
-  }
+  return formatCurrencyDisplay(amount, code);
 }
 
 /** Shops write "Service Fee"; a fee that nobody has translated keeps its name. */

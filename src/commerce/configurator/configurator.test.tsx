@@ -211,9 +211,10 @@ it('knows whether the rules let a quantity grow or shrink', () => {
   const policy = { limit: { variants: { v: { min: 2, max: 3 } } } };
   const ways = (quantity: number, variantId: string) =>
     [canDecreaseQuantity, canIncreaseQuantity].map((can) => can(quantity, policy, variantId));
-  expect([ways(2, 'v'), ways(3, 'v'), ways(500, 'other')]).toEqual([
+  expect([ways(2, 'v'), ways(3, 'v'), ways(1, 'other'), ways(50, 'other')]).toEqual([
     [false, true],
     [true, false],
+    [false, true],
     [true, true],
   ]);
 });

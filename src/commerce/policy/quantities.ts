@@ -74,11 +74,14 @@ export function getQuantityConstraints(item: PlainObject, policy: BagPolicy | un
   };
 }
 
-/** By the rules alone, whatever is left of it. */
+/**
+ * For a thing of which nothing but its id is known. Of a line, screens also count what is left of it and what lies beside
+ * it: `getQuantityConstraints` and `roomFor`.
+ */
 export const canIncreaseQuantity = (quantity: number, policy: BagPolicy | undefined, variantId?: string): boolean =>
-  !limitOf(variantId, policy) || quantity < getQuantityConstraints({ variantId }, policy).max;
+  quantity < getQuantityConstraints({ variantId }, policy).max;
 export const canDecreaseQuantity = (quantity: number, policy: BagPolicy | undefined, variantId?: string): boolean =>
-  !limitOf(variantId, policy) || quantity > getQuantityConstraints({ variantId }, policy).min;
+  quantity > getQuantityConstraints({ variantId }, policy).min;
 
 /** The next quantity that the bag takes, also from one that it doesn't. */
 export function nextQuantity(quantity: number, direction: 1 | -1, { min, max, increment }: QuantityLimits): number {

@@ -8,6 +8,7 @@ import type { Bag } from '../bag';
 import { getFulfillmentPolicy } from '../bag/methods';
 import type { BagItem, BagRecord, Destination } from '../bagRecord';
 import { orderFailure } from '../orderFailure';
+import { getQuantityConstraints } from '../policy/quantities';
 import type { VariantState } from '../products';
 import { DestinationType, FulfillmentType, isFulfillmentType } from '../vocabulary';
 import { nameOfWay, type PresenceSources, TYPES_ON_PREMISE } from './presence';
@@ -38,8 +39,8 @@ interface InventoryCheck extends Pick<FulfillmentCheck, 'isValid' | 'errors' | '
     readonly itemId: string;
     readonly requestedQuantity: number;
     readonly availableQuantity: number;
-    readonly status: 'available';
-    readonly isAvailable: true;
+    readonly status: 'available' | 'unavailable';
+    readonly isAvailable: boolean;
   }>;
 }
 
@@ -184,7 +185,7 @@ export class InventoryService {
     }
   }
 
-  /** Whether the place can serve the bag now. */
+  /** Whether the place can serve the bag now, and what the shop has said last of each thing in it. */
   async validateInventory(masterId: string, cardId: string, bagName: string, placeId: string): Promise<InventoryCheck> {
     try {
       const { items } = await this.requireBag(cardId, bagName);
@@ -193,10 +194,19 @@ export class InventoryService {
       const isBusy = getField(reply, 'busy', 'flag') === true;
       return {
         isValid: !isClosed && getField(reply, 'availability.check', 'flag') !== false,
-        items: items.map(({ id, quantity }) => ({
-          ...{ itemId: id, requestedQuantity: quantity, availableQuantity: quantity },
-          ...{ status: 'available', isAvailable: true },
-        })),
+        items: items.map((item) => {
+          const { id: itemId, quantity: requestedQuantity, status } = item;
+          const left = status?.soldout ? 0 : getQuantityConstraints(item, undefined).max;
+          const isAvailable = left >= requestedQuantity;
+          const availableQuantity = Math.min(requestedQuantity, left);
+          return {
+            itemId,
+            requestedQuantity,
+            availableQuantity,
+            isAvailable,
+            status: isAvailable ? 'available' : 'unavailable',
+          };
+        }),
         errors: isClosed ? ['Location is currently closed'] : [],
         warnings: isBusy ? ['Location is currently busy - fulfillment may be delayed'] : [],
       };

@@ -110,7 +110,10 @@ export function getCountryISO3(code: string): string {
 export const getDialCode = (code: string | null | undefined): string | undefined =>
   COUNTRY_DIAL_CODES[code?.trim().toUpperCase() ?? ''];
 
-/** Of the countries that share a dial code the first by its letters: look at the number's own region before. */
+/**
+ * Of the countries that share a dial code the first by its letters, for tables that have nothing else. Whoever has a
+ * number asks `countryOfDigits`, as the screens do: +1 is not Antigua.
+ */
 export const getCountryByDialCode = (dialCode: string | null | undefined): string | undefined =>
   countryByDialCode.get(dialCode?.replace(/^\+/, '').trim() ?? '');
 

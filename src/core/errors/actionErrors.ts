@@ -329,4 +329,6 @@ export const isRetryableOfferError = (failure: unknown): boolean =>
 export const isNonRetryableOfferError = (failure: unknown): boolean =>
   thrownCode(failure) !== undefined && !isRetryableError(failure);
 
-export const isOfflineOfferError = (failure: unknown): boolean => thrownCode(failure) === NETWORK.NETWORK_OFFLINE;
+/** Also of a failure that others have put into words of their own. */
+export const isOfflineOfferError = (failure: unknown): boolean =>
+  isError(failure) && (codeOf(failure) === NETWORK.NETWORK_OFFLINE || isOfflineOfferError(causeOf(failure)));

@@ -99,7 +99,7 @@ export function validateMobileNumber(text: Given, country?: string): MobileValid
   const cleaned = cleanseMobileNumber(text);
   if (!cleaned) return { isValid: false, cleaned, country, errors: ['Mobile number is required'] };
   const read = readInternational(text?.startsWith('+') ? text : cleaned);
-  const isValid = read?.isValid() === true;
+  const isValid = isMobile(read);
   const errors = isValid ? [] : ['Invalid mobile number format'];
   return { isValid, cleaned, country: country ?? read?.country, errors };
 }

@@ -128,6 +128,7 @@ it.each([
     validation: { isValid: true, cleaned: '6591234567', country: 'SG', errors: [] },
   },
   { text: '35840123456', code: '358', validation: { isValid: true, country: 'FI' } },
+  { text: '+65 6123 4567', code: '65', validation: { isValid: false, country: 'SG' } },
   { text: '7', code: '7', validation: { isValid: false, errors: ['Invalid mobile number format'] } },
   { text: '', code: '', validation: { isValid: false, cleaned: '', errors: ['Mobile number is required'] } },
 ])('finds the dial code of "$text" and says what is wrong with it', ({ text, code, validation }) => {

@@ -2,14 +2,15 @@
  * Live lists and counts of records by what screens ask of them. In the queries $0 is the time, and what a hook is
  * given follows. Lists are newest first; counts are taken once for what they are given.
  */
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useEffect, useMemo, useRef } from 'react';
 import { PermissionStatus } from '@/core/permissions/vocabulary';
 import { type Card, CardQuery, CardState } from '@/data/records/cards/card';
 import { type WidgetData, WidgetDataInstance } from '@/data/records/cards/widgetData';
 import type { Permission } from '@/data/records/device/permission';
 import { type Offer, OfferInstance } from '@/data/records/offers/offer';
 import { OfferQuery } from '@/data/records/offers/offerQuery';
-import { OfferState } from '@/data/records/offers/offerVocabulary';
+import { calculateStateByKind } from '@/data/records/offers/offerState';
+import { OfferComputedState, OfferState } from '@/data/records/offers/offerVocabulary';
 import { ImportantDateType } from '@/data/records/person/contact';
 import type { Person } from '@/data/records/person/person';
 import { RewardInstance } from '@/data/records/rewards/rewardInstance';
@@ -58,8 +59,6 @@ export const useExpiringCards = (days = A_MONTH) =>
   useListing<Card>('Card', `${CardQuery.active} && endTime <= $1`, useDay(days));
 export const useRecentCards = (days = A_MONTH) =>
   useListing<Card>('Card', `${CardQuery.held} && createdAt >= $1`, useDay(-days));
-export const useSearchCards = (text: string) =>
-  useListing<Card>('Card', `${CardQuery.held} && ${containing('displayName', 'number', 'barcode')}`, text);
 
 /** By the key that the brand has on all of its programs. */
 export function useCardsByBrand(brandKey: string) {
@@ -81,14 +80,23 @@ const useOffersOfCard = (cardId: string) => useOfferListing(`${OfferQuery.shown}
 export const useOfferInstancesByCard = (cardId: string): OfferInstance[] =>
   useInstances(useOffersOfCard(cardId), OfferInstance);
 export const useOffers = (query?: string) => useRecords<Offer>('Offer', query);
-export const useActiveOffers = () => useOfferListing(OfferQuery.open);
-export const useActiveOfferCount = () => useOfferCount(OfferQuery.open);
-export const useAvailableOffers = () => useOfferListing(OfferQuery.usable);
-export const useAvailableOfferCount = () => useOfferCount(OfferQuery.usable);
+export const useActiveOffers = () => useOfferListing(OfferQuery.usable);
+export const useActiveOfferCount = () => useOfferCount(OfferQuery.usable);
+/** Other names for the same. */
+export const useAvailableOffers = useActiveOffers;
+export const useAvailableOfferCount = useActiveOfferCount;
 export const usePendingOffers = () => useOffersByStatus(OfferState.PENDING);
 export const usePendingOfferCount = () => useOfferCount(IN_STATE, OfferState.PENDING);
 export const useClaimedOffers = () => useOfferListing(`${OfferQuery.shown} && when.redeemed != null`);
-export const useExpiredOffers = () => useOfferListing(`${OfferQuery.shown} && endTime < $0`);
+/** Nobody has used them in time. */
+export function useExpiredOffers() {
+  const offers = useOfferListing(`${OfferQuery.shown} && endTime < $0`);
+  const now = useRecordTime();
+  return useMemo(
+    () => offers.filter((offer) => calculateStateByKind(offer, now) === OfferComputedState.EXPIRED),
+    [offers, now],
+  );
+}
 export const useExpiringOffers = (days = A_MONTH) =>
   useOfferListing(`${OfferQuery.open} && endTime <= $1`, useDay(days));
 export const useRecentOffers = (days = A_MONTH) =>

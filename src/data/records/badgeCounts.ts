@@ -1,5 +1,5 @@
 /** How much of what is given is not seen yet: on a widget, on its card and on the app's icon alike. */
-import type { WidgetData } from './cards/widgetData';
+import { normalizeUnreadCount, type WidgetData } from './cards/widgetData';
 import { isMessageUnreadForBadge, type Message } from './message';
 import type { Offer } from './offers/offer';
 import { isOfferUnread } from './offers/offerQuery';
@@ -8,8 +8,6 @@ import { isRewardUnreadForBadge } from './rewards/rewardQuery';
 
 /** Badges of these widgets repeat offers, rewards and messages, which are counted themselves. */
 export const ENTITY_MIRROR_WIDGET_KEYS: ReadonlySet<string> = new Set(['offer', 'reward', 'message', 'receipt']);
-
-export const normalizeUnreadCount = (value: unknown): number => (typeof value === 'number' && value > 0 ? value : 0);
 
 const countBy =
   <T>(isUnread: (record: T, now: number) => boolean) =>

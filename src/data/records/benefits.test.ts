@@ -169,10 +169,10 @@ it('opens a message only for its own page', () => {
 it.each([
   [
     { unread: 0, valid: 2 },
-    { unread: 1, valid: 2 },
+    { unread: 0, valid: 2 },
   ],
   [{ unread: 5 }, { unread: 5, valid: 0 }],
-  [{ unread: -1 }, { unread: -1, valid: 0 }],
+  [{ unread: -1 }, { unread: 0, valid: 0 }],
   [null, { unread: 0, valid: 0 }],
 ])('counts the badge %j as %j', (badge, stats) => {
   expect(widgetData({ badge }).stats).toEqual(stats);

@@ -164,7 +164,6 @@ export const ofMessageKinds = (kinds: readonly string[]): string =>
 // The same for a message in hand.
 type Time = Date | number;
 export const isMessageShown = (message: Message, now: Time): boolean => matches(message, MessageQuery.shown, now);
-export const isMessageOpen = (message: Message, now: Time): boolean => matches(message, MessageQuery.open, now);
 export const isMessageUnreadForBadge = (message: Message, now: Time): boolean =>
   matches(message, MessageQuery.unseen, now);
 

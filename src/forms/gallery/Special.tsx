@@ -1,12 +1,15 @@
 /** The gallery's page of inputs with a choice, a helper or a layout of their own behind them. */
+import { useState } from 'react';
+import { type PartyServices, setPartyServices } from '@/core/services';
 import { Form } from '@/forms/Form';
 import { OrvikField } from '@/forms/fields/OrvikField';
-import { AddressSearchProvider } from '@/forms/inputs/special/address/addressSearch';
 import { FormSection } from '@/forms/layout/FormSection';
 import { Section } from '@/shared/ui/gallery/parts';
 import { PLAYED_ADDRESSES } from './playedAddresses';
 
 export default function Special() {
+  // The gallery runs without the signed-in mode, which looks addresses up.
+  useState(() => setPartyServices({ locationService: PLAYED_ADDRESSES } as unknown as PartyServices));
   return (
     <>
       <Section title="Phone">
@@ -25,16 +28,14 @@ export default function Special() {
         </Form>
       </Section>
       <Section title="Address">
-        <AddressSearchProvider value={PLAYED_ADDRESSES}>
-          <Form defaultValues={{ old: '12 Harbour Lane, Singapore' }}>
-            <FormSection>
-              <OrvikField name="address" type="address" label="Address" inputConfigs={{ addressConfig: ADDRESS }} />
-              <OrvikField name="postCode" label="Postal code" />
-              <OrvikField name="country" label="Country or region" />
-              <OrvikField name="old" type="address" label="Known already" />
-            </FormSection>
-          </Form>
-        </AddressSearchProvider>
+        <Form defaultValues={{ old: '12 Harbour Lane, Singapore' }}>
+          <FormSection>
+            <OrvikField name="address" type="address" label="Address" inputConfigs={{ addressConfig: ADDRESS }} />
+            <OrvikField name="postCode" label="Postal code" />
+            <OrvikField name="country" label="Country or region" />
+            <OrvikField name="old" type="address" label="Known already" />
+          </FormSection>
+        </Form>
       </Section>
       <Section title="Select">
         <Form defaultValues={{ size: 'm' }}>

@@ -413,6 +413,14 @@ describe('a shift', () => {
     expect(await manager.getActiveSession(CARD)).toBeDefined();
   });
 
+  it('goes on when the person leaves all spots of the card', async () => {
+    const shift = manager.clockIn(CARD, { placeId: CAFE });
+    await checkIn();
+    expect(manager.checkOutByCard(CARD)).toHaveLength(1);
+    expect(await manager.getActiveSession(CARD)).toBeUndefined();
+    expect(manager.getShiftSession(CARD)?.sessionId).toBe(shift.sessionId);
+  });
+
   it('outlives its end while a widget shows it', () => {
     const { sessionId } = manager.clockIn(CARD, { placeId: CAFE }, 1);
     manager.acquireSession(sessionId);

@@ -159,14 +159,17 @@ export class SpotSessionManager {
     }
   }
 
-  /** Ends everything that the card takes part in, and answers the ids of what has ended. */
+  /** Answers the ids of the check-ins that have ended. A shift goes on: whoever works clocks out. */
   checkOutByCard(cardId: string, manual = true): string[] {
-    return this.store.getByCard(cardId).flatMap(({ sessionId }) => {
-      const { success, errors } = this.checkOut(sessionId, manual);
-      if (success) return sessionId;
-      this.publish(Events.SYSTEM_ERROR, { data: { error: { cardId, sessionId, errors }, context: EMITTER } });
-      return [];
-    });
+    return this.store
+      .getByCard(cardId)
+      .filter(isLive)
+      .flatMap(({ sessionId }) => {
+        const { success, errors } = this.checkOut(sessionId, manual);
+        if (success) return sessionId;
+        this.publish(Events.SYSTEM_ERROR, { data: { error: { cardId, sessionId, errors }, context: EMITTER } });
+        return [];
+      });
   }
 
   // --- look-ups

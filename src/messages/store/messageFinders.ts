@@ -93,7 +93,7 @@ export abstract class MessageFinders extends ModelRepository<Message> {
     return this.safeExecute(() => [...this.shown()], 'findActive');
   }
 
-  /** Of all that the person ever got. */
+  /** Of all that the person ever got, also what is over or deleted: for a look back. What is new says `findUnreads`. */
   findUnread(personId: string): Promise<Stored<Message>[]> {
     return this.findOf('person', personId, 'personId == $0 && when.viewed == null');
   }

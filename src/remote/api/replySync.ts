@@ -18,7 +18,7 @@ import { capitalizeModelName, getModelClass } from '@/data/database/models';
 import { toStoredRow } from '@/data/database/schemas';
 import type { BaseModel } from '@/data/records/base/baseModel';
 import { changedMembers, deltaAfterReplacement, deltaAfterUpload, withoutLocalChanges } from '@/data/records/base/rows';
-import { storedValue, toPlainObject } from '@/data/records/base/stringified';
+import { fieldAsText, toPlainObject } from '@/data/records/base/stringified';
 import type { Database, Stored } from '@/platform/database/types';
 import { withoutCredentials } from '../sync/engine/credentialRows';
 import { type SyncedMeanwhile, timesOf } from '../sync/engine/overtaken';
@@ -237,7 +237,7 @@ function withoutUnanswered(model: typeof BaseModel, row: SyncRow, known: Stored<
   const written = delta.filter((field) => model.isWritten(field) && changedMembers(delta, field).length === 0);
   if (written.length === 0) return row;
   const [given, present] = [toPlainObject(model.toStored(row)), known.toJSON()];
-  const isOpen = (field: string): boolean => storedValue(given, field) !== storedValue(present, field);
+  const isOpen = (field: string): boolean => fieldAsText(given, field) !== fieldAsText(present, field);
   return withoutLocalChanges(row, written.filter(isOpen));
 }
 

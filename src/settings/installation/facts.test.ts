@@ -13,7 +13,6 @@ import {
   initializeDevice,
   initializePayments,
   initializeTokens,
-  isNetworkError,
   registerInstallation,
   resetCapabilitiesCache,
   shouldClearNotificationsForAndroid13,
@@ -91,15 +90,6 @@ it('asks once what the phone can do, until the mode ends', async () => {
   const payment = (await detectCapabilities()).find(({ type }) => type === 'payment');
   expect(payment?.details.support).toContain('alipay');
   expect(await initializePayments()).toEqual({ googlepay: {}, nfc: {}, biometric: {}, passcode: {} });
-});
-
-it.each([
-  { error: { code: 'TIMEOUT' }, isNetwork: true },
-  { error: new Error('Fetch failed'), isNetwork: true },
-  { error: { code: 'timeout', message: 7 }, isNetwork: false },
-  { error: undefined, isNetwork: false },
-])('takes $error for the network: $isNetwork', ({ error, isNetwork }) => {
-  expect(isNetworkError(error)).toBe(isNetwork);
 });
 
 it('knows the push token of the phone', () => {

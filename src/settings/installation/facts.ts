@@ -4,10 +4,9 @@
  */
 
 import { OS } from '@/core/device/deviceFacts';
-import { isNetworkError as isKnownNetworkError } from '@/core/errors/actionErrors';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
-import { getValue, type PlainObject } from '@/core/util/objects';
+import type { PlainObject } from '@/core/util/objects';
 import { deviceFacts } from '@/platform/device';
 import { localNotifications } from '@/platform/notifications';
 import { PaymentCapabilityDetector } from '../capabilities/payment';
@@ -47,7 +46,10 @@ const ENVIRONMENTS: ReadonlyArray<readonly [mark: RegExp, env: string]> = [
   [/\.staging|\.beta/, 'staging'],
 ];
 
-/** The build with the environment that its id tells. */
+/**
+ * The build with the environment that its id tells, for reports of builds that stand beside each other on a phone. What
+ * the app itself does by its environment goes by EXPO_PUBLIC_ENV.
+ */
 export function initializeApp() {
   const info = getAppInfo();
   const [, env = info.env] = ENVIRONMENTS.find(([mark]) => mark.test(info.id)) ?? [];
@@ -129,15 +131,6 @@ export function getAuthInfo() {
 export async function registerInstallation(data: PlainObject, operation?: string): Promise<unknown> {
   const deferrable = operation ? { operation, data: {}, options: { priority: 'high' } as const } : undefined;
   return getPartyServices().remoteService.call('Installations', 'register', data, { deferrable });
-}
-
-const NETWORK_CODES: readonly unknown[] = ['NETWORK_ERROR', 'TIMEOUT', 'CONNECTION_FAILED'];
-
-/** Of any thrown value: what this app throws itself is known by its code, the rest by its code or its words. */
-export function isNetworkError(error: unknown): boolean {
-  const message = getValue(error, 'message');
-  const isTold = typeof message === 'string' && /network|timeout|connection|fetch/i.test(message);
-  return isKnownNetworkError(error) || isTold || NETWORK_CODES.includes(getValue(error, 'code'));
 }
 
 const ANDROID_13 = 13;

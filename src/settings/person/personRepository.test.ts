@@ -186,7 +186,8 @@ describe('rules', () => {
   it.each([
     ['+65 9123 4567', true],
     ['(65) 9123-4567', true],
-    ['1234-5678', false],
+    ['+376 312 345', true],
+    ['12-3', false],
     ['123456789x', false],
     [91234567890, false],
   ])('takes %s for a phone number: %s', (number, isOne) => {

@@ -10,7 +10,7 @@ import { Events } from '@/core/events/catalogue';
 import { isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { deltaAfterUpload, joinedDeltas } from '@/data/records/base/rows';
-import { storedValue } from '@/data/records/base/stringified';
+import { fieldAsText } from '@/data/records/base/stringified';
 import type { Email, Phone } from '@/data/records/person/contact';
 import { type Person, PersonModel } from '@/data/records/person/person';
 import {
@@ -166,7 +166,7 @@ export class PersonRepositoryService extends ModelRepository<Person> {
           const present: Values = person.toJSON();
           // The lists were sent whole, with what an earlier call had left.
           const isSent = (name: string): boolean =>
-            changes.includes(name.replace(/\..*/, '')) && storedValue(present, name) === storedValue(sent, name);
+            changes.includes(name.replace(/\..*/, '')) && fieldAsText(present, name) === fieldAsText(sent, name);
           person._delta = deltaAfterUpload(person._delta, isSent);
         } else {
           mark(person);

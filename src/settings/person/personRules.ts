@@ -1,4 +1,5 @@
 /** What the profile data of a person must look like. */
+import { cleanseMobileNumber, isValidMobileFormat } from '@/core/phone/digits';
 import { getValue, type PlainObject } from '@/core/util/objects';
 import { isEmail } from '@/core/util/text';
 import { EmailType, PhoneType } from '@/data/records/person/contact';
@@ -23,7 +24,9 @@ export class PersonError extends FeatureError {
 
 export const isValidEmail = (text: unknown): boolean => typeof text === 'string' && isEmail(text);
 
-const isPhone = (phone: unknown): boolean => typeof phone === 'string' && /^\+?[\d\s()-]{10,}$/.test(phone.trim());
+/** However it is written. Several countries have full numbers of fewer than ten digits. */
+const isPhone = (phone: unknown): boolean =>
+  typeof phone === 'string' && /^\+?[\d\s()-]+$/.test(phone.trim()) && isValidMobileFormat(cleanseMobileNumber(phone));
 
 export function validateEmail(email: unknown): void {
   if (typeof email === 'string' && email.includes('@')) return;

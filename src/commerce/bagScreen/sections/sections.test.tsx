@@ -131,7 +131,7 @@ it('puts choices, times and fees into few words', () => {
   expect(durations.map((duration) => formatDuration(duration, translate))).toEqual(['1 hour', '2 days', '3 Weeks', '']);
   expect([formatPrice(1234.5, 'USD'), formatPrice(5, { code: 'JPY' }), formatPrice(3, 'money')]).toEqual([
     ...['$1,234.50', '¥5'],
-    '3',
+    '3 money',
   ]);
   expect(['Service Fee', 'Delivery Fee', 'Cloud'].map((label) => translateFeeLabel(translateFromData, label))).toEqual([
     'Service',

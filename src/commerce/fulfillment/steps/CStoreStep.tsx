@@ -5,7 +5,7 @@ import { View } from 'react-native';
 import { errMessage } from '@/core/errors/userMessage';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
-import { useAddressSearch } from '@/forms/inputs/special/address/addressSearch';
+import { getPartyServices } from '@/core/services';
 import { AddressSession } from '@/forms/inputs/special/address/addressSession';
 import type { ShownSuggestion } from '@/forms/inputs/special/address/suggestionTexts';
 import type { AddressSuggestion } from '@/location/geocoding/types';
@@ -39,7 +39,7 @@ const nothing = (reason: string): Found => ({ kind: 'nothing', reason });
 export function CStoreStep({ rules, onAnswer, ...step }: CStoreStepProps) {
   const { t } = useTranslation();
   const { spacing, size } = useTheme();
-  const search = useAddressSearch();
+  const search = getPartyServices().locationService;
   const [session] = useState(() => new AddressSession(search));
   const [text, setText] = useState('');
   const [found, setFound] = useState<Found>();

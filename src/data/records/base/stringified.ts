@@ -143,10 +143,10 @@ export function plainValue(record: object, field: string): unknown {
 }
 
 /**
- * A field's stored value; objects are kept as text under a name of their own. "formData.email" is a member of one,
- * "emailList.e1" a thing in a list.
+ * What is stored in a field, for comparisons; objects are kept as text under a name of their own. "formData.email" is a
+ * member of one, "emailList.e1" a thing in a list.
  */
-export function storedValue(record: Readonly<Record<string, unknown>>, name: string): string | undefined {
+export function fieldAsText(record: Readonly<Record<string, unknown>>, name: string): string | undefined {
   const [field = name, ...rest] = name.split('.');
   const value = field in record ? record[field] : record[`_${field}`];
   if (rest.length === 0) return JSON.stringify(value);

@@ -21,7 +21,7 @@ import {
   recordSchema,
   text,
 } from '../base/schema';
-import { storedValue } from '../base/stringified';
+import { fieldAsText } from '../base/stringified';
 import { partsOfBags } from './bagParts';
 
 export const WidgetDataBadgeSchema = embeddedSchema('WidgetDataBadge', {
@@ -76,7 +76,7 @@ export class WidgetDataModel extends BaseModel {
 
   /** Orders the server writes, too: its word on one holds. */
   static override isSettledBy(row: Row, change: string): boolean {
-    return row.key === 'order' && change.startsWith('data.') && storedValue(row, change) !== undefined;
+    return row.key === 'order' && change.startsWith('data.') && fieldAsText(row, change) !== undefined;
   }
 
   /** Another phone may have begun the same document. */
@@ -98,6 +98,9 @@ export class WidgetDataModel extends BaseModel {
   }
 }
 
+/** What a badge counts: the server writes anything there. */
+export const normalizeUnreadCount = (value: unknown): number => (typeof value === 'number' && value > 0 ? value : 0);
+
 export class WidgetDataInstance extends BaseInstance<WidgetData> {
   static override readonly model = WidgetDataModel;
 
@@ -105,9 +108,7 @@ export class WidgetDataInstance extends BaseInstance<WidgetData> {
     return this.instance.visible === true;
   }
   get unreadCount(): number {
-    const unread = this.instance.badge?.unread ?? null;
-    if (unread === null) return 0;
-    return unread === 0 ? 1 : unread;
+    return normalizeUnreadCount(this.instance.badge?.unread);
   }
   get validCount(): number {
     return this.instance.badge?.valid ?? 0;

@@ -192,7 +192,7 @@ export class OfferInstance extends BaseInstance<Offer> {
     return { valid: this.isValid ? 1 : 0, unread: this.isUnread ? 1 : 0 };
   }
   get isRedeemableNow(): boolean {
-    return (this.millisecondsUntilRedeemable ?? 0) === 0;
+    return this.canRedeem;
   }
   /** Null for an offer without a start. */
   get millisecondsUntilRedeemable(): number | null {

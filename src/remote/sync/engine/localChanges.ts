@@ -1,6 +1,6 @@
 /** What was changed on the device: found for its upload, and ticked off when the server has it. */
 import { deltaAfterUpload } from '@/data/records/base/rows';
-import { storedValue, toPlainObject } from '@/data/records/base/stringified';
+import { fieldAsText, toPlainObject } from '@/data/records/base/stringified';
 import type { Database } from '@/platform/database/types';
 import type { Change, SyncModelConfig } from '../models/modelConfig';
 
@@ -41,7 +41,7 @@ export class LocalChanges {
         if (!record) continue;
         const present = record.toJSON();
         const isSent = (field: string): boolean =>
-          sent._delta.includes(field) && storedValue(present, field) === storedValue(sent, field);
+          sent._delta.includes(field) && fieldAsText(present, field) === fieldAsText(sent, field);
         const _delta = deltaAfterUpload(record._delta ?? [], isSent);
         const lastSyncedAt = _delta.length > 0 ? undefined : new Date();
         this.database.create(config.modelName, { id: sent.id, _delta, lastSyncedAt }, 'modified');

@@ -7,6 +7,7 @@ import { memo, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { resolveAddress } from '@/core/addresses/addresses';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { getPartyServices } from '@/core/services';
 import { useFormScope } from '@/forms/form/formScope';
 import type { InputProps } from '@/forms/inputs/kit/contract';
 import { InputLayout } from '@/forms/inputs/kit/InputLayout';
@@ -20,7 +21,6 @@ import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { entryStyle } from '../entryStyle';
 import { AddressSuggestions, countOf } from './AddressSuggestions';
-import { useAddressSearch } from './addressSearch';
 import { emptyMappedFields, fillMappedFields } from './fieldMappings';
 import { useAddressAutocomplete } from './useAddressAutocomplete';
 import { useLingeringFocus } from './useLingeringFocus';
@@ -45,7 +45,7 @@ export const AddressAutocompleteInput = memo(function AddressAutocompleteInput({
   const lastText = useRef(text);
 
   const { isHeld, isLeaving, end, ...focusEvents } = useLingeringFocus({ onFocus, onBlur });
-  const lookup = useAddressAutocomplete(useAddressSearch(), text, config, isHeld);
+  const lookup = useAddressAutocomplete(getPartyServices().locationService, text, config, isHeld);
   const { suggestions, isLoading, error, markBaseline } = lookup;
   const isListed = isHeld && suggestions.length > 0 && !selected;
   const listed = isListed ? countOf(suggestions) : 0;

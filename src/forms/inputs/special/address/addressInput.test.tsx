@@ -1,12 +1,13 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { Form } from '@/forms/Form';
 import { OrvikField } from '@/forms/fields/OrvikField';
 import type { AddressConfig } from '@/forms/inputs/kit/inputConfigs';
 import type { PlaceDetails } from '@/location/geocoding/types';
 import { draw } from '@/shared/ui/testing/draw';
 import { AddressAutocompleteInput } from './AddressAutocompleteInput';
-import { type AddressSearch, AddressSearchProvider } from './addressSearch';
+import type { AddressSearch } from './addressSearch';
 
 const HILL = { street: 'Hill Street', house: '5', city: 'Singapore', country: 'SG', postCode: '179369' };
 const suggestion = (id: string) => ({ id, description: `${id}, Singapore`, provider: 'here', metadata: { key: id } });
@@ -21,7 +22,11 @@ const SEARCH: AddressSearch = {
   preprocessSuggestions: (given) => [...given],
 };
 
-beforeAll(() => globalI18nManager.init());
+beforeAll(async () => {
+  await globalI18nManager.init();
+  setPartyServices({ locationService: SEARCH } as unknown as PartyServices);
+});
+afterAll(clearPartyServices);
 beforeEach(() => {
   jest.useFakeTimers();
   sessions = 0;
@@ -32,13 +37,11 @@ afterEach(() => jest.useRealTimers());
 
 function show(addressConfig: AddressConfig = {}, address = '') {
   draw(
-    <AddressSearchProvider value={SEARCH}>
-      <Form defaultValues={{ address, code: '', label: 'Home' }}>
-        <OrvikField name="address" type="address" label="Address" inputConfigs={{ addressConfig }} />
-        <OrvikField name="code" label="Code" />
-        <OrvikField name="label" label="Label" />
-      </Form>
-    </AddressSearchProvider>,
+    <Form defaultValues={{ address, code: '', label: 'Home' }}>
+      <OrvikField name="address" type="address" label="Address" inputConfigs={{ addressConfig }} />
+      <OrvikField name="code" label="Code" />
+      <OrvikField name="label" label="Label" />
+    </Form>,
   );
 }
 const field = (label = 'Address') => screen.getByLabelText(label);
@@ -103,11 +106,7 @@ it('takes the latest of two choices, however late the first one comes', async ()
 });
 
 it('keeps the text where nobody else does', async () => {
-  draw(
-    <AddressSearchProvider value={SEARCH}>
-      <AddressAutocompleteInput accessibilityLabel="Address" />
-    </AddressSearchProvider>,
-  );
+  draw(<AddressAutocompleteInput accessibilityLabel="Address" />);
   await typeAndWait('Hil');
   choose('Hill Street');
   await pass(0);
