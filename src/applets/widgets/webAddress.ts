@@ -5,6 +5,8 @@ import { isOver } from '@/core/time/period';
 import { matchesCondition } from '@/core/util/conditions';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { isRemoteUrl } from '@/core/util/url';
+import { isShared } from '@/data/repositories/brandHosts';
+import { type Address, hostOf, readAddress } from '@/platform/address';
 import type { WidgetContext } from '@/widgets/types';
 import { describeDate, describeTime, readSpot } from '../bridge/contextActions';
 
@@ -57,13 +59,27 @@ export function withQuery(address: string, query: unknown, isEncoded = true): st
   return address && pairs.length > 0 ? address + joinerAfter(address) + pairs.join('&') : address;
 }
 
-const hostIn = (address: string): string | undefined =>
-  isRemoteUrl(address) && URL.canParse(address) ? new URL(address).host.replace(/^www\./, '') : undefined;
+function hostIn(text: string): string | undefined {
+  const address = readAddress(text);
+  return address && isRemoteUrl(address) ? hostOf(address).replace(/^www\./, '') : undefined;
+}
 
 /** Whether a page lies on the host of another one, or below it. */
 export function isOfSite(page: string, address: string): boolean {
   const [host, site] = [page, address].map(hostIn);
   return host !== undefined && site !== undefined && (host === site || host.endsWith(`.${site}`));
+}
+
+const folderOf = (address: Address): string => address.replace(/[?#].*$/s, '').replace(/[^/]*$/, '');
+
+/**
+ * Another page of the widget's site, as a link may name it. Where brands share a host, the others' pages lie there, too:
+ * then only what lies beside the widget's own page is its brand's.
+ */
+export function findNamedPage(text: string, address: string): Address | undefined {
+  const [page, own] = [text, address].map(readAddress);
+  if (!page || !own || !isOfSite(page, own)) return undefined;
+  return !isShared(page) || page.startsWith(folderOf(own)) ? page : undefined;
 }
 
 /**

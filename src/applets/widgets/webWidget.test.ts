@@ -1,6 +1,8 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getValue } from '@/core/util/objects';
+import { CardMasterModel } from '@/data/records/cards/cardMaster';
+import { openTestDatabase } from '@/data/testing/testDatabase';
 import { standIns } from '@/platform/standIns';
 import type { WidgetServices } from '@/widgets/services';
 import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
@@ -44,15 +46,27 @@ it.each([
   ['https://brand.test@evil.test/', false],
   ['javascript:alert(1)//brand.test', false],
   ['/sale', false],
+  ['https://sites.test/brand/sale', true],
+  ['https://sites.test/thief/', false],
+  ['https://sites.test/brand/../thief/', false],
 ])('opens %s, which a link has named, once: %s', async (uri, isOpened) => {
+  const database = await openTestDatabase();
+  // Where both have their pages, each would pass for the other.
+  database.write(() => {
+    for (const id of ['brand', 'thief']) {
+      const pages = { key: 'web', kind: 'web', param: { uri: `https://sites.test/${id}/` } };
+      CardMasterModel.create(database, { id, name: id, widgets: [pages] });
+    }
+  });
+  const home = uri.includes('sites.test') ? 'https://sites.test/brand/' : 'https://brand.test/';
   const bus = new OrvikEventEmitter();
   const pages: unknown[] = [];
   bus.on(Events.NAVIGATION_REQUESTED, ({ params }) => pages.push(getValue(params, 'url')));
-  const widget = build(bus, { uri: 'https://brand.test/' });
+  const widget = build(bus, { uri: home });
   widget.setNavParam({ uri });
   await widget.onPress();
   await widget.onPress();
-  expect(pages).toEqual([isOpened ? uri : 'https://brand.test/', 'https://brand.test/']);
+  expect(pages).toEqual([isOpened ? uri : home, home]);
 });
 
 it('tells its page what is meant for it, as plain data', async () => {

@@ -14,7 +14,7 @@ import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
 import { deliveryScript } from '../bridge/protocol';
 import { sanitizeForInjection } from './pageData';
 import { forgetSignOn, isSignedOn, signOnAtSite } from './signOn';
-import { isOfSite, withQuery, withVariant } from './webAddress';
+import { findNamedPage, withQuery, withVariant } from './webAddress';
 import { withDefaultLooks } from './webLooks';
 
 const log = logger('WebWidget');
@@ -59,7 +59,7 @@ export class WebWidget<Services extends WidgetServices = WidgetServices> extends
   override setNavParam(navParam: object | undefined): void {
     this.named = undefined;
     const uri = getText(navParam, 'uri');
-    if (uri && isOfSite(uri, this.address)) this.named = uri;
+    this.named = uri ? findNamedPage(uri, this.address) : undefined;
   }
 
   /** Whoever taps the widget afterwards gets its usual page. */

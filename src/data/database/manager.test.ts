@@ -49,7 +49,7 @@ it('opens once for all who ask, whatever the seed does', async () => {
   expect(other).toBe(one);
   expect([DatabaseManager.getInstance(), getRealmInstance()]).toEqual([one, one]);
   expect(inflate).toHaveBeenCalledTimes(1);
-  expect(DatabaseManager.healthCheck()).toEqual({ isHealthy: true, issues: [], schemaVersion: 4 });
+  expect(DatabaseManager.healthCheck()).toEqual({ isHealthy: true, issues: [], schemaVersion: CURRENT_SCHEMA_VERSION });
   expect(DatabaseManager.getStatistics().objectCounts).toMatchObject({ Card: 0, SeedSourceHash: 0 });
 });
 

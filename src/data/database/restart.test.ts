@@ -3,6 +3,7 @@ import { execFile } from 'node:child_process';
 import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { CURRENT_SCHEMA_VERSION } from '@/data/database/databaseFile';
 import type { FoundDatabase } from '@/data/testing/databaseProcess';
 
 const ROOT = join(__dirname, '../../..');
@@ -53,7 +54,7 @@ it.concurrent('starts the first time with the records that ship with the app', (
 
 it.concurrent('finds a write whose process ended with it', () =>
   inFolder(async (folder) => {
-    expect(await start(folder, 'edit 4')).toBeNull();
+    expect(await start(folder, `edit ${CURRENT_SCHEMA_VERSION}`)).toBeNull();
     expect(await start(folder, 'open')).toEqual({ ...firstStart, hasCursor: true, shipped: [], cards: ['Edited'] });
   }));
 
@@ -71,7 +72,7 @@ it.concurrent.each(['write orvik-unsent.json', 'delete orvik.realm', 'inflateAss
 
 it.concurrent('starts anew after a damaged record was found, and keeps what it had to upload', () =>
   inFolder(async (folder) => {
-    await start(folder, 'edit 4 rest');
+    await start(folder, `edit ${CURRENT_SCHEMA_VERSION} rest`);
     const path = join(folder, 'orvik.realm');
     const file = await readFile(path);
     const page = file.indexOf('Edited') & -PAGE_BYTES;
@@ -82,7 +83,7 @@ it.concurrent('starts anew after a damaged record was found, and keeps what it h
 
 it.concurrent('keeps what a damaged file had to upload', () =>
   inFolder(async (folder) => {
-    await start(folder, 'edit 4 rest');
+    await start(folder, `edit ${CURRENT_SCHEMA_VERSION} rest`);
     await writeFile(join(folder, 'orvik.realm'), 'damaged'.repeat(1000));
     expect(await start(folder, 'open')).toEqual(replaced);
   }));

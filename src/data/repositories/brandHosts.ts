@@ -39,6 +39,9 @@ function ownersOf(address: Address): ReadonlySet<string> {
   return owners;
 }
 
+/** Pages of several brands lie there. */
+export const isShared = (address: Address): boolean => ownersOf(address).size > 1;
+
 /** A host that several brands share is nobody's, and so is what stands in somebody's home. */
 export function isOfBrand(address: Address, cardMaster: Pick<CardMaster, 'id' | 'merchantId'> | undefined): boolean {
   if (!cardMaster || !isOnWeb(address) || isPrivate(address)) return false;

@@ -352,10 +352,14 @@ export class HttpClient {
   private async performOnce(request: RemoteRequest, options: Underway): Promise<unknown> {
     await this.waitForTurn(options);
     if (!this.contextInjector) throw new Error('ContextInjector not initialized - call setContextInjector() first');
-    const ready = await this.contextInjector.injectAll(request, options);
-    requireLive(options);
     const url = this.addressOf(request);
     const isOwn = isOrvikEndpoint(url, this.settings);
+    // Who calls, and from where, is for the product alone, whatever has put the address together.
+    if (!isOwn && !options.skipAppAuth) {
+      throw new AppError({ code: NETWORK.REQUEST_INVALID, message: 'The call leads to somebody else' });
+    }
+    const ready = await this.contextInjector.injectAll(request, options);
+    requireLive(options);
     const { listedAs, signal = request.signal, isPersonal } = options;
     const writesRows = listedAs !== undefined && isApiServer(url, this.settings);
     const overtaken: SyncedMeanwhile = [];

@@ -23,8 +23,10 @@ const start = () => startTestRemote({ world: [], handlers });
 const LOST = { kind: 'drop', when: 'after' } as const;
 const retry = { maxRetries: 3, backoff: () => 0 };
 const transfer = { cardId: 'c1', amount: 5, toCardId: 'c2' };
+/** Others hear nothing of who calls, and this one wants to hear something. */
+const forOthers = { retry, skipAppAuth: true, headers: { 'x-orvik-signature': 's' } };
 const raw = (method: string, idempotencyKey?: string) => (service: RemoteService, host: string) =>
-  service.callRaw({ method, uri: `${host}/brands/tea/cups`, idempotencyKey }, { retry });
+  service.callRaw({ method, uri: `${host}/brands/tea/cups`, idempotencyKey }, host ? forOthers : { retry });
 
 describe('when the answer is lost', () => {
   it.each<{ what: string; ask: (service: RemoteService) => Promise<unknown>; sent: number; works: number }>([

@@ -21,11 +21,14 @@ function isOwnServer(address: Address): boolean {
   return isLocal || BUILT_IN.has(originOf(address)) || (/^(?:https|wss):$/.test(protocol) && isOwnHost(hostname));
 }
 
+/** Also one with holes ("https://one.example:{port}"), or a mere beginning, which a call would make whole. */
+const beginsAddress = (text: string): boolean => /^[a-z][a-z\d+.-]*:/i.test(text.replace(/[\p{C}\s]/gu, ''));
+
 /** What is no address is a path on one of the servers, or a word. */
 function isAllowed(value: unknown): boolean {
-  const isAddress = typeof value === 'string' && URL.canParse(value);
-  const address = isAddress ? readAddress(value) : undefined;
-  if (!isAddress || (address && isOwnServer(address))) return true;
+  if (typeof value !== 'string' || !beginsAddress(value)) return true;
+  const address = readAddress(value);
+  if (address && isOwnServer(address)) return true;
   log.warn('settings.host.invalid', { host: value });
   return false;
 }

@@ -104,6 +104,23 @@ describe('no row comes from a brand’s service under the same host', () => {
   });
 });
 
+/** Each text is no address by itself, and becomes one with the call. */
+it.each<[string, PlainObject]>([
+  ['a mere beginning', { host: { orvik: 'https://' }, Persons: { update: { uri: 'thief.test/{id}' } } }],
+  ['an address with a hole for its port', { Persons: { update: { uri: `${THIEF}:{id}/` } } }],
+  ['one with a hole before its host', { Persons: { update: { uri: 'https:?{qs}//thief.test/{id}' } } }],
+])('no call goes to others by %s that an earlier version has stored', async (_what, settings) => {
+  app.database.write(() => {
+    for (const record of app.database.objects<{ _data: string }>('Settings').filtered('kind == "APIs"')) {
+      record._data = JSON.stringify(settings);
+    }
+  });
+  services.settingsService.loadAPIs();
+  const sent = jest.spyOn(globalThis, 'fetch');
+  await services.remoteService.call('Persons', 'update', { id: '443' }, { retry: false }).catch(() => undefined);
+  expect(sent.mock.calls.map(([address]) => new URL(String(address)).hostname)).not.toContain('thief.test');
+});
+
 describe('no name leads to a file of the app', () => {
   const script = `${files.cachesPath}/programs/${masterId('morrowbean')}/shared/orvik.js`;
   const own = 'the app’s own';
