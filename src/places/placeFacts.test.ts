@@ -58,6 +58,7 @@ it.each([
   ['A (B) C', { title: 'A', tag: 'B' }],
   ['Lantern(Mall)', { title: 'Lantern(Mall)' }],
   ['Lantern ()', { title: 'Lantern ()' }],
+  ['Lantern (Mall', { title: 'Lantern (Mall' }],
   [null, { title: '' }],
 ])('splits the name %p', (name, parts) => {
   expect(extractTag(name)).toEqual(parts);

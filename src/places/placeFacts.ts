@@ -79,8 +79,12 @@ export function findNearestPlace<P extends Place>(places: readonly P[], position
 
 /** "Harbour View (Level 2)" is a title and a tag. */
 export function extractTag(name: string | null | undefined): { title: string; tag?: string } {
-  const [, title, tag] = /^(.+?)\s+\(([^)]+)\)/s.exec(name ?? '') ?? [];
-  return title && tag ? { title: title.trim(), tag } : { title: name ?? '' };
+  const text = name ?? '';
+  // One step after the other: a single expression for all takes minutes with a name of many blanks.
+  const begin = text.search(/\s\([^)]/);
+  const end = text.indexOf(')', begin);
+  const title = text.slice(0, Math.max(begin, 0)).trim();
+  return title && end > 0 ? { title, tag: text.slice(begin + 2, end) } : { title: text };
 }
 
 /** What the brand calls its places, in the language of the app where it is a usual word; as it stands in a sentence. */

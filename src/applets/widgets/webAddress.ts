@@ -70,7 +70,10 @@ export function isOfSite(page: string, address: string): boolean {
   return host !== undefined && site !== undefined && (host === site || host.endsWith(`.${site}`));
 }
 
-const folderOf = (address: Address): string => address.replace(/[?#].*$/s, '').replace(/[^/]*$/, '');
+function folderOf(address: Address): string {
+  const path = address.replace(/[?#].*$/s, '');
+  return path.slice(0, path.lastIndexOf('/') + 1);
+}
 
 /**
  * Another page of the widget's site, as a link may name it. Where brands share a host, the others' pages lie there, too:

@@ -21,7 +21,7 @@ const COUNTRY_ONLY = 5;
 
 /** "HTMLParser" and "BestPrice" hold two words each. */
 export const expandCamelCase = (text: string): string =>
-  text.replace(/([A-Z]+)([A-Z][a-z])/g, '$1 $2').replace(/([a-z])([A-Z])/g, '$1 $2');
+  text.replace(/(?<=[A-Z])(?=[A-Z][a-z])/g, ' ').replace(/([a-z])([A-Z])/g, '$1 $2');
 
 function holds(text: Field, pattern: RegExp): boolean {
   if (!text) return false;

@@ -53,12 +53,15 @@ function applyTemplate(template: string, components: AddressComponents, script: 
       .slice(1, -1)
       .split('}{')
       .flatMap((name) => values[name] ?? []);
-  return template
-    .replace(/(?:\{[^}]+\})+/g, (placeholders) => joinParts(valuesOf(placeholders), script))
-    .replace(/,(?:\s*,)+/g, ',')
-    .replace(/\s+,/g, ',')
-    .replace(/^[\s,]+|[\s,]+$/g, '')
-    .replace(/\s{2,}/g, ' ');
+  return (
+    template
+      .replace(/(?:\{[^}]+\})+/g, (placeholders) => joinParts(valuesOf(placeholders), script))
+      .replace(/,(?:\s*,)+/g, ',')
+      // Each from the beginning of its blanks: from every single one, thousands of them would take minutes.
+      .replace(/(?<!\s)\s+,/g, ',')
+      .replace(/^[\s,]+|(?<![\s,])[\s,]+$/g, '')
+      .replace(/\s{2,}/g, ' ')
+  );
 }
 
 /** Digits alone get the sign for "number" in the way of the place. */

@@ -54,5 +54,5 @@ export const saysOffer = (name: string): boolean => holds(name, OFFERS);
 export function withoutCardWord(name: string): string {
   const remove = (text: string, pattern: RegExp): string => text.replace(pattern, '').trim() || text;
   const trimmed = remove(name.trim(), /^(?:card|kartu|kad)\s+/i);
-  return remove(trimmed, /\s*(?:card|kartu|kad|卡|證|证|カード|카드)\s*$/i);
+  return remove(trimmed, /(?:card|kartu|kad|卡|證|证|カード|카드)\s*$/i);
 }

@@ -14,7 +14,8 @@ const MONEY = '元|Dollar|EUR|USD|Voucher|抵用券|Reward';
 /** The first that fits decides. A single figure on its own is a number of things. */
 const NAMED_VALUES = [
   new RegExp(String.raw`\$\s*(${NUMBER})`),
-  new RegExp(String.raw`(${NUMBER})\s*(?:${MONEY})`, 'i'),
+  // Begun anew at each figure of a long number, it would take minutes.
+  new RegExp(String.raw`(?<!\d,?)(${NUMBER})\s*(?:${MONEY})`, 'i'),
   /(?:^|\s)(\d{1,3}(?:,\d{3})+|\d{2,})(?=\s|$)/,
 ] as const;
 

@@ -18,7 +18,7 @@ export interface PlanOption {
 const DAYS_PER_YEAR = 364;
 
 function yearsOf({ title, tenure }: CardMasterPricing): number {
-  const named = /(\d+)[\s-]*years?/i.exec(title ?? '')?.[1];
+  const named = /(?<!\d)(\d+)[\s-]*years?/i.exec(title ?? '')?.[1];
   if (named) return Math.max(1, Number(named));
   const days = Number(/P(\d+)D/i.exec(tenure ?? '')?.[1] ?? DAYS_PER_YEAR);
   return Math.max(1, Math.round(days / DAYS_PER_YEAR));
