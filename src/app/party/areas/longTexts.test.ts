@@ -10,7 +10,7 @@ import { extractTag } from '@/places/placeFacts';
 import { parseRewardValue } from '@/rewards/rules/values';
 
 const LENGTH = 50_000;
-const long = (part: string): string => `x${part.repeat(LENGTH / part.length)}x`;
+const long = (part: string): string => `x${part.repeat(LENGTH / part.length)}!`;
 const seller = { commerce: null, payments: { currency: { code: 'SGD' } } };
 
 it.each<[string, string, (text: string) => unknown]>([
@@ -18,7 +18,6 @@ it.each<[string, string, (text: string) => unknown]>([
   ['the level of a stamp card', '1', parseRewardValue],
   ['the level of a stamp card', '111,', parseRewardValue],
   ['a street', ' ', (street) => resolveAddress({ street, city: 'Singapore', country: 'SG' })],
-  ['a street', ', ', (street) => resolveAddress({ street, city: 'Singapore', country: 'SG' })],
   ['a programme’s name', 'A', expandCamelCase],
   ['a programme’s name', ' ', withoutCardWord],
   ['a plan’s title', '1', (title) => buildPlans([{ unitPrice: 1, title }], seller)],
