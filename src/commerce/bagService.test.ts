@@ -9,7 +9,8 @@ import { getSyncEngine } from '@/remote/sync/models/models';
 import { masterId } from '../../tools/backend/world/cardMasters';
 import { worldId } from '../../tools/backend/world/ids';
 import { menuOf } from '../../tools/backend/world/products';
-import type { Bag } from './bag';
+import { Bag } from './bag';
+import { InventoryService } from './service/inventory';
 import { startTestShop, type TestShop } from './testing/testShop';
 
 const BAG = 'default';
@@ -32,6 +33,21 @@ const record = async () => {
   const row = await shop.widgetData.findByKeyAndCardId('bag', shop.cardId);
   return { badge: row?.badge?.unread ?? null, bags: objectsIn(getValue(row?.data, 'bags')) };
 };
+
+it('has as much of a thing as the shop has said last', async () => {
+  const line = (id: string, quantity: number, status?: object) => ({ ...tea, id, quantity, status });
+  const [some, none] = [{ inventory: 2 }, { soldout: true, inventory: 0 }];
+  const bag = new Bag({ items: [line('a', 3, some), line('b', 2, some), line('c', 1, none), line('d', 4)] });
+  const inventory = new InventoryService({ find: async () => bag }, shop.spots);
+  const [place] = await shop.places();
+  const { items } = await inventory.validateInventory(masterId('morrowbean'), shop.cardId, BAG, place?.id ?? '');
+  expect(items.map(({ availableQuantity, isAvailable }) => [availableQuantity, isAvailable])).toEqual([
+    [2, false],
+    [2, true],
+    [0, false],
+    [4, true],
+  ]);
+});
 
 describe('filling a bag', () => {
   it('counts the same choice up, and gives another one a line of its own', async () => {

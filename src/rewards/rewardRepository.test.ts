@@ -61,6 +61,16 @@ describe('stamps', () => {
     expect([row(first?.stamps), row(second?.stamps), Boolean(second?.completedAt)]).toEqual(['..', after, isFull]);
   });
 
+  it.each([
+    { state: 'active', success: true },
+    { state: 'cancelled', success: false },
+    { state: 'active', endTime: past, success: false },
+  ] as const)('are collected while the card counts: $state, $endTime', async ({ success, ...fields }) => {
+    const { rewards, reward, id } = await make([{ level: 1, stamps: free(2) }], fields);
+    expect(await rewards.collectStamp(id)).toMatchObject({ success });
+    expect(row(reward.levels[0]?.stamps)).toBe(success ? 'x.' : '..');
+  });
+
   it('stay collected in a level that was full once, and go to no level that there is none of', async () => {
     const { rewards, reward, id } = await make([{ level: 1, stamps: free(1) }]);
     await rewards.processStampTransaction(id, { type: 'issue', quantity: 1, level: 1 });
