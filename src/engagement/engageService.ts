@@ -422,7 +422,7 @@ export class EngageService extends BaseService {
     const { NOTIFICATIONS, LOCATION } = PermissionFeature;
     const { permissionRepository, cardRepository } = this.services;
     const isWanted = (permission: Explained): boolean =>
-      !this.attempted.has(`primer_${permission}`) && !primerStates[permission].isInCooldown();
+      !this.attempted.has(`primer_${permission}`) && primerStates[permission].shouldShowPrimer();
     const notifications = await permissionRepository.checkPermission(NOTIFICATIONS);
     if (notifications.status !== PermissionStatus.ALLOWED) {
       primerStates.notifications.resetForPermissionRevoked();

@@ -30,6 +30,10 @@ class PrimerState {
     return this.getState().completed || this.getRemainingCooldown() > 0;
   }
 
+  shouldShowPrimer(): boolean {
+    return !this.isInCooldown();
+  }
+
   /** In milliseconds. */
   getRemainingCooldown(): number {
     const { completed, lastDismissedAt } = this.getState();

@@ -104,10 +104,17 @@ export class MessageService {
     const rows = objectsIn(getField(reply, 'sync', 'list')).filter(({ id }) => typeof id === 'string' && id);
     const nameless = rows.filter(({ _model }) => !_model);
     if (nameless.length > 0) this.messageRepository.keepRows(nameless);
-    const messages = await this.messageRepository.findByIds(rows.map(({ id }) => String(id)));
-    this.resourceService
-      .fetchResources(messages, { all: true })
-      .catch((cause: unknown) => log.error('fetchResourcesForMessages.failed', { messageIds: ids }, cause));
+    void this.fetchResourcesForMessages(rows.map(({ id }) => String(id)));
+  }
+
+  /** All that their pages need. Never fails: what is missing comes when a page is opened. */
+  async fetchResourcesForMessages(messageIds: readonly string[]): Promise<void> {
+    try {
+      const messages = await this.messageRepository.findByIds(messageIds);
+      if (messages.length > 0) await this.resourceService.fetchResources(messages, { all: true });
+    } catch (cause) {
+      log.error('fetchResourcesForMessages.failed', { messageIds }, cause);
+    }
   }
 
   /** Asks the brand for the message of a template, and answers what has come. */

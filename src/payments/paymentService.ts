@@ -49,7 +49,7 @@ import {
   toSavedCardMethod,
   toVoucherMethod,
 } from './service/listing';
-import { createPaymentProvider } from './service/providers';
+import { createPaymentProvider, getPaymentMethodConfig, resolvePaymentCredentials } from './service/providers';
 import { type PaymentPlan, PaymentRun, requireLegs, sortPaymentsByPart } from './service/run';
 import { getSavedMethods, type MethodChanges, SavedMethods } from './service/savedMethods';
 import { cancelHold, cancelLeftHolds, type Hold } from './stripe/holds';
@@ -146,6 +146,14 @@ export class PaymentService {
     }
   }
 
+  getAvailableVouchers(query: PaymentMethodQuery): Promise<readonly PaymentMethod[]> {
+    return this.getAvailableMethods({ ...query, types: [PaymentMethodType.VOUCHER] });
+  }
+
+  getStoredValueCards(query: PaymentMethodQuery): Promise<readonly PaymentMethod[]> {
+    return this.getAvailableMethods({ ...query, types: [PaymentMethodType.STOREDVALUE] });
+  }
+
   /** The same ones as the server knows them now: a balance or a voucher may have been spent elsewhere meanwhile. */
   async renewMethods(methods: readonly PaymentMethod[], query: PaymentMethodQuery): Promise<readonly PaymentMethod[]> {
     if (!methods.some(isHeld)) return methods;
@@ -166,6 +174,8 @@ export class PaymentService {
     }
   }
 
+  readonly resolvePaymentCredentials = resolvePaymentCredentials;
+  readonly getPaymentMethodConfig = getPaymentMethodConfig;
   resolvePaymentConfiguration = (query: ConfigurationQuery) => this.configurations.resolve(query);
 
   private async findMethods(query: PaymentMethodQuery): Promise<PaymentMethod[]> {

@@ -19,6 +19,7 @@ import type { RemoteService } from '@/remote/service';
 import { deferOperation } from '@/settings/deferredOperations';
 import { engagementOf, presentStamps, type RewardEngagement, type StampsPresentation } from './engagement/engagement';
 import type { RewardRepositoryService } from './rewardRepository';
+import { calculateSpendPerStamp, parseQualifiers } from './rules/stampRules';
 import {
   calculateQualifiedReward,
   calculateToQualifyReward,
@@ -30,6 +31,7 @@ import {
   type RewardQualification,
   type StampEarning,
 } from './upsell/earning';
+import { estimateOfferSavings } from './upsell/offersInReach';
 import { projectUpsell, type UpsellProjection } from './upsell/projection';
 
 interface NotifyOptions {
@@ -130,6 +132,10 @@ export class RewardService {
   /** By the rules of the bag alone. */
   readonly calculateToQualifyReward = async (bag: unknown) => calculateToQualifyReward(bag);
   readonly calculateQualifiedReward = async (bag: unknown) => calculateQualifiedReward(bag);
+
+  readonly estimateOfferSavings = estimateOfferSavings;
+  readonly parseQualifiers = parseQualifiers;
+  readonly calculateSpendPerStamp = calculateSpendPerStamp;
 
   /** What cards show as open: another card's, one that is over and one that was taken back are none. */
   async validateRewardRedemption(cardId: string, rewardId: string, bag: unknown): Promise<RedemptionCheck> {

@@ -2,7 +2,7 @@
 import { AppError, Source } from '@/core/errors/appError';
 import { SHARING } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
-import { PermissionFeature, PermissionStatusUtils } from '@/core/permissions/vocabulary';
+import { PermissionFeature, PermissionStatus, PermissionStatusUtils } from '@/core/permissions/vocabulary';
 import { areMobileNumbersEqual, cleanseMobileNumber, formatMobileNumber } from '@/core/phone/digits';
 import { detectCountryISO2 } from '@/core/phone/mobileNumber';
 import type { PartyServices } from '@/core/services';
@@ -10,7 +10,7 @@ import { filledText, getText, getValue } from '@/core/util/objects';
 import { cleanName } from '@/core/util/text';
 import { addressBook } from '@/platform/contacts';
 import type { PhoneContact } from '@/platform/contacts/types';
-import { type Contact, searchContacts, toContacts } from './contacts/contacts';
+import { type Contact, markSharedContacts, searchContacts, toContacts } from './contacts/contacts';
 import { normalizeEmail } from './contacts/fields';
 
 const FRESH_FOR_MS = 300_000;
@@ -54,6 +54,7 @@ interface Services {
 export class ContactService {
   private readonly log = logger('ContactService');
   private reading: Reading | null = null;
+  private lastStatus: string = PermissionStatus.UNKNOWN;
   /** Thousands of numbers take a moment to understand, and each picture of a friend asks for them. */
   private prepared: Prepared | null = null;
   /** By number: each list of friends asks for the same ones. */
@@ -68,7 +69,14 @@ export class ContactService {
   }
 
   async getPermissionStatus(): Promise<string> {
-    return (await this.services.permissionRepository.checkPermission(PermissionFeature.CONTACTS)).status;
+    const { status } = await this.services.permissionRepository.checkPermission(PermissionFeature.CONTACTS);
+    this.lastStatus = status;
+    return status;
+  }
+
+  /** As it was when somebody last asked the phone. */
+  getCachedPermissionStatus(): string {
+    return this.lastStatus;
   }
 
   /** Whether the app may read them, or some of them. What was read without is forgotten. */
@@ -96,6 +104,17 @@ export class ContactService {
     return contacts;
   }
 
+  /** The same, with a mark on whoever has got already what is being shared, and whether the phone was asked before. */
+  async getProcessedContactsWithCacheStatus(sharedNumbers: readonly string[] = []) {
+    const isCached = this.reading !== null;
+    return { contacts: markSharedContacts(await this.getContacts(), sharedNumbers), isCached };
+  }
+
+  /** Whether somebody is known to have the app. */
+  isRegisteredUser({ personId }: Pick<Contact, 'personId'>): boolean {
+    return Boolean(personId);
+  }
+
   async fetchContacts({
     query = '',
     includeRegistered = true,
@@ -104,7 +123,7 @@ export class ContactService {
     limit = 0,
   }: ContactOptions = {}): Promise<readonly Contact[]> {
     return searchContacts(await this.getContacts(), query, this.getCountry())
-      .filter(({ personId }) => (personId ? includeRegistered : includeUnregistered))
+      .filter((contact) => (this.isRegisteredUser(contact) ? includeRegistered : includeUnregistered))
       .slice(offset, limit > 0 ? offset + limit : undefined);
   }
 
@@ -122,6 +141,12 @@ export class ContactService {
   async getContactByMobile(mobile: string): Promise<Contact | undefined> {
     const contacts = await this.getContacts();
     return contacts.find(({ numbers }) => numbers.some(({ number }) => areMobileNumbersEqual(number, mobile)));
+  }
+
+  /** Empty for whoever has none, and as long as the contacts can't be read. */
+  async getContactImage(name: string): Promise<string> {
+    const contacts = await this.getContacts().catch((): readonly Contact[] => []);
+    return contacts.find((contact) => contact.name === name)?.imageUrl ?? '';
   }
 
   async getContactByEmail(email: string): Promise<Contact | undefined> {

@@ -28,7 +28,7 @@ export async function askQuestion(question: Question, onShown?: (id: string) => 
   return (await askInSheet(SheetQuestion, question, options)) === true;
 }
 
-function SheetQuestion({
+export function SheetQuestion({
   title,
   message,
   benefits = [],

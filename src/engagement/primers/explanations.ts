@@ -2,6 +2,12 @@ import { translate } from '@/core/i18n/translate';
 import type { PermissionFeature } from '@/core/permissions/vocabulary';
 import type { Question } from './SheetQuestion';
 
+export interface ExplainedPermission {
+  readonly permission: PermissionFeature;
+  /** "settings" where only those can change it; whoever asks opens them. */
+  readonly ctaMode?: 'grant' | 'settings';
+}
+
 const EXPLANATIONS: Readonly<Partial<Record<PermissionFeature, () => Question>>> = {
   notifications: () => ({
     title: translate('permissions.primer.notifications.titleOnboarding'),
@@ -23,9 +29,11 @@ const EXPLANATIONS: Readonly<Partial<Record<PermissionFeature, () => Question>>>
 };
 
 /** What people get for a permission, as far as there is more to say than that it is needed. */
-export const explanationOf = (permission: PermissionFeature): Question =>
-  EXPLANATIONS[permission]?.() ?? {
+export function explanationOf({ permission, ctaMode = 'grant' }: ExplainedPermission): Question {
+  const explanation = EXPLANATIONS[permission]?.() ?? {
     title: translate('permissions.default.title', { feature: translate(`permissions.features.${permission}`) }),
     message: translate('permissions.default.description'),
     button: translate('permissions.primer.continue'),
   };
+  return ctaMode === 'settings' ? { ...explanation, button: translate('permissions.openSettings') } : explanation;
+}

@@ -33,7 +33,7 @@ export async function isPrimerNeeded(permission: Explained, isForced: boolean): 
     return false;
   }
   if (isForced) return true;
-  return !state.isInCooldown() && (permission === 'notifications' || status === UNKNOWN);
+  return state.shouldShowPrimer() && (permission === 'notifications' || status === UNKNOWN);
 }
 
 /**

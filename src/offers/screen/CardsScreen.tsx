@@ -20,6 +20,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Page } from '../lists/pages';
 import { useView } from '../useView';
 import type { RowListHandle, RowListProps } from './RowList';
+import { useViewMode } from './useViewMode';
 
 interface Size {
   readonly width: number;
@@ -75,7 +76,7 @@ export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
   const { t } = useTranslation();
   const { colors, size } = useTheme();
   const { top } = useSafeAreaInsets();
-  const [isList, setList] = useState(startsAsList);
+  const { isList, setMode, toggleMode } = useViewMode(startsAsList ? 'list' : 'carousel');
   const list = useRef<RowListHandle>(null);
   useDoNotDisturb({ isReading: true });
   useScreenBackHandler();
@@ -89,14 +90,14 @@ export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
   const turn = () => {
     const first = isList ? list.current?.firstVisible() : undefined;
     if (first) onSelect(first);
-    setList(!isList);
+    toggleMode();
   };
   const goTo = (place: number) => {
     if (pages[place]) props.onIndex(place);
   };
   const choose = useSteady((id: string) => {
     onSelect(id);
-    setList(false);
+    setMode('carousel');
   });
   const other = isList
     ? { icon: 'view_carousel', label: t('offer.a11y.switchToCarousel') }

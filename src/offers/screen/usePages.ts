@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { indexOfPage, type Page, reconcilePages } from '../lists/pages';
 
 interface Shown<Item extends Page> {
@@ -46,4 +46,10 @@ export function usePages<Item extends Page>(source: readonly Item[], { asked, is
     /** As soon as it is here. */
     ask: (target: string) => setShown((current) => ({ ...current, target })),
   };
+}
+
+/** Where a list begins that opens at an offer, alone or in a pile; with the first one where there is none such. */
+export function useOfferNavigation<List>(pages: readonly Page[], { offerId }: { readonly offerId?: string }) {
+  const listRef = useRef<List>(null);
+  return { initialIndex: Math.max(0, indexOfPage(pages, offerId)), listRef };
 }

@@ -7,7 +7,7 @@ import { isObject } from '@/core/util/objects';
 import { getAppPaymentCredentials } from '@/data/secure/appCredentials';
 import { SecureStorageService } from '@/data/secure/secureStorage';
 import type { RemoteService } from '@/remote/service';
-import type { PaymentSettings } from '../methods';
+import type { PaymentMethodConfig, PaymentSettings } from '../methods';
 import { RaderUroProvider } from '../providers/ownPay';
 import type { BasePaymentProvider } from '../providers/provider';
 import { GenericPaymentProvider } from '../providers/template';
@@ -32,18 +32,35 @@ const asCredentials = (value: unknown): PlainObject => (isObject(value) ? value 
 const unconfigured = (message: string): AppError =>
   new AppError({ code: PAYMENT.PAYMENT_PROVIDER_CONFIG_ERROR, message });
 
-export async function createPaymentProvider(
-  { provider, method, masterId, cardId }: Wanted,
-  { config: methods, payee, intentTemplates }: PaymentSettings,
-  { remoteService, showPage }: Surroundings,
-): Promise<BasePaymentProvider> {
-  const entry = methods[method];
-  if (!entry) throw unconfigured(`No configuration for ${method}`);
-  const [ofApp, ofProgram, ofCard] = await Promise.all([
+export const getPaymentMethodConfig = (
+  methods: PaymentSettings['config'],
+  method: string,
+): PaymentMethodConfig | undefined => (Object.hasOwn(methods, method) ? methods[method] : undefined);
+
+type Credentials = Omit<Wanted, 'method'>;
+
+const readCredentials = ({ provider, masterId, cardId }: Credentials) =>
+  Promise.all([
     getAppPaymentCredentials(provider),
     masterId ? SecureStorageService.getMerchantCredential(masterId, KIND, provider) : null,
     cardId ? SecureStorageService.getCardCredential(cardId, KIND, provider) : null,
   ]);
+
+/** What the card has goes before what its program has, and that before the app's. */
+export async function resolvePaymentCredentials(wanted: Credentials): Promise<PlainObject> {
+  const [ofApp, ofProgram, ofCard] = await readCredentials(wanted);
+  return { ...ofApp, ...asCredentials(ofProgram), ...asCredentials(ofCard) };
+}
+
+export async function createPaymentProvider(
+  { method, ...wanted }: Wanted,
+  { config: methods, payee, intentTemplates }: PaymentSettings,
+  { remoteService, showPage }: Surroundings,
+): Promise<BasePaymentProvider> {
+  const { provider } = wanted;
+  const entry = getPaymentMethodConfig(methods, method);
+  if (!entry) throw unconfigured(`No configuration for ${method}`);
+  const [ofApp, ofProgram, ofCard] = await readCredentials(wanted);
   const config = {
     ...(payee && { payee }),
     ...ofApp,

@@ -1,5 +1,5 @@
 /** By which purchases a brand gives stamps. */
-import { getField, getValue, isObject, parseJson } from '@/core/util/objects';
+import { getField, isObject, type PlainObject, parseJson } from '@/core/util/objects';
 
 export interface StampRules {
   /** What has to be spent for one; 0 where stamps are not given for money. */
@@ -13,8 +13,16 @@ export interface StampRules {
 /** Both the rules and a part of them may come as text. */
 const opened = (value: unknown): unknown => (typeof value === 'string' ? parseJson(value) : value);
 
+/** With the rules opened; null for what can't be read. */
+export function parseQualifiers(qualifiers: unknown): PlainObject | null {
+  const found = opened(qualifiers);
+  if (!isObject(found)) return null;
+  const issuestamps = opened(found.issuestamps);
+  return issuestamps === undefined && found.issuestamps ? null : { ...found, issuestamps };
+}
+
 export function readStampRules(qualifiers: unknown): StampRules | undefined {
-  const rules = opened(getValue(opened(qualifiers), 'issuestamps'));
+  const rules = parseQualifiers(qualifiers)?.issuestamps;
   if (!isObject(rules)) return undefined;
   const perStamp = getField(rules, 'totalPrice.$gte', 'number') ?? getField(rules, 'totalPrice.$gt', 'number') ?? 0;
   return {
@@ -23,3 +31,6 @@ export function readStampRules(qualifiers: unknown): StampRules | undefined {
     isLimited: (getField(rules, 'options.dailyStampLimit', 'number') ?? 0) > 0,
   };
 }
+
+export const calculateSpendPerStamp = ({ qualifiers }: { readonly qualifiers?: unknown }): number =>
+  readStampRules(qualifiers)?.perStamp ?? 0;

@@ -1,8 +1,11 @@
 /** The stamps that a bag brings, and the levels that they fill. */
+import { logger } from '@/core/log/logger';
 import { type Currency, precisionOf } from '@/core/money/money';
-import { matcherOf } from '@/core/util/conditions';
+import { matchesCondition } from '@/core/util/conditions';
 import type { PlainObject } from '@/core/util/objects';
 import type { StampRules } from '../rules/stampRules';
+
+const log = logger('BagFilter');
 
 export interface StampLevel {
   readonly number: number;
@@ -29,17 +32,20 @@ export interface BagStamps {
   readonly next?: NextLevel;
 }
 
-/** What of the bag counts. An item that a broken filter can't judge does. */
+/** Whether an item of a bag counts. One that a broken filter can't judge does. */
+export function evaluateFilter(item: PlainObject, filter: unknown): boolean {
+  try {
+    return matchesCondition(filter, item);
+  } catch (cause) {
+    log.warn('Filter evaluation failed', {}, cause);
+    return true;
+  }
+}
+
+/** What of the bag counts. */
 export function countingSpend(items: readonly PlainObject[], total: number, filter: unknown): number {
   if (!filter) return total;
-  const counts = (item: PlainObject): boolean => {
-    try {
-      return matcherOf(filter)(item);
-    } catch {
-      return true;
-    }
-  };
-  return items.filter(counts).reduce((sum, { price }) => sum + (Number(price) || 0), 0);
+  return items.filter((item) => evaluateFilter(item, filter)).reduce((sum, { price }) => sum + (Number(price) || 0), 0);
 }
 
 /** Counts in the currency's smallest coin: three times 4.90 is less than 14.70 in binary numbers. */

@@ -48,9 +48,9 @@ function needsMore(offer: unknown): boolean {
 }
 
 /** 0.1 is a tenth of the price. */
-function savingsOf(offer: unknown, spend: number): number {
-  const value = getField(offer, 'discount.value', 'number') ?? 0;
-  return getText(offer, 'discount.kind') === DiscountKind.PERCENTAGE ? spend * value : value;
+export function estimateOfferSavings(discount: unknown, spend: number): number {
+  const value = getField(discount, 'value', 'number') ?? 0;
+  return getText(discount, 'kind') === DiscountKind.PERCENTAGE ? spend * value : value;
 }
 
 export function offersInReach({ bag, currency, canShip }: ShoppingFacts): readonly OfferInReach[] {
@@ -69,7 +69,7 @@ export function offersInReach({ bag, currency, canShip }: ShoppingFacts): readon
   const isBetter = (offer: unknown, threshold: number, spent: number): boolean => {
     const savings = getField(exclusive, 'amount', 'number') ?? 0;
     if (!replaced || threshold <= thresholdOf(replaced)) return false;
-    return savingsOf(offer, Math.max(threshold, spent)) > savings * CLEARLY_BETTER;
+    return estimateOfferSavings(getValue(offer, 'discount'), Math.max(threshold, spent)) > savings * CLEARLY_BETTER;
   };
 
   const found = offers.flatMap((offer) => {

@@ -23,8 +23,8 @@ export interface Contact {
   readonly imageUrl?: string;
   /** Has the app, as the server says. */
   readonly personId?: string;
-  /** Has got already what is being shared. */
-  readonly isShared?: boolean;
+  /** Those under which they have got already what is being shared. */
+  readonly sharedNumbers?: readonly string[];
   /** Typed in, and in nobody's address book. */
   readonly isTyped?: boolean;
 }
@@ -114,8 +114,9 @@ export function markSharedContacts(contacts: readonly Contact[], mobiles: readon
   const shared = new Set(mobiles.map(cleanseMobileNumber));
   if (shared.size === 0) return contacts;
   return contacts.map((contact) => {
-    const isShared = contact.numbers.some(({ number }) => shared.has(cleanseMobileNumber(number)));
-    return isShared ? { ...contact, isShared } : contact;
+    const known = contact.numbers.map(({ number }) => number);
+    const sharedNumbers = known.filter((number) => shared.has(cleanseMobileNumber(number)));
+    return sharedNumbers.length > 0 ? { ...contact, sharedNumbers } : contact;
   });
 }
 

@@ -17,15 +17,27 @@ export const normalizeName = (text: string): string => text.trim().replace(/\s+/
 export const isValidEmailFormat = (text: string): boolean => isEmail(text.trim());
 export const isValidNameLength = (text: string): boolean => text.length > 0 && text.length <= LONGEST_NAME;
 
+export const isEmptyName = (value: unknown): boolean => typeof value !== 'string' || value.trim() === '';
+
+/** What isn't there is not wrong. */
+export const validateContactFields = ({ name, mobile, email, personId }: ContactFields) => ({
+  hasValidEmail: !email || isValidEmailFormat(email),
+  hasValidName: !name || isValidNameLength(name),
+  hasAnyContactMethod: Boolean(mobile || email || personId),
+  normalizedEmail: email && normalizeEmail(email),
+  normalizedName: name && normalizeName(name),
+});
+
 export function validateContact(contact: ContactFields) {
-  const { name, mobile, email, personId } = contact;
+  const { name, mobile } = contact;
+  const { hasValidEmail, hasValidName, hasAnyContactMethod } = validateContactFields(contact);
   const errors = [
     mobile && !isValidMobileNumber(mobile) && 'Invalid mobile number format',
-    email && !isValidEmailFormat(email) && 'Invalid email format',
-    name && !isValidNameLength(name) && `Name cannot exceed ${LONGEST_NAME} characters`,
-    !(mobile || email || personId) && 'Contact must have at least one contact method (mobile, email, or personId)',
+    !hasValidEmail && 'Invalid email format',
+    !hasValidName && `Name cannot exceed ${LONGEST_NAME} characters`,
+    !hasAnyContactMethod && 'Contact must have at least one contact method (mobile, email, or personId)',
   ].filter((error) => typeof error === 'string' && error !== '');
-  return { isValid: errors.length === 0, contact, errors, warnings: name ? [] : ['Contact has no name'] };
+  return { isValid: errors.length === 0, contact, errors, warnings: isEmptyName(name) ? ['Contact has no name'] : [] };
 }
 
 const WRITERS = { mobile: normalizeMobileNumber, email: normalizeEmail, name: normalizeName } as const;

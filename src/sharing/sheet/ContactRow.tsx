@@ -27,7 +27,7 @@ export const ContactRow = memo(function ContactRow({
 }: ContactRowProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
-  const { name, numbers, imageUrl, isTyped, isShared } = contact;
+  const { name, numbers, imageUrl, isTyped, sharedNumbers } = contact;
   const [first, second] = numbers;
   const isChoice = isChosen !== undefined;
   const number = first && !isTyped ? formatMobileNumberAdvanced(first.number, 'AUTO', country) : undefined;
@@ -37,7 +37,7 @@ export const ContactRow = memo(function ContactRow({
       item={contact}
       onPress={() => onPress(contact)}
       title={name}
-      subtitle={[isShared && t('sharing.sharedAlready'), shownNumber].filter(Boolean).join(' · ') || undefined}
+      subtitle={[sharedNumbers && t('sharing.sharedAlready'), shownNumber].filter(Boolean).join(' · ') || undefined}
       left={
         <View aria-hidden>
           <Avatar size="sm" source={imageUrl} text={name} />

@@ -158,6 +158,14 @@ export class PhoneInputEngine extends EventEmitter<PhoneEvents> {
     this.emit('input', { value: this.state.text, isSetNumber: true });
   }
 
+  /** Takes the country that a number names, and says whether it is another one. The text stays. */
+  updateCountryFromNumber(number: string): boolean {
+    const { country: before, text } = this.state;
+    const { country } = entryOfValue(this.getFullNumber(number), before, this.codes());
+    this.show({ country, text });
+    return country !== before;
+  }
+
   /** What the field holds after a key or a paste. */
   type(text: string): void {
     const { formatAsYouType = true } = this.options;
@@ -176,6 +184,12 @@ export class PhoneInputEngine extends EventEmitter<PhoneEvents> {
 
   getCurrentInputValue(): string {
     return this.state.text;
+  }
+
+  /** The text as it would stand there if it had been typed. */
+  formatNumberAsYouType(): string {
+    const { country, text } = this.state;
+    return typeInto({ country, text: '' }, text, this.codes()).text;
   }
 
   /** Digits with the dial code, which is how numbers are stored; of another text as if it stood in the field. */
@@ -211,6 +225,10 @@ export class PhoneInputEngine extends EventEmitter<PhoneEvents> {
 
   getPlaceholder(): string {
     return this.state.placeholder;
+  }
+
+  setPlaceholderNumberType(placeholderNumberType: string): void {
+    this.updateOptions({ placeholderNumberType });
   }
 
   /** Tells how the number is; nothing is told before it is known why one is wrong. */
