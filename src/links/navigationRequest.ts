@@ -2,7 +2,7 @@
 import type { Asker } from '@/actions/asker';
 import type { Events } from '@/core/events/catalogue';
 import type { CardTarget } from './target/cardTarget';
-import type { RecordKind } from './target/findTarget';
+import type { RecordKind } from './words';
 
 export interface NavigationRequest {
   readonly route?: string;

@@ -1,14 +1,14 @@
 /** Reads where a notification leads: [{card: {id}}, {offer: {id}}], or a screen's name and its parameters. */
 import { readAsker } from '@/actions/asker';
 import { toCardList } from '@/actions/routes';
-import { getText, isObject } from '@/core/util/objects';
+import { isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { type Card, isCardUnannounced } from '@/data/records/cards/card';
 import type { Offer } from '@/data/records/offers/offer';
 import { isOfferUnannounced } from '@/data/records/offers/offerQuery';
 import type { Reward } from '@/data/records/rewards/reward';
 import { unannouncedStamps } from '@/data/records/rewards/rewardInstance';
-import { findMessageId, type NotificationNav } from '@/notifications/pushPayload';
+import { findMessageId, type NotificationNav, readSubject } from '@/notifications/pushPayload';
 import type { NavigationRequest } from './navigationRequest';
 import { extractCardDetailParams } from './target/cardTarget';
 
@@ -28,12 +28,6 @@ function isNews(kind: string, id: string): boolean {
   return !offer || isOfferUnannounced(offer, Date.now());
 }
 
-function readEngagement({ engage }: NotificationNav) {
-  const kind = getText(engage, 'object')?.toLowerCase() ?? '';
-  const entityId = getText(engage, 'param.id') ?? getText(engage, 'param.ids.0');
-  return { kind, entityId, cardId: getText(engage, 'param.cardId') ?? entityId };
-}
-
 export function findNotificationTarget(nav: NotificationNav): NavigationRequest | null {
   const steps: readonly unknown[] = Array.isArray(nav.route) ? nav.route : [];
   const [first, second] = steps;
@@ -42,7 +36,7 @@ export function findNotificationTarget(nav: NotificationNav): NavigationRequest 
     return { route: first, params: isObject(second) ? second : {}, flowType, asker: readAsker({ asker: nav.asker }) };
   }
 
-  const { kind, entityId, cardId } = readEngagement(nav);
+  const { kind, id, cardId } = readSubject(nav);
   const target = extractCardDetailParams({ nav: steps, morphOnBack: true });
   if (!target) {
     const messageId = findMessageId(nav);
@@ -51,7 +45,7 @@ export function findNotificationTarget(nav: NotificationNav): NavigationRequest 
   if (kind === 'card' && cardId && !target.widgetKey && isNews(kind, cardId)) {
     return { ...toCardList(), flowType };
   }
-  const isTold = (kind === 'offer' || kind === 'reward') && entityId && isNews(kind, entityId);
+  const isTold = (kind === 'offer' || kind === 'reward') && id && isNews(kind, id);
   const { cardId: on, masterId } = target;
   const params = isTold ? { cardId: on, masterId, morphOnBack: true } : target;
   return { route: 'CardDetail', params, flowType };

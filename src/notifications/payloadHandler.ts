@@ -8,7 +8,7 @@ import { isDoneWithin } from '@/core/util/timing';
 import { getSyncProcessor } from '@/remote/api/replySync';
 import { fetchRecords } from '@/remote/sync/awaitRecords';
 import type { NotificationRecord } from './notificationRecord';
-import { findMessageId, type NotificationNav, type PushPayload } from './pushPayload';
+import { findMessageId, type NotificationNav, type PushPayload, readSubject } from './pushPayload';
 
 export type PayloadServices = Pick<
   PartyServices,
@@ -137,18 +137,11 @@ export class NotificationPayloadHandler {
   }
 
   /** Something new gets its pop-up once it is there. */
-  private async engage(
-    { route, engage }: NotificationNav,
-    fetched: Promise<unknown>,
-    isAwaited: boolean,
-  ): Promise<void> {
-    const object = getText(engage, 'object')?.toLowerCase();
+  private async engage(nav: NotificationNav, fetched: Promise<unknown>, isAwaited: boolean): Promise<void> {
+    const { kind: object, id, cardId = '*' } = readSubject(nav);
     if (!object) return;
     await isDoneWithin(FETCH_PATIENCE_MS, fetched);
     if (this.ended.aborted) return;
-    const id = getText(engage, 'param.id') ?? getText(engage, 'param.ids.0');
-    const cardId =
-      getText(engage, 'param.cardId') || getText(objectsIn(route)[0], 'card.id') || (object === 'card' && id) || '*';
     const about = { object, id };
     await this.services.engageService.nextEngage(cardId, { includeCards: object === 'card', about, isAwaited });
   }

@@ -103,6 +103,14 @@ export const isSilent = (data: PlainObject, payload?: PushPayload): boolean =>
   payload?.options.banner === false ||
   [...SILENT_FLAGS, 'apns-content-available'].some((name) => isOn(data[name]));
 
+/** What the person may have to be told of, and the card that it is on. */
+export function readSubject({ route, engage }: NotificationNav) {
+  const kind = getText(engage, 'object')?.toLowerCase() ?? '';
+  const id = getText(engage, 'param.id') ?? getText(engage, 'param.ids.0');
+  const onCard = getText(engage, 'param.cardId') || getText(objectsIn(route)[0], 'card.id');
+  return { kind, id, cardId: onCard || (kind === 'card' ? id : undefined) };
+}
+
 /** The message that a route leads to, whose pages can be fetched ahead. */
 export function findMessageId({ route }: NotificationNav): string | undefined {
   const read = (step: PlainObject) => getText(step, 'messageId') ?? getText(step.message ?? step.receipt, 'id');

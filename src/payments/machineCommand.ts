@@ -62,9 +62,6 @@ export class MachinePayActionCommand extends SheetActionCommand<MachineServices>
   readonly object = ActionObject.MACHINE;
   protected override readonly verbTable = () => import('./machineVerbs');
 
-  private readonly findCard = async (data: CommandData, { context }: CommandRun): Promise<Card | undefined> =>
-    context.card ?? (await this.services.cardRepository.findByMasterIds(namesIn(data, 'cardMasterIds').slice(0, 1)))[0];
-
   private readonly pay = async (data: CommandData, run: CommandRun, card?: Card): Promise<CommandResult> => {
     const [machineId, machineType, currency] = ['machineId', 'machineType', 'currency'].map((name) =>
       textIn(data, name),
@@ -121,7 +118,7 @@ export class MachinePayActionCommand extends SheetActionCommand<MachineServices>
     return done({ action: MachineAction.PAY, machineId, machineType, cardId: payer.id, authorized: true, ...fast });
   };
 
-  readonly handlers = { [MachineAction.PAY]: verbOn((data, run) => this.findCard(data, run), this.pay) };
+  readonly handlers = { [MachineAction.PAY]: verbOn(async (_data, { context }) => context.card, this.pay) };
 
   private async findPlace(data: CommandData, machineId: string): Promise<string | undefined> {
     const named = textIn(data, 'spot.placeId');

@@ -2,6 +2,7 @@
 
 import { type Asker, SCANNED_WORD, within } from '@/actions/asker';
 import { asWritten, namesIn, sealed } from '@/actions/command/data';
+import { findMeantCard } from '@/actions/command/heldCards';
 import { isLessThanProducts } from '@/actions/rights';
 import type { ActionContext, ActionResult } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
@@ -212,20 +213,16 @@ export class OrvikCodeService {
     }
   }
 
-  /**
-   * The card from which the code was scanned counts, unless the code is for others: somebody who scans
-   * another brand's code there means that brand's card.
-   */
+  /** Somebody who scans another brand's code on a card means that brand's card. */
   private async runPayload(decoded: DecodedOrvikCode, origin: CodeOrigin): Promise<ActionResult> {
     const { id, payload } = decoded;
     const { actionService, cardRepository } = this.services;
     const { object, action, actions, callback, cardMasters = [] } = payload;
     const data = dataOf(payload);
     const { cardContext, spotContext } = origin;
-    const isForOthers = cardMasters.length > 0 && !cardMasters.includes(cardContext?.masterId ?? '');
-    const cardId = isForOthers ? undefined : cardContext?.id;
-    const card = cardId && spotContext ? await cardRepository?.findById(cardId) : undefined;
-    const spot = await findSpot(origin, card ? [card] : [], this.services);
+    const card = cardRepository && (await findMeantCard(cardMasters, [cardContext?.id], { cardRepository }));
+    const cardId = card?.id;
+    const spot = await findSpot(origin, card && spotContext ? [card] : [], this.services);
     const { context, projected } = await actionService.resolveContext({ data, partial: { spot }, cardId });
     // Who has to join first is taken for somebody who may have left by then.
     const word = await this.findWord(decoded, origin.way, !context.card);
@@ -235,7 +232,7 @@ export class OrvikCodeService {
         id,
         object,
         action,
-        data: { ...(isCardMeant && { cardId, cardMasterIds: [cardContext?.masterId] }), ...data },
+        data: { ...(isCardMeant && { cardId, cardMasterIds: [card?.masterId] }), ...data },
         actions,
         context: { ...projected, asker: within(origin.asker, word) },
         callback,

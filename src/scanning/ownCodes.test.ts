@@ -21,6 +21,7 @@ it.each([
   { text: 'https://code.orvik.example', isOwn: false },
   { text: 'https://code.orvik.example/wallet', isOwn: false },
   { text: 'https://app.orvik.example/card/8f14', isOwn: false },
+  { text: 'https://app.orvik.example/stamp/to?id=1', isOwn: false },
   { text: 'HTTPS://code.orvik.example/8f14', isOwn: false },
   { text: 'orvik://code.orvik.example/8f14', isOwn: false },
   // The product's menus and receipts are pages.

@@ -14,6 +14,7 @@ import { readDate } from '@/core/time/readTime';
 import { base64urlToText, textToBase64 } from '@/core/util/base64url';
 import { getField, isObject } from '@/core/util/objects';
 import { getOrvikCodeEncryptionKey } from '@/data/secure/appCredentials';
+import { isLinkWord } from '@/links/words';
 
 /** What a code stands for. */
 export interface OrvikCodePayload {
@@ -37,21 +38,12 @@ export type WrittenPayload = Omit<OrvikCodePayload, 'data'> & { readonly data?: 
 
 const { host, otherHosts } = BASE_SETTINGS.App.ownCodes;
 
-/** First words of the paths of the app's other links. */
-const ROUTES = new Set(
-  [
-    ['discover', 'wallet', 'profile', 'messages', 'offers', 'rewards', 'places', 'start', 'verify', 'card'],
-    ['passkey', 'me', 'value', 'widget', 'offer', 'reward', 'message', 'receipt', 'ticket', 'place'],
-    ['action', 'pay', 'scan', 'order', 'product', 'brand', 'welcome', 'phone'],
-  ].flat(),
-);
-
 const isCodeHost = (name: string): boolean =>
   name === host || name.endsWith(`.${host}`) || otherHosts.some((other) => other === name);
 
 export function isOrvikCode(text: string): boolean {
   const [, name = '', word = ''] = /^https?:\/\/([\w.-]+)\/(?=.)([^/?#]*)/.exec(text) ?? [];
-  return isCodeHost(name) && !ROUTES.has(word);
+  return isCodeHost(name) && !isLinkWord(word);
 }
 
 /** What else stands in the text is left out. Fails for what is no JSON object. */

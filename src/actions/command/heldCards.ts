@@ -35,6 +35,36 @@ export const chooseCard = (
 export const pickByProgram = (cards: readonly Card[], masterIds: readonly string[]): Card | undefined =>
   masterIds.map((masterId) => cards.find((card) => card.masterId === masterId)).find(Boolean);
 
+/**
+ * Which card is meant where one of these programs is needed, or a code is for them: the one on which the person stands
+ * if it is of them, before any other that can be used. Without programs it is that one.
+ */
+export async function findMeantCard(
+  masterIds: readonly string[],
+  here: ReadonlyArray<string | undefined>,
+  { cardRepository }: HoldingServices,
+): Promise<Card | undefined> {
+  const ids = here.filter((id) => id !== undefined);
+  const [first] = ids;
+  if (masterIds.length === 0) return (first && (await cardRepository.findById(first))) || undefined;
+  for (const id of ids) {
+    const card = await cardRepository.findById(id);
+    if (card && masterIds.includes(card.masterId) && isCardActive(card)) return card;
+  }
+  const held = await cardRepository.findByMasterIds(masterIds);
+  return pickByProgram(
+    held.filter((card) => isCardActive(card)),
+    masterIds,
+  );
+}
+
+interface HoldingServices {
+  readonly cardRepository: {
+    findById(id: string): Promise<Card | null | undefined>;
+    findByMasterIds(masterIds: readonly string[]): Promise<readonly Card[]>;
+  };
+}
+
 interface RestoringServices {
   readonly cardRepository: { update(id: string, changes: PlainObject): Promise<Card> };
   readonly eventEmitter: EventBus;

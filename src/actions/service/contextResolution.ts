@@ -2,10 +2,10 @@
 import { logger } from '@/core/log/logger';
 import { DEFAULT_TENANT } from '@/core/settings/baseSettings';
 import { getText } from '@/core/util/objects';
-import { type Card, isCardActive } from '@/data/records/cards/card';
+import type { Card } from '@/data/records/cards/card';
 import type { Place } from '@/data/records/places/place';
 import { asWritten, type CommandData, recordIn, sealed, textIn } from '../command/data';
-import { pickByProgram } from '../command/heldCards';
+import { findMeantCard } from '../command/heldCards';
 import { findNeededMasterIds } from '../command/neededCards';
 import type { CommandServices } from '../command/services';
 import { detachCard, detachCardMaster, detachPerson, detachPlace } from '../detach';
@@ -30,36 +30,16 @@ const log = logger('ActionService');
 const idOf = (value: unknown): string | undefined =>
   typeof value === 'string' && value && !value.includes('{{') ? value : undefined;
 
-/**
- * The card that the data name. Else one of the programs that the action needs: the card that the
- * command or its caller stands on if it is one of them, before any other.
- */
+/** The card that the data name, else one of the programs that the action needs. */
 async function findCard(
   data: CommandData,
   { partial = {}, cardId }: ContextRequest,
   services: CommandServices,
 ): Promise<Card | null | undefined> {
-  const { cardRepository } = services;
   const named = idOf(textIn(data, 'cardId'));
-  if (named) return cardRepository.findById(named);
-
-  const own = idOf(cardId);
-  const known = partial.card?.id;
-  const find = async (id: string | undefined) => (id ? cardRepository.findById(id) : undefined);
+  if (named) return services.cardRepository.findById(named);
   const masterIds = await findNeededMasterIds(data, services);
-  if (masterIds.length === 0) return find(own ?? known);
-
-  const isNeeded = (card: Card | null | undefined): boolean =>
-    Boolean(card && masterIds.includes(card.masterId) && isCardActive(card));
-  for (const id of [own, known]) {
-    const card = await find(id);
-    if (isNeeded(card)) return card;
-  }
-  const held = await cardRepository.findByMasterIds(masterIds);
-  return pickByProgram(
-    held.filter((card) => isCardActive(card)),
-    masterIds,
-  );
+  return findMeantCard(masterIds, [idOf(cardId), partial.card?.id], services);
 }
 
 async function findPlace(

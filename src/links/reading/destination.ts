@@ -10,8 +10,8 @@ import { type CardMaster, ORVIK_ID } from '@/data/records/cards/cardMaster';
 import type { Place } from '@/data/records/places/place';
 import type { Database } from '@/platform/database/types';
 import type { NavigationRequest } from '../navigationRequest';
-import { isRecordKind, type RecordKind } from '../target/findTarget';
 import { createResolvers } from '../target/resolvers';
+import { isRecordKind, type LinkWord, type RecordKind, type TabWord } from '../words';
 import type { AppLink } from './appLink';
 
 export interface Destination {
@@ -56,7 +56,11 @@ function toEntity(widgetKind: RecordKind, query: Query, database: Database): Des
 
 // --- everything else
 
-const TABS: Readonly<Record<string, string>> = { discover: 'Discover', wallet: 'Wallet', profile: 'Me' };
+const TABS: Readonly<Record<string, string>> = {
+  discover: 'Discover',
+  wallet: 'Wallet',
+  profile: 'Me',
+} satisfies Record<TabWord, string>;
 
 /** One that the person has: links outlive cards. */
 function findCard({ cardId, masterId }: { cardId?: string | null; masterId?: string }, database: Database) {
@@ -120,7 +124,7 @@ const LINKS: Readonly<Record<string, Read>> = {
   'pay:setup': () => lead({ route: 'PaymentManagement', params: { masterId: ORVIK_ID } }),
   'order:additems': run('bag', 'additems'),
   'scan:code': () => ({ isScanner: true }),
-};
+} satisfies Partial<Record<`${LinkWord}:${string}`, Read>>;
 
 /** Null for a link that this version has no use for. */
 export function readDestination({ segments, query }: AppLink, database: Database): Destination | null {

@@ -11,24 +11,11 @@ import { OfferKind } from '@/data/records/offers/offerVocabulary';
 import { matches } from '@/platform/database/matches';
 import type { Database } from '@/platform/database/types';
 import { queryOf } from '@/widgets/onCards';
+import { isRecordKind, RECORDS_OF, type RecordKind } from '../words';
 import type { CardTarget } from './cardTarget';
 import { createResolvers } from './resolvers';
 
-/** Records that lie on a card, by the names that links and widgets have for them. */
-const RECORDS_OF = {
-  offer: 'Offer',
-  ticket: 'Offer',
-  reward: 'Reward',
-  stamp: 'Reward',
-  message: 'Message',
-  receipt: 'Message',
-} as const;
-
-export type RecordKind = keyof typeof RECORDS_OF;
 type RecordType = (typeof RECORDS_OF)[RecordKind];
-
-export const isRecordKind = (kind: string | undefined): kind is RecordKind =>
-  kind !== undefined && Object.hasOwn(RECORDS_OF, kind);
 
 /** What the phone lacks: a record, or any of its type. */
 export interface Missing {

@@ -5,6 +5,7 @@
 
 import { SCANNED_WORD, within } from '@/actions/asker';
 import { flagIn, namesIn } from '@/actions/command/data';
+import { findMeantCard } from '@/actions/command/heldCards';
 import { PENDING_ACTION_TTL_MS } from '@/actions/service/pendingActions';
 import type { ActionResult } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
@@ -24,18 +25,6 @@ const EMITTER = 'OrvikCodeService';
 const refuse = (code: string, details: PlainObject): never => {
   throw new AppError({ code, message: code, details, source: Source.VALIDATION });
 };
-
-/** The card from which the code was scanned if the code is for it, else the newest of those that it is for. */
-async function findCard(
-  masterIds: readonly string[],
-  { cardContext }: CodeOrigin,
-  { cardRepository }: CodeServices,
-): Promise<Card | undefined> {
-  const isMeant = cardContext && (masterIds.length === 0 || masterIds.includes(cardContext.masterId));
-  const own = isMeant ? await cardRepository?.findById(cardContext.id) : undefined;
-  if (own || masterIds.length === 0) return own ?? undefined;
-  return (await cardRepository?.findByMasterIds(masterIds))?.[0];
-}
 
 async function requireCardMaster(
   masterId: string | undefined,
@@ -86,8 +75,9 @@ export async function runOnceToken(
   const { data } = payload;
   const cardMasterIds = namesIn(data, 'cardMasterIds');
   const about = { cardMasterIds, qrcodeId: id };
-  const card = await findCard(cardMasterIds, origin, services);
-  const cards = card ? [card] : ((await services.cardRepository?.findByMasterIds(cardMasterIds)) ?? []);
+  const { cardRepository } = services;
+  const card = cardRepository && (await findMeantCard(cardMasterIds, [origin.cardContext?.id], { cardRepository }));
+  const cards = card ? [card] : ((await cardRepository?.findByMasterIds(cardMasterIds)) ?? []);
   const spotContext = await findSpot(origin, cards, services);
   // Asked first: nobody is to join a program for a code that can't be used here.
   if (flagIn(data, 'contextRequired') && !spotContext)
