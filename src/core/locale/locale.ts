@@ -344,7 +344,9 @@ export const getLocaleInfo = (): Locale | null => readEntry()?.locale ?? null;
 export function getRegionalLocale(): string {
   // At the first start of all nothing is stored yet.
   const [language = 'en'] = (remembered?.locale ?? getLocaleInfo())?.languages ?? [];
-  return language.includes('-') ? language : `${language}-${getHomeCountry()}`;
+  const tag = language.includes('-') ? language : `${language}-${getHomeCountry()}`;
+  // Android's formatters take Taiwan's own dollar for a foreign one unless the script is named.
+  return tag === 'zh-TW' ? 'zh-Hant-TW' : tag;
 }
 
 declare module '@/core/events/bus' {

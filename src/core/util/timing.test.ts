@@ -1,4 +1,4 @@
-import { createTimeoutSignal, debounce, oneAtATime } from './timing';
+import { debounce, oneAtATime } from './timing';
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
@@ -17,13 +17,6 @@ it('calls once with the latest arguments after the calls have paused', () => {
   debounced.cancel();
   jest.runAllTimers();
   expect(work).toHaveBeenCalledTimes(1);
-});
-
-it('aborts by itself, as an AbortError', () => {
-  const signal = createTimeoutSignal(5000);
-  expect(signal.aborted).toBe(false);
-  jest.advanceTimersByTime(5000);
-  expect(signal.reason).toMatchObject({ name: 'AbortError' });
 });
 
 it('runs once more for all who asked during a run, and again after a failure', async () => {

@@ -65,7 +65,10 @@ export function oneAtATime(work: () => Promise<void>): () => Promise<void> {
   };
 }
 
-/** Aborts by itself. Not `AbortSignal.timeout`: callers expect the failure to be an "AbortError". */
+/**
+ * Aborts by itself: a request made with it then fails with an "AbortError", as one does that somebody gives up. Phones
+ * know no `AbortSignal.timeout`, and no reason of a signal either.
+ */
 export function createTimeoutSignal(ms: number): AbortSignal {
   const controller = new AbortController();
   setTimeout(() => controller.abort(), ms);
