@@ -20,7 +20,7 @@ import {
   UIActionType,
 } from '../types';
 import { showUIActions, tell } from '../uiActions';
-import { ActionObject, MachineAction } from '../vocabulary';
+import type { ActionObject } from '../vocabulary';
 import { checkCommand, verdictOf } from './checks';
 import { validateSpotContext } from './commandContext';
 import { isWanted, type Question } from './consent';
@@ -36,8 +36,6 @@ import type { ValidationResult, VerbDescriptor, VerbTable } from './verbs';
 
 /** Stands for all verbs of an object. */
 export const ANY_VERB = '*';
-/** What the class of an object is registered for. */
-export const verbOf = (object: string): string => (object === ActionObject.MACHINE ? MachineAction.PAY : ANY_VERB);
 
 const EMITTER = 'BaseActionCommand';
 
@@ -171,15 +169,15 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
   protected readonly verbTable?: () => Promise<VerbTable>;
 
   getObjectAction(): { readonly object: ActionObject; readonly action: string } {
-    return { object: this.object, action: verbOf(this.object) };
+    return { object: this.object, action: ANY_VERB };
   }
 
   getDescription(): string {
-    return `Handler for ${this.object}.${verbOf(this.object)}`;
+    return `Handler for ${this.object}.${ANY_VERB}`;
   }
 
-  canHandle({ object, action }: Pick<CheckedCommand, 'object' | 'action'>): boolean {
-    return object === this.object && [ANY_VERB, action].includes(verbOf(object));
+  canHandle({ object }: Pick<CheckedCommand, 'object'>): boolean {
+    return object === this.object;
   }
 
   async getSupportedActions(): Promise<readonly VerbDescriptor[]> {

@@ -59,7 +59,7 @@ it('finds the class of an object, the one that was registered before the one tha
   const registry = new CommandRegistry(table);
   const run = async (object: string, action: string) =>
     registry.executeCommand({ command: { object, action, data: sealed({}) }, context: {} }, {} as never);
-  expect(['pay', 'open'].map((verb) => registry.hasCommand('machine', verb))).toEqual([true, false]);
+  expect(['pay', 'open'].map((verb) => registry.hasCommand('machine', verb))).toEqual([true, true]);
   expect(await run('card', 'request')).toMatchObject({ data: { by: 'table' } });
   expect(registry.getCommand('Card', 'ADD')).toBe(registry.getCommand('card', 'request'));
   await expect(run('Card', 'request')).rejects.toThrow('Command handler cannot handle Card.request');
@@ -84,7 +84,7 @@ it('lists what the classes say of their verbs', async () => {
     expect(await registry.getAllCommands()).toEqual([
       { object: 'card', action: 'request', description: 'request', fields },
       { object: 'card', action: 'add', description: 'add', fields },
-      { object: 'machine', action: 'pay', description: 'Handler for machine.pay', fields: [] },
+      { object: 'machine', action: '*', description: 'Handler for machine.*', fields: [] },
     ]);
   }
   expect(build).toHaveBeenCalledTimes(1);

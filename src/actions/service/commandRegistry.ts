@@ -1,5 +1,5 @@
 import { logger } from '@/core/log/logger';
-import { ANY_VERB, type BaseActionCommand, verbOf } from '../command/baseCommand';
+import { ANY_VERB, type BaseActionCommand } from '../command/baseCommand';
 import { CommandError } from '../command/commandError';
 import type { VerbDescriptor } from '../command/verbs';
 import type { ActionRunner, CommandResult } from '../types';
@@ -25,12 +25,12 @@ export class CommandRegistry {
   private readonly factories = new Map<string, Build>();
 
   constructor(table: Partial<CommandTable> = {}) {
-    for (const [object, build] of Object.entries(table)) this.registerFactory(object, verbOf(object), build);
+    for (const [object, build] of Object.entries(table)) this.registerFactory(object, ANY_VERB, build);
   }
 
   /** Comes before what would be built for the object. */
   registerCommand(command: BaseActionCommand): void {
-    this.registered.set(keyOf(command.object, verbOf(command.object)), command);
+    this.registered.set(keyOf(command.object, ANY_VERB), command);
   }
 
   registerFactory(object: string, action: string, build: Build): void {
