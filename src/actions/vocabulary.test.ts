@@ -15,7 +15,7 @@ it.each([
 });
 
 it('lists the verbs of objects that have no others', () => {
-  expect(getValidActionsForObject('offer')).toEqual(['request', 'redeem']);
+  expect(getValidActionsForObject('offer')).toEqual(Object.values(vocabulary.OfferAction));
   expect(['file', 'app', 'toString'].map(getValidActionsForObject)).toEqual([[], [], []]);
   expect(['share', 'navto'].map(isValidActionType)).toEqual([true, false]);
   expect(['share', 'redeem'].map(isValidFileAction)).toEqual([true, false]);

@@ -15,8 +15,8 @@ export const verbs: readonly VerbDescriptor[] = [
     action: 'redeem',
     description: 'Redeem offer with multi-offer and navigation support',
     fields: [
-      { name: 'offerId', type: 'text', label: 'Offer ID (V7 pattern)' },
-      { name: 'masterIds', type: 'text', label: 'Master IDs (JSON array, pattern)' },
+      { name: 'offerId', type: 'text', label: 'Offer ID' },
+      { name: 'masterIds', type: 'text', label: 'Master IDs (JSON array)' },
       { name: 'cardId', type: 'text', label: 'Card ID' },
       { name: 'items', type: 'text', label: 'Items (JSON array)', placeholder: '[{"id": "...", "quantity": 1}]' },
       { name: 'orderId', type: 'text', label: 'Order ID (for filtering)' },

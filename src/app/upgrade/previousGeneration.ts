@@ -119,7 +119,7 @@ export async function hasV6Credentials(): Promise<boolean> {
   try {
     return (await secureStore.legacy.services()).some((name) => name.startsWith('me.orvik.payment'));
   } catch (cause) {
-    log.error('Failed to check V6 credentials', cause);
+    log.error('Credentials of the former app could not be looked for', cause);
     return false;
   }
 }
@@ -141,7 +141,7 @@ export async function detectV6Credentials(): Promise<Detection> {
       if (isObject(data)) paymentCredentials.push({ key, type: 'payment', entityId, kind, data });
     } catch {
       // Not the error itself: parsers quote the text that they could not read.
-      log.error(`Failed to read V6 credential ${key}`, { reason: 'unreadable' });
+      log.error(`A credential of the former app could not be read: ${key}`, { reason: 'unreadable' });
       v6ReadErrors += 1;
     }
   }
@@ -172,7 +172,7 @@ export async function migrateV6CredentialsIfNeeded(): Promise<MigrationResult> {
   try {
     const { paymentCredentials, v6ReadErrors } = await detectV6Credentials();
     const errors = v6ReadErrors
-      ? [`Failed to read ${v6ReadErrors} V6 keychain service(s) — migration will retry on next launch`]
+      ? [`${v6ReadErrors} credentials of the former app could not be read: tried again at the next launch`]
       : [];
     let paymentCount = 0;
     for (const credential of paymentCredentials) {

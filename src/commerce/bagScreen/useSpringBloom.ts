@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useAnimatedStyle, useSharedValue, withDelay, withSpring } from 'react-native-reanimated';
 import { DELAY_CELEBRATION, SPRING_BLOOM } from '@/shared/ui/theme/motion';
 
-/** Only what counts when the row is first drawn counts. Without a style the row is at rest. */
+/** `isNew` and `delay` are read when the row is first drawn, later ones change nothing. At rest there is no style. */
 export function useSpringBloom(isNew: boolean, delay = 0, onEntered?: () => void) {
   const first = useRef({ isNew, delay }).current;
   const progress = useSharedValue(first.isNew ? 0 : 1);

@@ -47,7 +47,10 @@ function endOf(
   }
 }
 
-/** The reason stays when the offer has become a used one by it: nobody else says that it was used elsewhere. */
+/**
+ * `error` says why the person could not use the offer. It stays when the offer turns out to be used up: that it
+ * happened on another phone or at the till is said nowhere else.
+ */
 export function OfferFooter({ error, ...content }: OfferFooterProps) {
   const { spacing } = useTheme();
   return (

@@ -31,9 +31,9 @@ it.each([
   [{}, 'route property is required'],
   [{ route: 7 }, 'route must be a string or array'],
   [{ route: 'Account', params: '{' }, 'params: must be valid JSON object'],
-  [{ route: [] }, 'requires at least 2 elements'],
-  [{ route: [{ card: {} }, { bag: {} }] }, 'requires card.id'],
-  [{ route: [{ table: 1 }] }, 'must contain a valid entity reference'],
+  [{ route: [] }, 'needs two elements'],
+  [{ route: [{ card: {} }, { bag: {} }] }, 'needs card.id'],
+  [{ route: [{ table: 1 }] }, 'must name something that can be shown'],
 ])('refuses %j', async (data, reason) => {
   const { success, error } = await runCommand(command, 'navto', data);
   expect(success).toBe(false);

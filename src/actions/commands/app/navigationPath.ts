@@ -24,8 +24,8 @@ const action = AppAction.NAVTO;
 const ENTITIES = ['offer', 'message', 'reward', 'receipt', 'stamp'] as const;
 
 const NO_TARGET =
-  'V6 route array with 1 element must contain a valid entity reference (card, offer, message, discover, etc.). ' +
-  'For screen/tab navigation, use string route format: route: "ScreenName"';
+  'A route with one element must name something that can be shown (card, offer, message, discover, etc.). ' +
+  'A screen or a tab is named by a text: route: "ScreenName"';
 
 export async function followPath(
   data: CommandData,
@@ -37,7 +37,7 @@ export async function followPath(
       ? await showEntity(recordIn(data, 'route.0'), services)
       : await openWidget(data, run, services);
   } catch (cause) {
-    const message = `V6 route navigation failed: ${messageOr(cause)}`;
+    const message = `Route navigation failed: ${messageOr(cause)}`;
     return failed('V6_ROUTE_ERROR', message, { action }, { category: 'system' });
   }
 }
@@ -63,12 +63,12 @@ async function openWidget(
   services: CommandServices,
 ): Promise<CommandResult> {
   const [start, next] = [recordIn(data, 'route.0'), recordIn(data, 'route.1')];
-  if (!start) throw new Error('V6 route array requires at least 2 elements for widget navigation');
+  if (!start) throw new Error('A route to a widget needs two elements');
   const cardId = textIn(start, 'card.id');
-  if (!cardId) throw new Error('V6 route array requires card.id in first element');
-  if (!next) throw new Error('V6 route array requires widget key in second element');
+  if (!cardId) throw new Error('The first element of a route to a widget needs card.id');
+  if (!next) throw new Error('The second element of a route to a widget needs its key');
   const [entry] = Object.entries(asWritten(next));
-  if (!entry) throw new Error('V6 route array widget element has no key');
+  if (!entry) throw new Error('The second element of a route to a widget is empty');
   const [widgetKey, navParam] = entry;
   const own = recordIn(next, widgetKey) ?? {};
 

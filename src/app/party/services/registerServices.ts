@@ -36,8 +36,8 @@ async function takeOverPaymentMethods(): Promise<void> {
   if (isMigrationCompleted()) return;
   const { migrated, paymentCount, errors } = await migrateV6CredentialsIfNeeded();
   if (!migrated) return;
-  log.info(`V6 payment methods migrated: ${paymentCount}`);
-  if (errors.length > 0) log.warn('V6 migration errors', { errors });
+  log.info(`Payment methods of the former app were taken over: ${paymentCount}`);
+  if (errors.length > 0) log.warn('Not all of the former app could be taken over', { errors });
 }
 
 /** Each service goes into `built` as soon as it exists, so that a start that fails can end it. */

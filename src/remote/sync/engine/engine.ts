@@ -193,7 +193,8 @@ export class SyncEngine {
       const synced = timesOf(overtaken);
       const latest = objects.filter(({ id }) => !synced.has(id));
       const { rows, createdCount } = await this.write(modelType, config, latest);
-      // The others are being written by who has brought them, and whoever asked looks for them right away.
+      // A synchronisation has brought some of them in a newer state and is still storing it. The caller reads the
+      // records next, so they have to be there.
       if (latest.length < objects.length) await Promise.allSettled(this.writings);
       return { success: true, itemCount: rows.length, createdCount, duration: timeSince(startedAt) };
     } catch (cause) {
