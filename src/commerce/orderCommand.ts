@@ -301,7 +301,9 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
     const types = namesIn(data, 'methods');
     const brandName = brand?.short || brand?.long || name || '';
     const payload = toCheckoutPayload({
-      ...{ order, type, cardId },
+      order,
+      type,
+      cardId,
       through: throughOf(data),
       guest: flagIn(data, 'options.guest'),
       saveMethod: flagIn(data, 'options.saveMethod'),
@@ -317,7 +319,10 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
       return done({ ...answer, status: outcome === 'success' ? 'created_without_payment' : outcome });
     }
     const availableMethods = await this.services.paymentService.getAvailableMethods({
-      ...{ cardId, personId, currency, types },
+      cardId,
+      personId,
+      currency,
+      types,
       cardMasterId: masterId,
     });
     const lines = items.map(({ title, quantity, unitPrice, images }) => ({
@@ -329,7 +334,9 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
     const request: PaymentRequest = {
       order: { mode: 'orderpay', payload, display: { items: lines, totalPrice, currency } },
       context: {
-        ...{ masterId, payerCardId: cardId, personId },
+        masterId,
+        payerCardId: cardId,
+        personId,
         merchantIds: merchantId ? [merchantId] : [],
         brandName,
       },
@@ -368,7 +375,9 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
       return 'success';
     }
     const outcome = await showOrderSheet({
-      ...{ totalPrice: total, currency: { code: currency, precision: precisionOf(currency) }, brandName },
+      totalPrice: total,
+      currency: { code: currency, precision: precisionOf(currency) },
+      brandName,
       content: items.map(({ quantity, title }) => `${quantity} × ${title}`).join('\n'),
       isZeroTotal: total === 0,
       onConfirm: () =>

@@ -168,7 +168,9 @@ async function edit({ source, hideBehind }: Found, wishes: PictureWishes): Promi
     ImageEditor,
     (answer) => ({
       title: translate('photo.edit'),
-      ...{ source, cropFrame, constraints },
+      source,
+      cropFrame,
+      constraints,
       onReady: () => hideBehind?.(),
       onAnswer(found) {
         if (!isOver) answer(found);

@@ -289,7 +289,11 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
   private isWanted(order: Priced, data: CommandData, master: CardMaster): Promise<boolean> {
     const { currency, totalPrice, subtotalPrice, totalTax, taxIncluded, fulfillment } = order;
     return showPreview({
-      ...{ currency, totalPrice, subtotalPrice, totalTax, taxIncluded },
+      currency,
+      totalPrice,
+      subtotalPrice,
+      totalTax,
+      taxIncluded,
       shippingPrice: fulfillment?.price ?? numberIn(data, 'shippingPrice'),
       masterId: master.id,
       title: textIn(data, 'title'),
@@ -334,10 +338,14 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const outcome = await this.openSheet({
       order: {
         mode: 'pay',
-        ...{ id, totalPrice, currency },
+        id,
+        totalPrice,
+        currency,
         items: order.items.map(lineOf),
         options: {
-          ...{ cardId: card.id, storeId, capture },
+          cardId: card.id,
+          storeId,
+          capture,
           through: asWritten(recordIn(options, 'through')),
           saveMethod: flagIn(options, 'saveMethod'),
         },

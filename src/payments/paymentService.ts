@@ -334,7 +334,11 @@ export class PaymentService {
       body: { masterId, personId, order, options: context.options },
       type: 'product',
       note: {
-        ...{ orderId: order.id, masterId, personId, isPlainPayment: true, subject: context.subject },
+        orderId: order.id,
+        masterId,
+        personId,
+        isPlainPayment: true,
+        subject: context.subject,
         ...this.noted(legs, total, first?.currency ?? ''),
       },
     };
@@ -428,7 +432,11 @@ export class PaymentService {
   ): Promise<void> {
     const { openOrders, remoteService } = this.sources;
     const note = {
-      ...{ orderId: order.id, masterId, personId: this.personId([], payerId), payerId, isPlainPayment: true },
+      orderId: order.id,
+      masterId,
+      personId: this.personId([], payerId),
+      payerId,
+      isPlainPayment: true,
       total: getField(order, 'totalPrice', 'number') ?? 0,
       currency: getText(order, 'currency') ?? '',
       sentAt: new Date().toISOString(),
@@ -470,9 +478,20 @@ export class PaymentService {
     const id = `transfer-${generateId()}`;
     const body = { ...transfer, ...(idempotencyKey && { idempotencyKey }) };
     const pending: PendingPayment = {
-      ...{ correlationId: id, orderId: id, paymentId: '', method: PaymentMethodType.STOREDVALUE, provider: '' },
-      ...{ masterId, personId, totalPrice, payee, currency: card?.storedValue?.currency?.code ?? '' },
-      ...{ isOrderPayment: false, type: 'product', createdAt: Date.now(), transfer: body },
+      correlationId: id,
+      orderId: id,
+      paymentId: '',
+      method: PaymentMethodType.STOREDVALUE,
+      provider: '',
+      masterId,
+      personId,
+      totalPrice,
+      payee,
+      currency: card?.storedValue?.currency?.code ?? '',
+      isOrderPayment: false,
+      type: 'product',
+      createdAt: Date.now(),
+      transfer: body,
     };
     const sending = { idempotencyKey, isConfirmed: true };
     await pendingPayments.during(pending, () => remoteService.call('Cards', 'paySend', body, sending));

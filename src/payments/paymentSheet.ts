@@ -282,7 +282,10 @@ function renamed(request: PaymentRequest, openOrders: Pick<OpenOrders, 'isCancel
 }
 
 const factsOf = ({ correlationId, totalPrice, currency, payee }: PendingPayment) => ({
-  ...{ correlationId, totalPrice, currency, payee },
+  correlationId,
+  totalPrice,
+  currency,
+  payee,
 });
 
 /** Nothing is paid yet where the staff takes the money, or a machine waits for what is taken out. */

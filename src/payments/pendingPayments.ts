@@ -398,7 +398,9 @@ export class PendingPayments {
     const payment = { provider, method, intent: { id: paymentId } };
     const personId = payerId ?? pending.personId;
     return commitPayment(this.sources.remoteService, {
-      ...{ masterId, personId, payment },
+      masterId,
+      personId,
+      payment,
       ...(isOrderPayment && { type }),
     });
   }

@@ -124,7 +124,10 @@ export const wordOf = (
 
 /** What decides what a code does. */
 const commandIn = ({ object, action, actions, data, callback }: OrvikCodePayload): unknown => ({
-  ...{ object, action, actions, callback },
+  object,
+  action,
+  actions,
+  callback,
   data: asWritten(data ?? sealed({})),
 });
 

@@ -35,7 +35,9 @@ const RETRY: Way = { followUp: 'retry', no: 'buttons.cancel', yes: 'buttons.retr
 const WAYS: Readonly<Partial<Record<ErrorCode, Way>>> = {
   [Service.SHARE.SHARE_ALREADY_HAVE]: { followUp: 'remind', no: 'buttons.no', yes: 'buttons.yes' },
   [SHARING.SHARING_CONTACT_PERMISSION_DENIED]: {
-    ...{ followUp: 'settings', no: 'buttons.cancel', yes: 'permissions.openSettings' },
+    followUp: 'settings',
+    no: 'buttons.cancel',
+    yes: 'permissions.openSettings',
   },
   [SHARING.SHARING_SMS_FAILED]: RETRY,
   [SHARING.SHARING_NOTIFICATION_FAILED]: RETRY,

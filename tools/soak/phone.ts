@@ -118,7 +118,10 @@ async function orderBag({ cardId: id, sku }: Order): Promise<unknown> {
   const bag = await bagService.refresh(cardId, BAG);
   if (!bag) throw new Error('No bag');
   const { payload, checkoutId } = await bagService.prepareCheckout({
-    ...{ cardId, userId, bagData: bag.toJSON(), mode: 'orderpay' },
+    cardId,
+    userId,
+    bagData: bag.toJSON(),
+    mode: 'orderpay',
   });
   try {
     const leg = await balanceLeg(cardId, payload.order.totalPrice);
@@ -170,14 +173,15 @@ async function openMachine({ machineId, masterId, cardId: id, amount }: Order): 
   const cardId = String(id);
   const personId = services.personService.getPersonId();
   const request = {
-    ...{ machine: { id: String(machineId), type: 'vending' }, amount: Number(amount), currency: 'SGD', cardId },
-    ...{
-      masterId: String(masterId),
-      personId,
-      methods: [await findBalance(cardId)],
-      mustConfirm: false,
-      isFast: false,
-    },
+    machine: { id: String(machineId), type: 'vending' },
+    amount: Number(amount),
+    currency: 'SGD',
+    cardId,
+    masterId: String(masterId),
+    personId,
+    methods: [await findBalance(cardId)],
+    mustConfirm: false,
+    isFast: false,
   };
   const hold = new MachineHold(request, services, new AbortController().signal);
   await hold.authorise();

@@ -87,8 +87,16 @@ function furnish({ records, url }: Backend): void {
     const storedValue = { balance: FIRST_BALANCE, currency: { code: 'SGD', symbol: 'S$', precision: 2 } };
     records.put({ id: purse(person), _model: 'card', storedValue }, owner);
     const voucher = {
-      ...{ masterId: 'soak', merchantId: worldId('merchant', 'morrowbean'), brand: 'Morrowbean', personId: owner },
-      ...{ cardId: shop(person), image: '', description: '', issuedAt: now, startsAt: now, endsAt: now + 9e8 },
+      masterId: 'soak',
+      merchantId: worldId('merchant', 'morrowbean'),
+      brand: 'Morrowbean',
+      personId: owner,
+      cardId: shop(person),
+      image: '',
+      description: '',
+      issuedAt: now,
+      startsAt: now,
+      endsAt: now + 9e8,
     };
     const redemption = { limit: USES, remain: USES, multiple: true, channels: ['store'] };
     records.put({ ...voucherRow({ ...voucher, id: pass(person), kind: 'action', title: 'Pass' }), redemption }, owner);

@@ -29,7 +29,11 @@ export const NO_FILLING: Filling = { fill: (template) => template, confide: (dat
 type Known = Omit<ResolvedActionContext, 'card'> & { readonly card?: PlainObject | ResolvedActionContext['card'] };
 
 const nameOf = ({ givenName, familyName, fullName, alias, name }: Partial<Person> = {}) => ({
-  ...{ givenName, familyName, fullName, alias, name },
+  givenName,
+  familyName,
+  fullName,
+  alias,
+  name,
 });
 
 /** Texts name it by either way. */
@@ -41,7 +45,11 @@ const whereabouts = <Spot>(spot: Spot, context?: PlainObject) => ({
 /** As `context.card` and its like tell a page anyway. */
 const forPage = ({ card, cardMaster, place, person, spot, tenantCode, answers }: Known): PlainObject => ({
   ...answers,
-  ...{ card, cardMaster, place, tenantCode, person: { id: person?.id, ...nameOf(person) } },
+  card,
+  cardMaster,
+  place,
+  tenantCode,
+  person: { id: person?.id, ...nameOf(person) },
   ...whereabouts(spot),
 });
 

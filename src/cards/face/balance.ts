@@ -63,7 +63,8 @@ export function getBalanceFields(card: FaceCard, master: FaceMaster): BalanceFie
   const balanceCurrency = balance === undefined ? undefined : currencyOf(card, master);
   const { symbol, precision } = brandNotation(master.storedValue, balanceCurrency);
   return {
-    ...{ balance, balanceCurrency },
+    balance,
+    balanceCurrency,
     balanceSymbol: symbol,
     balancePrecision: precision,
     balanceFormat: style?.format ?? undefined,

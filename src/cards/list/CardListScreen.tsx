@@ -92,7 +92,11 @@ export function CardListScreen() {
   }, [wallet.query, categories.selected, viewMode]);
 
   const open = useOpenCard({
-    ...{ list, wallet, search, viewMode, topInset },
+    list,
+    wallet,
+    search,
+    viewMode,
+    topInset,
     showBars: () => showBars(tabBarOffset),
     onReturn: () => {
       // A sign-out may have come first.

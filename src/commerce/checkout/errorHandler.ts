@@ -52,7 +52,10 @@ const wordsOf = ({ error }: Refusal): UserMessage => ({ title: translate('err.ti
 
 /** Some of the things are not to be had, so the discounts no longer hold either. */
 const SHORT_BAG = {
-  ...{ removeDiscounts: true, recalculatePricing: true, clearRewardData: true, clearInjectedItems: true },
+  removeDiscounts: true,
+  recalculatePricing: true,
+  clearRewardData: true,
+  clearInjectedItems: true,
 };
 
 function stockMessage({ error, bagData }: Refusal): UserMessage {
@@ -122,7 +125,8 @@ export function applyBagUpdates(bag: BagRecord, updates: BagUpdates): BagRecord 
     .filter(({ id }) => !removeItems.includes(id))
     .map((item) => ({ ...item, ...updateItems.find(({ id }) => id === item.id) }));
   const changed = {
-    ...{ ...bag, items },
+    ...bag,
+    items,
     ...(removeDiscounts && { discountsApplied: [], totalDiscounts: 0 }),
     ...(clearRewardData && { toQualify: undefined, qualified: undefined }),
     ...(clearInjectedItems && { injectedItems: [] }),

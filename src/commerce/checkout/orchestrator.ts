@@ -379,7 +379,8 @@ export class CheckoutOrchestrator {
     const { subtotalPrice, totalDiscounts, totalTax, totalPrice, fulfillment } = bagData;
     return {
       success: errors.length === 0,
-      ...{ checkoutId, transactionId },
+      checkoutId,
+      transactionId,
       ...(errors.length === 0 && transactionId && { orderId: orderId ?? payload.order.id }),
       totalAmount: subtotalPrice,
       discountAmount: totalDiscounts,
@@ -387,7 +388,9 @@ export class CheckoutOrchestrator {
       finalAmount: totalPrice,
       paymentMethod: primaryMethodOf(payments),
       fulfillmentMethod: fulfillment,
-      ...{ paymentResult, errors, userMessage },
+      paymentResult,
+      errors,
+      userMessage,
     };
   }
 

@@ -13,8 +13,13 @@ export function toPaymentRequest(
   return {
     order: { mode: 'orderpay', payload },
     context: {
-      ...{ masterId, payerCardId: cardId, personId: payload.personId, bagName, checkoutId },
-      ...{ placeId: fulfillment?.destination?.placeId, fulfillmentType: fulfillment?.type },
+      masterId,
+      payerCardId: cardId,
+      personId: payload.personId,
+      bagName,
+      checkoutId,
+      placeId: fulfillment?.destination?.placeId,
+      fulfillmentType: fulfillment?.type,
       ...shop,
     },
   };

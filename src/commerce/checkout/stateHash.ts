@@ -23,7 +23,10 @@ export function generateStateHash(bag: Hashed): string {
       discounts: discountsApplied.map(({ offerId, amount }) => ({ offerId, amount })),
       fulfillment: fulfillment ? { type: fulfillment.type, price: fulfillment.price } : null,
       items: items.map(({ id, quantity, price }) => ({ id, quantity, price })),
-      ...{ subtotalPrice, totalDiscounts, totalPrice, totalTax },
+      subtotalPrice,
+      totalDiscounts,
+      totalPrice,
+      totalTax,
     }),
   );
 }

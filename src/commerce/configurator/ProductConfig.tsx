@@ -82,7 +82,12 @@ export function ProductConfig({ onSuccess, onCancel, onConfigureNested, ...reque
   const layout: LayoutProps = {
     ...form,
     fields: isStepper ? form.fields : form.fields.map(keepClosed),
-    ...{ title, imageUrl, quantityConfig, isEditMode, formatPrice, onConfigureNested },
+    title,
+    imageUrl,
+    quantityConfig,
+    isEditMode,
+    formatPrice,
+    onConfigureNested,
     submitText: t(isEditMode || mode === 'nested' ? 'buttons.confirm' : 'buttons.add'),
     onSubmit: submit,
     onCancel,

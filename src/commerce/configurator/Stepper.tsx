@@ -65,7 +65,10 @@ export function StepperProvider({ steps, initialStep = 0, children }: StepperPro
   const stepper = useMemo((): Stepper => {
     const missing = steps.findIndex(({ key, required }) => required && !completed.has(key));
     return {
-      ...{ steps, activeIndex, goToStep, markCompleted },
+      steps,
+      activeIndex,
+      goToStep,
+      markCompleted,
       goToPrevious: () => goToStep(activeIndex - 1),
       goToNext: () => goToStep(activeIndex + 1),
       canGoPrevious: activeIndex > 0,

@@ -63,7 +63,9 @@ export function FulfillmentRow({ savings, ...scene }: FulfillmentRowProps) {
     );
   }
   const { title, subtitle, lines, contact, note, invitation, price, feeLabel } = summarize(fulfillment, bag, {
-    ...{ t, tFromData, locale },
+    t,
+    tFromData,
+    locale,
     // Numbers from home are written as at home, wherever the person is.
     country: getHomeCountry(),
   });

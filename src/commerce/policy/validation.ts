@@ -53,7 +53,13 @@ function factsOf(bagData: unknown, { timestamp = new Date(), attempts = [], ...c
   const itemCount = items?.length ?? 0;
   const { merchantId, cardMasterId, userId } = context;
   return {
-    ...{ bagData, items, merchantId, cardMasterId, userId, timestamp, itemCount },
+    bagData,
+    items,
+    merchantId,
+    cardMasterId,
+    userId,
+    timestamp,
+    itemCount,
     totalQuantity: sumOf(items ?? [], 'quantity'),
     hasItems: itemCount > 0,
     isEmpty: itemCount === 0,

@@ -37,7 +37,14 @@ function ofConvenienceStore(store: ConvenienceStore): Destination {
   const { street = '', city = '', state = '', postCode = '', country = '', ...details } = address ?? {};
   return {
     ...details,
-    ...{ street, city, state, postCode, country, external, id, name },
+    street,
+    city,
+    state,
+    postCode,
+    country,
+    external,
+    id,
+    name,
     type: DestinationType.CSTORE,
     locationType: PickupLocationType.CSTORE,
     storeId: crm?.storeId ?? id,

@@ -68,7 +68,9 @@ function spellOut(pattern: string, at: DateTime): string {
   // One screen must not say "7pm" and "7:00pm", whichever of its names the time is asked by.
   const time = at.minute() === 0 ? 'LTS' : 'LT';
   const chosen: Readonly<Record<string, keyof DateLocale['formats']>> = {
-    ...{ LT: time, LTN: time, LTX: time },
+    LT: time,
+    LTN: time,
+    LTX: time,
     lyx: isThisYear ? 'l' : 'll',
     LYX: isThisYear ? 'L' : 'LL',
   };

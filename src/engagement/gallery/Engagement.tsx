@@ -48,7 +48,12 @@ const POP_UPS: Readonly<Record<string, PopUp>> = {
   'many stamps': { ...STAMPS, amount: 9, title: 'You got 9 new stamps' },
   card: { ...OFFER, kind: 'card', contentId: 'c', masterId: 'm', title: undefined, value: undefined },
   'card with a gift': {
-    ...{ ...OFFER, kind: 'card', contentId: 'c', masterId: 'm', title: undefined, value: undefined },
+    ...OFFER,
+    kind: 'card',
+    contentId: 'c',
+    masterId: 'm',
+    title: undefined,
+    value: undefined,
     welcomeOffer: { name: 'A flat white of the season, and a slice of cake', imageUrl: picture('#f59e0b', '#7c2d12') },
   },
   news: { ...OFFER, kind: 'other', title: undefined, value: undefined, buttons: [{ text: 'OK', onPress: nothing }] },

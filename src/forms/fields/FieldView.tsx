@@ -76,7 +76,14 @@ export function FieldView(props: FieldViewProps) {
   const hasValue = checkHasLabelValue(value, type, inputConfigs);
   const isComplete = result.isValid && checkHasValue(value, type, inputConfigs);
   const { isCollapsible, isExpanded, toggleExpanded } = useCollapsible({
-    ...{ name, type, value, maxLength, inputConfigs, collapsible, autoCollapse, defaultExpanded },
+    name,
+    type,
+    value,
+    maxLength,
+    inputConfigs,
+    collapsible,
+    autoCollapse,
+    defaultExpanded,
     mode: layout.mode,
     isComplete,
   });

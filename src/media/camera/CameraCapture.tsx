@@ -40,7 +40,9 @@ interface Session {
 }
 
 const describe = ({ seq, device }: Session) => ({
-  ...{ seq, position: device.side, deviceId: device.id },
+  seq,
+  position: device.side,
+  deviceId: device.id,
   ...describeCamera(device),
 });
 

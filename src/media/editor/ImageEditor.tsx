@@ -185,7 +185,12 @@ function Workbench(props: WorkbenchProps) {
     return reachOf(picture, frame, { minScale: minScale || undefined, maxScale, canTurn });
   }, [picture, first, minScale, maxScale, canTurn]);
   const { gesture, hold } = useEditorTouch({
-    ...{ scene, picture, room, reach, handles, isTouched },
+    scene,
+    picture,
+    room,
+    reach,
+    handles,
+    isTouched,
     isFree: isShapeFree,
   });
 

@@ -53,7 +53,10 @@ export async function savePicture(scene: Scene, picture: PictureFile, aspectRati
     const { uri: originalUri } = await images.moveToCache(wholeFile.id);
     const { width, height } = cut.size;
     return {
-      ...{ id, uri, originalUri, filename },
+      id,
+      uri,
+      originalUri,
+      filename,
       cropData: cropOfScene(scene, picture, whole.size),
       isRegularCard: Math.abs(width / height - readRatio(aspectRatio)) < SAME_SHAPE,
       isLandscape: width > height,

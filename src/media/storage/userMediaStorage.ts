@@ -177,7 +177,12 @@ export class BaseUserMediaStorage {
     const size = await files.size(path);
     const now = new Date();
     return this.keep({
-      ...{ id, uri: `file://${path}`, filename: nameOf(path), size, stage, metadata },
+      id,
+      uri: `file://${path}`,
+      filename: nameOf(path),
+      size,
+      stage,
+      metadata,
       mimeType: getMimeTypeFromExtension(this.getExtensionFromPath(path)),
       createdAt: now,
       lastAccessed: now,

@@ -92,7 +92,11 @@ export function resolveRedemptionConfig(offer: Offer, now = new Date()): Redempt
   const { kind, redemption, options, code } = offer;
   const isVoucher = kind === OfferKind.VOUCHER || options?.payment === true;
   const closed = {
-    ...{ canRedeem: false, showCodeAfterRedeem: false, canShare: false, canShop: false, isVoucher },
+    canRedeem: false,
+    showCodeAfterRedeem: false,
+    canShare: false,
+    canShop: false,
+    isVoucher,
     actions: [],
   };
   const reason = obstacleOf(offer, now);

@@ -28,7 +28,10 @@ export function toVenueCode(read: ReadCode): VenueCode | undefined {
   const [merchantIds, cardMasterIds] = [namesIn(data, 'merchantIds'), namesIn(data, 'cardMasterIds')];
   const through = asWritten(recordIn(data, 'through'));
   return {
-    ...{ masterIds, merchantIds, cardMasterIds, through },
+    masterIds,
+    merchantIds,
+    cardMasterIds,
+    through,
     spot: spotIn(data),
     authorizationData: authorizationBy(read, { masterIds, through }),
     isAuthorized: read.isSealed && [masterIds, merchantIds, cardMasterIds].some((ids) => ids.length > 0),

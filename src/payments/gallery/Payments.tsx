@@ -104,8 +104,15 @@ function playMachine({ methods = [giftCard(50)], amount = 0, code, isFast = fals
   const eventEmitter = new OrvikEventEmitter();
   const request: HoldRequest = {
     machine: { id: 'm', type: 'vending' },
-    ...{ amount: amount || (isFast ? 0 : 20), currency: 'SGD', methods, isFast, mustConfirm: false },
-    ...{ cardId: 'c', masterId: 'm', personId: 'p', payee: 'Umaroku' },
+    amount: amount || (isFast ? 0 : 20),
+    currency: 'SGD',
+    methods,
+    isFast,
+    mustConfirm: false,
+    cardId: 'c',
+    masterId: 'm',
+    personId: 'p',
+    payee: 'Umaroku',
     previewState: {
       status: isSlow ? 'processing' : code ? 'error' : 'success',
       error: code ? new AppError({ code }) : undefined,

@@ -36,7 +36,12 @@ export function toHoldOrder(request: HoldRequest): CheckoutPayload {
   const positions = positionsOf(spot).map((position) => ({ ...position, label: position.key }));
   const geo = getField(spot, 'geo', 'object');
   const order = fromHold({
-    ...{ masterId, personId, cardId, currency, amount, storeId: placeId },
+    masterId,
+    personId,
+    cardId,
+    currency,
+    amount,
+    storeId: placeId,
     state: OrderState.ACTIVE,
     fulfillment: {
       type: FulfillmentType.VENDING,
@@ -46,7 +51,11 @@ export function toHoldOrder(request: HoldRequest): CheckoutPayload {
         machineId: machine.id,
         placeId,
         name: getText(spot, 'name') ?? machine.type,
-        ...{ street: '', city: '', state: '', postCode: '', country: '' },
+        street: '',
+        city: '',
+        state: '',
+        postCode: '',
+        country: '',
         ...(geo && { geo }),
         ...(positions.length > 0 && { position: positions }),
       },
@@ -61,7 +70,13 @@ export function toHoldLeg(request: HoldRequest, method: PaymentMethod): PaymentL
   const { type, provider, key, paymentMethodId, customerId } = method;
   const metadata = { machineId: machine.id, machineType: machine.type, provider: machine.provider };
   return {
-    ...{ method: type, provider, amount, currency, masterId, cardId, placeId },
+    method: type,
+    provider,
+    amount,
+    currency,
+    masterId,
+    cardId,
+    placeId,
     payee: method.payee ?? payee,
     // The balance that was chosen, which can lie on another card than the one that the machine asks for.
     ...(method.cardId && { key }),

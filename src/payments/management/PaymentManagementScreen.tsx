@@ -55,7 +55,11 @@ const log = logger('PaymentManagement');
 const ICON = scalePaymentIcon(30);
 const SMALL_ICON = scalePaymentIcon(20);
 const ENTRANCE: StaggerOptions = {
-  ...{ sections: 2, contentBaseDelay: 150, staggerDelay: 70, initialTranslateY: 16, spring: SPRING_DAMP_ENTRANCE },
+  sections: 2,
+  contentBaseDelay: 150,
+  staggerDelay: 70,
+  initialTranslateY: 16,
+  spring: SPRING_DAMP_ENTRANCE,
 };
 const CHANGES = [Events.PAYMENT_METHOD_ADDED, Events.PAYMENT_METHOD_REMOVED, Events.PAYMENT_METHOD_UPDATED] as const;
 

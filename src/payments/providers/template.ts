@@ -81,7 +81,9 @@ export class GenericPaymentProvider extends BasePaymentProvider {
     const isNested = Boolean(getField(template, 'paymentDataNesting', 'flag') && merchantIdentifier && paymentData);
     const captured = Object.fromEntries(CAPTURED.map((name) => [name, credentials[name]]));
     const known: PlainObject = {
-      ...{ merchantIdentifier, amount, currency },
+      merchantIdentifier,
+      amount,
+      currency,
       returnURL: getText(template, 'returnURL'),
       appScheme: getText(template, 'appScheme'),
       ...captured,

@@ -9,7 +9,10 @@ type Setup = Pick<SetupRequest, 'source' | 'saveMethod'> & { readonly method: Pa
 /** The way to one more of a kind that the person has already. */
 export const toNewMethod = (saved: PaymentMethod): PaymentMethod => ({
   ...saved,
-  ...{ brand: undefined, last4: undefined, paymentMethodId: undefined, customerId: undefined },
+  brand: undefined,
+  last4: undefined,
+  paymentMethodId: undefined,
+  customerId: undefined,
   key: `new-${saved.type}-${saved.provider}`,
   requiresSetup: true,
 });
@@ -27,7 +30,12 @@ export async function addMethod(
   const { personId, placeId, cardId, cardMasterId: masterId } = query;
   try {
     const result = await paymentService.setupPaymentMethod({
-      ...{ type, provider, masterId, personId, placeId, cardId },
+      type,
+      provider,
+      masterId,
+      personId,
+      placeId,
+      cardId,
       ...how,
     });
     if (!result.success) throw toAppError(result.error, { defaultCode: PAYMENT.PAYMENT_PROCESSING_ERROR });

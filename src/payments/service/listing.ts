@@ -61,7 +61,9 @@ export function toConfiguredMethod({ type, config, currency, master, payee }: Co
     isPart: false,
     brandInfo: brandOf(master),
     payee,
-    ...{ increment, min, max },
+    increment,
+    min,
+    max,
   };
 }
 
@@ -84,7 +86,11 @@ export function toSavedCardMethod(
   const { id, provider, brand, displayName, lastFourDigits: last4, paymentMethodId, customerId } = saved;
   return {
     ...method,
-    ...{ last4, paymentMethodId, customerId, brand, expiry: findDifference(saved, all) },
+    last4,
+    paymentMethodId,
+    customerId,
+    brand,
+    expiry: findDifference(saved, all),
     key: `card-${provider}-${id}`,
     name: last4 ? `${brand ?? nameOf('card')} •••• ${last4}` : displayName || nameOf('card'),
   };
@@ -116,7 +122,9 @@ export function toVoucherMethod(offer: Offer, { increment, min, max }: PaymentMe
     singleUse: offer.redemption?.limit === 1,
     endTime: offer.endTime ?? undefined,
     brandInfo,
-    ...{ increment, min, max },
+    increment,
+    min,
+    max,
   };
   return method;
 }
@@ -161,7 +169,9 @@ export function toBalanceMethod(card: Card, master: CardMaster | null, config: P
     last4: (card.number || card.id).slice(-4),
     brand: brandInfo?.long ?? brandInfo?.short,
     brandInfo,
-    ...{ increment, min, max },
+    increment,
+    min,
+    max,
   };
 }
 

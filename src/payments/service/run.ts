@@ -272,8 +272,18 @@ export class PaymentRun {
     const { call, type, body, note } = this.plan;
     const { orderId, masterId, personId, payerId, total: totalPrice, currency } = note;
     return {
-      ...{ correlationId: `order-${orderId}`, paymentId: '' },
-      ...{ orderId, method, provider, masterId, personId, payerId, totalPrice, currency, payee, type },
+      correlationId: `order-${orderId}`,
+      paymentId: '',
+      orderId,
+      method,
+      provider,
+      masterId,
+      personId,
+      payerId,
+      totalPrice,
+      currency,
+      payee,
+      type,
       isOrderPayment: call === 'orderPay',
       isHeld: body.options?.skipItems === true,
       createdAt: Date.now(),

@@ -290,7 +290,10 @@ export class Payment {
     const { currency } = this;
     try {
       return await authorise(payments, this.sources.orvikCodeService, {
-        ...{ masterId, merchantIds, currency, mustAsk: onlyIfAsked },
+        masterId,
+        merchantIds,
+        currency,
+        mustAsk: onlyIfAsked,
         // The phone's prompt can cover the sheet.
         promptMessage: translate('payment.payAmount', { amount: formatCurrencyDisplay(choice.due, currency) }),
       });
@@ -338,7 +341,11 @@ export class Payment {
     const options = order.mode === 'pay' ? order.options : undefined;
     const plain = { id: this.orderId, totalPrice: this.total, currency: this.currency, items: this.items };
     return {
-      ...{ masterId, personId, placeId, options, subject: subjectOf(this.request) },
+      masterId,
+      personId,
+      placeId,
+      options,
+      subject: subjectOf(this.request),
       order: options?.storeId ? { ...plain, storeId: options.storeId } : plain,
     };
   }
@@ -362,7 +369,15 @@ export class Payment {
     const { currency } = this;
     const isHeld = !this.isTaken || type === PaymentMethodType.MANUAL;
     return {
-      ...{ method: type, provider, amount, currency, masterId, cardId, placeId, country, key },
+      method: type,
+      provider,
+      amount,
+      currency,
+      masterId,
+      cardId,
+      placeId,
+      country,
+      key,
       payee: this.payee ?? name,
       ...(isHeld && { capture: false }),
       details: {
@@ -525,8 +540,13 @@ export class Payment {
     const main = primaryMethodOf(choice.payments);
     return {
       correlationId: this.correlationId ?? `local-${Date.now()}-${generateShortId()}`,
-      ...{ paymentId: transactionId, orderId: this.orderId, masterId, personId, currency: this.currency },
-      ...{ method: main?.type ?? PaymentMethodType.CARD, provider: main?.provider ?? '' },
+      paymentId: transactionId,
+      orderId: this.orderId,
+      masterId,
+      personId,
+      currency: this.currency,
+      method: main?.type ?? PaymentMethodType.CARD,
+      provider: main?.provider ?? '',
       isOrderPayment: this.payload !== undefined,
       type: this.payload?.type ?? 'product',
       totalPrice: choice.due,

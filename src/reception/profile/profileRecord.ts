@@ -70,7 +70,14 @@ export function describeMember(values: PlainObject, mobile: string): PlainObject
   const { givenName, familyName, email, birth, gender, policy, agreement } = values;
   const consent = [policy, agreement].find((value) => typeof value === 'boolean') ?? true;
   return cleanValues({
-    ...{ givenName, familyName, email, birth, gender, mobile },
-    ...{ mobileOptIn: false, emailOptIn: false, policy: consent },
+    givenName,
+    familyName,
+    email,
+    birth,
+    gender,
+    mobile,
+    mobileOptIn: false,
+    emailOptIn: false,
+    policy: consent,
   });
 }

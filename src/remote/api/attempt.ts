@@ -127,7 +127,11 @@ export async function exchange(
   logRequest(request, url, timeout);
   try {
     const { status, headers, text } = await sendHttp({
-      ...{ method, url, timeout, signal, isPersonal },
+      method,
+      url,
+      timeout,
+      signal,
+      isPersonal,
       ...payloadOf(request),
     });
     // As a Wi-Fi does that wants a sign-in first: nothing of the call was done.

@@ -100,8 +100,13 @@ export const commands = (today: number): WorldRow[] => [
   ...NOTICES.map((data, index) => ({
     owner: personId('mira'),
     row: {
-      ...{ id: worldId('notice', data.title), _model: 'action', object: 'engage', action: 'notify', data },
-      ...{ personId: personId('mira'), createdAt: iso(today - (index + 1) * DAY) },
+      id: worldId('notice', data.title),
+      _model: 'action',
+      object: 'engage',
+      action: 'notify',
+      data,
+      personId: personId('mira'),
+      createdAt: iso(today - (index + 1) * DAY),
     },
   })),
   ...Object.entries(intents(today)).map(([name, intent]) => ({

@@ -187,7 +187,10 @@ const SELDOM: ReadonlyArray<Spot & { more: (today: number) => PlainObject; isLis
   },
   { quarter: 'Kiosk', lat: 1.2838, lng: 103.8302, street: '1 Kim Tian Walk', more: () => ({ openingHours: null }) },
   ...Object.entries(MACHINES).map(([machineId, { quarter, street, lat, lng }]) => ({
-    ...{ quarter, street, lat, lng },
+    quarter,
+    street,
+    lat,
+    lng,
     more: () => ({
       type: 'vending',
       openingHours: { periods: every([0, 1, 2, 3, 4, 5, 6], '0000', '2400'), specific: [] },

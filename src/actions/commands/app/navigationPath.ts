@@ -82,7 +82,11 @@ async function openWidget(
   const answer = (result: CommandResult): CommandResult => ({
     success: result.success,
     data: {
-      ...{ action, cardId, widgetKey, executed: true, result: result.data },
+      action,
+      cardId,
+      widgetKey,
+      executed: true,
+      result: result.data,
       ...(isDeferred(result) && { deferred: true }),
     },
   });

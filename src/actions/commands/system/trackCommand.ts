@@ -48,7 +48,10 @@ export class TrackActionCommand extends BaseActionCommand {
     const eventName = memberIn(data, 'name');
     const [eventData, eventDefn] = [memberIn(data, 'data'), memberIn(data, 'defn')];
     this.publish(Events.ACTION_EXECUTED, {
-      ...{ source: EventSource.SYSTEM, eventName, eventData, eventDefn },
+      source: EventSource.SYSTEM,
+      eventName,
+      eventData,
+      eventDefn,
       // Campaigns count by it, and anybody can have written it.
       asker: command.context?.asker,
     });

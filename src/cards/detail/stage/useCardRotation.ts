@@ -193,7 +193,11 @@ export function useCardRotation(options: CardRotationOptions): CardRotation {
   });
   return useMemo(
     () => ({
-      ...{ animatedStyle, orientationAngle, isPortrait, resyncOrientation, resetToPortrait },
+      animatedStyle,
+      orientationAngle,
+      isPortrait,
+      resyncOrientation,
+      resetToPortrait,
       currentOrientation: holdOf(orientationAngle),
     }),
     [animatedStyle, orientationAngle, isPortrait, resyncOrientation, resetToPortrait],

@@ -125,7 +125,12 @@ function presentPaid(
   const ctaText = labels[PAID_LABELS[status]];
   const relatedCards = related?.cards.map(({ id, masterId, cardName }) => ({ id, masterId, displayName: cardName }));
   return {
-    ...{ ...standing, isPaid: true, ctaText, pricing, pricingName, requiresCardId: status !== 'join' },
+    ...standing,
+    isPaid: true,
+    ctaText,
+    pricing,
+    pricingName,
+    requiresCardId: status !== 'join',
     ...(plans.length > 1 && { plans }),
     ...(relatedCards?.length && { relatedCards }),
   };

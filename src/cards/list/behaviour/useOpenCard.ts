@@ -18,8 +18,17 @@ function hintsOf({ masterId, brandName, cardName, image, front }: CardListItem):
   const { balance, balanceCurrency, balanceStyle } = front;
   const imageNaturalSize = width && height ? { width, height } : undefined;
   return {
-    ...{ masterId, brandName, cardName, source, preview, irregularShape, transparency, imageNaturalSize },
-    ...{ balance, balanceCurrency, balanceStyle },
+    masterId,
+    brandName,
+    cardName,
+    source,
+    preview,
+    irregularShape,
+    transparency,
+    imageNaturalSize,
+    balance,
+    balanceCurrency,
+    balanceStyle,
   };
 }
 

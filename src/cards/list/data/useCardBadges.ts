@@ -30,7 +30,8 @@ type LabelledCard = Pick<CardListItem, 'id' | 'masterId' | 'userDisplayName' | '
 function labelCards(cards: readonly LabelledCard[]): ReadonlyMap<string, string> {
   const signs = tellApart(
     cards.map(({ id, masterId, userDisplayName, isCustomCard }) => ({
-      ...{ id, holder: userDisplayName },
+      id,
+      holder: userDisplayName,
       group: isCustomCard ? undefined : masterId,
     })),
   );

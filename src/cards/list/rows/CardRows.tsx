@@ -63,7 +63,10 @@ export function CardRows({
         item,
         badge: badgeOf(item.id),
         isDeleting: item.id === deletingCardId,
-        ...{ returns, onDeleteAnimationComplete, onPress, onLongPress },
+        returns,
+        onDeleteAnimationComplete,
+        onPress,
+        onLongPress,
       };
       return isSmall ? (
         <SmallCardRow {...row} />

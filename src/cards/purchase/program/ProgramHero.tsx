@@ -52,8 +52,11 @@ export function ProgramHero({
     };
   });
   const badge = {
-    ...{ width: size.m48, height: size.m48, borderRadius: size.m24 },
-    ...{ borderColor: surface, backgroundColor: colors.background.secondary },
+    width: size.m48,
+    height: size.m48,
+    borderRadius: size.m24,
+    borderColor: surface,
+    backgroundColor: colors.background.secondary,
   };
   return (
     <View pointerEvents="none" style={[FIXED_TOP_POSITION, { height }]}>

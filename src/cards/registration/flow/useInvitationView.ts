@@ -24,7 +24,11 @@ export function useInvitationView(
     if (stage !== 'zarbo') return;
     const hasSocialProof = memberCount >= MANY_MEMBERS;
     const view = {
-      ...{ cardId, masterId, trigger, memberCount, hasSocialProof },
+      cardId,
+      masterId,
+      trigger,
+      memberCount,
+      hasSocialProof,
       hasWelcomeOffer: welcomeOffer !== undefined,
       hasOfferImage: Boolean(welcomeOffer?.imageUrl),
       socialProofType: hasSocialProof ? 'member_count' : null,

@@ -32,7 +32,9 @@ export function fullWidthParts(
   parts: InputStyles = {},
 ): StyleParts {
   const picture = {
-    ...{ width: size.m96, height: size.m96, borderTopRightRadius: 0 },
+    width: size.m96,
+    height: size.m96,
+    borderTopRightRadius: 0,
     borderBottomLeftRadius: borderRadius.sm - borderWidth.xxs,
   };
   return {

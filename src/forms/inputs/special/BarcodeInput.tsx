@@ -59,7 +59,11 @@ export const BarcodeInput = memo(function BarcodeInput({ ref, ...props }: InputP
       value={text}
       onChangeText={(next) => onChange?.({ ...(isObject(value) ? value : {}), value: next })}
       frame={{
-        ...{ prefix, editable, readOnly, testID, styles: parts },
+        prefix,
+        editable,
+        readOnly,
+        testID,
+        styles: parts,
         suffix: readOnly ? undefined : (
           <ScanButton onPress={scan} disabled={!editable} testID={testID && `${testID}-scan`} />
         ),

@@ -102,7 +102,13 @@ export const CardNumberInput = memo(function CardNumberInput({ ref, ...props }: 
       value={text}
       onChangeText={(next) => change({ number: next })}
       frame={{
-        ...{ prefix, suffix, editable, readOnly, testID, styles: parts, showClearButton },
+        prefix,
+        suffix,
+        editable,
+        readOnly,
+        testID,
+        styles: parts,
+        showClearButton,
         onClear: () => change({ number: '' }),
       }}
     />

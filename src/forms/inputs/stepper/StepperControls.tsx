@@ -87,7 +87,11 @@ export const StepperControls = memo(function StepperControls({
   const decrease = () => typing.step(-1) || onDecrement();
   const increase = () => typing.step(1) || onIncrement();
   const press = useContinuousPress({
-    ...{ ...bounds, value, decrementDisabled, incrementDisabled, onPressOut },
+    ...bounds,
+    value,
+    decrementDisabled,
+    incrementDisabled,
+    onPressOut,
     onDecrement: decrease,
     onIncrement: increase,
     enabled: continuousPress,

@@ -99,7 +99,10 @@ export function FloatingHeader({
   // One that goes and comes takes its fog along.
   const isFoggy = fogGradient && scrollY !== undefined;
   const { isTouchable, reveal, onChildrenHeightChange, titleRow, children, backdrop } = useDissolving({
-    ...{ scrollY, visibility, titleDissolveRange, isFirstCardAtOriginalPosition },
+    scrollY,
+    visibility,
+    titleDissolveRange,
+    isFirstCardAtOriginalPosition,
   });
   const lastHeight = useRef(0);
   return (

@@ -61,7 +61,10 @@ export function processError(error: unknown, context?: string): ErrorInfo {
       message,
       category: find(CATEGORIES, `${words} ${name.toLowerCase()}`) ?? ErrorCategory.SYSTEM,
       severity: find(SEVERITIES, words) ?? ErrorSeverity.MEDIUM,
-      ...{ context: about, originalError: error, timestamp, stack },
+      context: about,
+      originalError: error,
+      timestamp,
+      stack,
     };
   }
   const unknown = { category: ErrorCategory.UNKNOWN, severity: ErrorSeverity.MEDIUM, timestamp };

@@ -23,9 +23,27 @@ import visa from '../../../../assets/payment/visa.png';
 
 /** By their own names. */
 export const PAYMENT_PICTURES = {
-  ...{ visa, mastercard, amex, unionpay, jcb, dinersclub, discover },
-  ...{ card, applepay, googlepay, alipay, grabpay, linepay, tng, paynow, manual, storecredits, giftcard },
-  ...{ gcash, maya, shoppay },
+  visa,
+  mastercard,
+  amex,
+  unionpay,
+  jcb,
+  dinersclub,
+  discover,
+  card,
+  applepay,
+  googlepay,
+  alipay,
+  grabpay,
+  linepay,
+  tng,
+  paynow,
+  manual,
+  storecredits,
+  giftcard,
+  gcash,
+  maya,
+  shoppay,
 } as const;
 
 interface PaymentSign {

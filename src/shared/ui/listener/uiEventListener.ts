@@ -80,7 +80,11 @@ async function handleStoreSelectorShowEvent(request: StoreSelectorRequest): Prom
   const { cardId, masterId, cardMasterId = masterId, types, category, plural, onSelect, onCancel } = request;
   await handleModalShowEvent({
     modalType: 'storeSelector',
-    ...{ cardId, cardMasterId, types, category, plural },
+    cardId,
+    cardMasterId,
+    types,
+    category,
+    plural,
     onResult(answer) {
       if (!('place' in answer)) onCancel?.();
       else if (onSelect) onSelect(answer.place);

@@ -42,7 +42,10 @@ export function useLoading<Result>() {
   const isCompleted = run?.result !== undefined;
   const isActive = run !== null && !isCompleted;
   return {
-    ...{ startLoading, endLoadingWithDelay, isActive, isCompleted },
+    startLoading,
+    endLoadingWithDelay,
+    isActive,
+    isCompleted,
     canStartNew: !isActive,
     loading: isCompleted ? run : undefined,
   };

@@ -137,7 +137,13 @@ export function useScrollBehavior({
 
   const bottomPadding = hasToolbar ? bottomBarHeight + insets.bottom + BOTTOM_AIR : 0;
   return {
-    ...{ scrollHandler, handleScroll, bottomPadding, resetVisibility },
-    ...{ scrollY, isScrolling, headerHeight, updateHeaderHeight },
+    scrollHandler,
+    handleScroll,
+    bottomPadding,
+    resetVisibility,
+    scrollY,
+    isScrolling,
+    headerHeight,
+    updateHeaderHeight,
   };
 }
