@@ -107,7 +107,7 @@ export class OpenOrders {
   private readonly left = new Set<string>();
   /** What became of the others, for whoever asks after somebody else has heard it. */
   private readonly ends = new Map<string, Verdict>();
-  /** Those that were found unpaid while nobody wanted anything of them. */
+  /** Found unpaid by a look of the app's own, not because the person paid anew or gave up. */
   private readonly foundUnpaid = new Set<string>();
   private readonly waiting = new Set<{ readonly orderId: string; readonly resolve: () => void }>();
   private readonly bought = new Map<string, readonly PlainObject[]>();

@@ -142,7 +142,7 @@ export class LinkService {
     if (!found) {
       log.info('No match for:', { url: withoutQuery(url) });
       await this.services.routerService.ready;
-      // One without a word only opens the app.
+      // A link without a path, "orvik://", is only there to open the app.
       if (this.isCurrent(url) && link.segments.some(Boolean)) await this.tellGone();
       return;
     }

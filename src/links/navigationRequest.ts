@@ -37,7 +37,7 @@ export interface ScreenFacts {
    * Codes, links and brands' pages lead here, too, and may hand it texts under these names. Without it they don't.
    */
   readonly takes?: readonly string[];
-  /** It shows one thing out of a widget. */
+  /** For a screen that shows one offer, ticket, stamp card or message of a card. */
   readonly entity?: {
     readonly kinds: readonly RecordKind[];
     /** The parameter that names the thing. */

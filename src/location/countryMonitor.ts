@@ -95,7 +95,7 @@ async function learnCountry(position: Position, pause = FIRST_PAUSE_MS): Promise
   globalEventEmitter.emit(Events.LOCATION_COUNTRY_CHANGED, { country, previousCountry, position }, EMITTER);
 }
 
-/** Others find out, too: what is news to the app is told once. */
+/** Another part of the app has announced the country first: it isn't announced again from here. */
 function followCountry({ country }: { country: string }): void {
   state.lastKnownCountry = country;
 }

@@ -222,7 +222,7 @@ export class OfferService extends OfferRecords {
     const offer = await this.offerRepository.findById(offerId);
     if (!offer || offer.when?.viewed) return;
     const { cardId, masterId } = offer;
-    // The others like it are still to be had back.
+    // Accepts this gift alone: the giver can still take back the others that look the same.
     await this.acceptGifts([offerId]);
     const like = { cardId, masterId, isActive: true, limit: Number.POSITIVE_INFINITY };
     const unseen = (await this.offerRepository.findWithOptions(like)).filter(

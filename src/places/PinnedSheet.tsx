@@ -43,7 +43,7 @@ export function PinnedSheet({ ref, snapPoints, onChange, onPlaced, children, ...
     if (layout.height === before) return;
     if (layout.height === 0) return setPlaced(false);
     setTimeout(() => onPlaced?.(before === 0), SETTLE_MS);
-    // It goes there with the next frames.
+    // The sheet needs some frames to get to its place; until then it is invisible.
     setTimeout(() => setPlaced(height.current > 0), 2 * SETTLE_MS);
   };
   return (

@@ -136,7 +136,7 @@ function processBarcodes(
 interface Wishes {
   /** No other type counts. */
   readonly barcodeTypes?: readonly BarcodeType[];
-  /** They win. */
+  /** Taken before all others when several codes are in the picture. */
   readonly preferredTypes?: readonly BarcodeType[];
   readonly countryCode?: string;
 }

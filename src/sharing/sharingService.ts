@@ -31,7 +31,7 @@ export interface GivenThing {
 
 export interface Gift extends GivenThing {
   readonly name: string;
-  /** Whose invitation goes with it. */
+  /** The program to which the message with the gift invites. */
   readonly cardMasterId: string;
   /** The ways in which it may be given. */
   readonly modes: readonly ShareMode[];

@@ -43,7 +43,7 @@ async function moveCards(): Promise<number> {
   if (!change || currentNumber() !== change.to) return 0;
   try {
     const { changed, total } = await followProfile({ ...readProfileValues(), mobile: change.from });
-    // The others get another try.
+    // The change stays noted while cards are left that have not taken it over: they are tried again.
     if (changed === total) store().delete(KEY);
     return changed;
   } catch (cause) {

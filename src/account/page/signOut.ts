@@ -105,7 +105,7 @@ export function useSignOut(navigation: Navigation, accountId: string | null) {
     return confirm();
   };
   const start = async (): Promise<void> => {
-    // Nobody is asked anything for nothing.
+    // Without a network the sign-out would fail, so the question is left out.
     if (isInFlight.current || !requireNetwork()) return;
     isInFlight.current = true;
     feel('selection', 'account_logout');

@@ -5,7 +5,7 @@ import { BagButton } from './BagButton';
 
 interface AppletToolbarProps {
   readonly canGoBack: boolean;
-  /** Then the way out is there at once. */
+  /** Closes the page, in place of going back in its history. */
   readonly disableBack?: boolean;
   readonly hideHome?: boolean;
   readonly isScrollable: boolean;

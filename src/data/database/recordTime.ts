@@ -83,7 +83,7 @@ function createRecordTime(database: Database): RecordTime {
       return now;
     },
     follow: (onChange) => {
-      // One function may follow more than once.
+      // A function of its own for each call: two components can follow with the same one, and a set would keep it once.
       const follower = () => onChange();
       followers.add(follower);
       end ??= begin();

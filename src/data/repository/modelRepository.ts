@@ -243,7 +243,7 @@ export abstract class ModelRepository<T extends RepositoryRecord> extends BaseSe
       this.realm.write(() => {
         // Copied first: the live result shrinks with every record removed.
         for (const record of [...this.records(true).filtered('id IN $0', ids)]) {
-          // One of them may have gone as another's related record.
+          // Deleting a record deletes those that belong to it, which can be on the list, too.
           if (record.isValid()) this.performDelete(record, true, {});
         }
       });

@@ -8,7 +8,7 @@ export interface Operation {
   readonly call: (...values: readonly unknown[]) => unknown;
 }
 
-/** Everybody has theirs. */
+/** Where the members end that all objects have. */
 const ENDS: readonly unknown[] = [Object.prototype, Function.prototype, null];
 
 /** Those of its class and of the classes that this one extends. Nothing is read: what a getter does may be slow. */

@@ -28,7 +28,7 @@ export interface GeocodingRequest {
   metadata?: PlaceDetailsMetadata;
 }
 
-/** One of them, by the type of the request. */
+/** Has one member, which depends on the type of the request. */
 export interface GeocodingAnswer {
   result?: GeocodingResult;
   positions?: Position[];

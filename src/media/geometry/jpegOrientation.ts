@@ -39,7 +39,7 @@ export function parseJpegOrientation(bytes: Uint8Array): number | undefined {
   try {
     return findExif(new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength));
   } catch {
-    // It ends before it says so.
+    // The bytes end before the orientation.
     return undefined;
   }
 }

@@ -52,7 +52,7 @@ const LEAST_SIDE = 56;
 const SAFE_MARGIN = 12;
 /** Around a frame at rest, so that its handles can be reached. */
 const MARGIN = SAFE_MARGIN + HANDLE_REACH / 2;
-/** Nobody holds two fingers so still that a pinch turns nothing. */
+/** A pinch always turns the picture a little: up to here it is straightened again. */
 const STRAIGHT_WITHIN = (4 * Math.PI) / 180;
 const QUARTER = Math.PI / 2;
 

@@ -25,7 +25,7 @@ export function usePages<Item extends Page>(source: readonly Item[], { asked, is
   if (asked !== next.asked) next = { ...next, asked, target: asked };
   if (!isBusy) {
     if (source !== next.source) {
-      // Those of an empty screen come in their own order.
+      // Keeps the order in which pages are shown; the first ones come in the order of `source`.
       const { pages, index } = reconcilePages(next.pages, source, next.index);
       next = { ...next, source, pages, index };
     }

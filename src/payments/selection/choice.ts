@@ -123,7 +123,7 @@ export class PaymentChoice {
   }
 
   private selectMain(method: PaymentMethod): PaymentChoice {
-    // Whoever paid everything alone gives way; several together don't.
+    // Everything is covered by vouchers and balances. A single one is replaced by the chosen method, several stay.
     if (this.rest === 0) return this.parts.length === 1 ? this.with([], method) : this;
     const next = this.with(this.parts, method);
     if (next.lackOfMain === 0) return next;

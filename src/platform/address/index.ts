@@ -13,7 +13,7 @@ export function readAddress(text: string): Address | undefined {
   return isDisguised(host) ? undefined : (href as Address);
 }
 
-/** Those that count for nothing in a host. */
+/** Invisible characters, which the system leaves out of a host when it opens an address. */
 const UNSEEN =
   /[\u00ad\u115f\u1160\u180e\u200b-\u200f\u202a-\u202e\u2060-\u206f\u3164\ufeff\uffa0]|\u034f|[\u180b-\u180d]|[\ufe00-\ufe0f]/g;
 const PLAIN = /^[\x21-\x7e]*$/;

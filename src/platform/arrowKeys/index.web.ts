@@ -42,7 +42,7 @@ function steerChoices(list: HTMLElement): () => void {
     const target = findTarget(event);
     if (!target) return;
     event.preventDefault();
-    // Whoever holds the focus in the dialog would lead it on once more.
+    // The dialog's focus trap hears the same key and would move the focus a second time.
     event.stopPropagation();
     target.focus();
   };

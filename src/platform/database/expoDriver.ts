@@ -48,6 +48,6 @@ export const connectPhone = (database: ExpoDatabase): SqlConnection => ({
   close: () => database.closeSync(),
   // The log is the system's before a commit returns.
   saved: async () => undefined,
-  // It still holds what later commits have deleted.
+  // The log beside the file still holds rows that were deleted since.
   flushed: async () => withoutCode(() => database.execSync('PRAGMA wal_checkpoint(TRUNCATE)')),
 });

@@ -339,7 +339,7 @@ export class HttpClient {
    */
   private async isForOldToken(cause: unknown, sent: string | null): Promise<boolean> {
     if (!sent || !(cause instanceof ReplyError) || cause.response.status !== 401) return false;
-    // Else another call has found it out while this one was under way.
+    // With another token in use by now, a call beside this one has already found the old one refused.
     if (this.accessToken.trusted === sent) {
       this.timeCheck ??= syncTime().finally(() => {
         this.timeCheck = null;

@@ -76,7 +76,7 @@ export class AccessToken {
     if (this.trusted === refused && (this.renewal || clock.monotonic() >= this.trustedAgainAt)) {
       this.trustedAgainAt = clock.monotonic() + BETWEEN_DOUBTS_MS;
       await this.exchange().catch((cause: unknown) => {
-        // Nobody has decided anything.
+        // The server has not refused the token, it was out of reach: the next doubt may ask it at once.
         if (!isVerdict(cause)) this.trustedAgainAt = Number.NEGATIVE_INFINITY;
       });
     }

@@ -98,7 +98,7 @@ export function changeContext(context: Context, { contextData, ...changes }: Con
   Object.assign(readable(context), Object.fromEntries(given), data, { modifiedAt: new Date() });
 }
 
-/** Both maps in one transaction; tells what to announce after it. */
+/** Writes all in one transaction. Answers the changes, which are to be announced once it has ended. */
 export function writeAffinities(
   database: Database,
   personId: string,

@@ -8,7 +8,7 @@ import { getField, type PlainObject } from '@/core/util/objects';
 /** The bag of a card that nobody gave a name. */
 export const DEFAULT_BAG = 'default';
 
-/** Whoever shows a bag follows them all. */
+/** After each of these a bag that is shown has to be read anew. */
 export const BAG_CHANGES = [
   Events.BAG_ITEM_ADDED,
   Events.BAG_ITEM_REMOVED,

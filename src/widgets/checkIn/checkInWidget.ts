@@ -67,7 +67,7 @@ export class CheckInWidget extends LedWidget<Services> {
     if (!session) await this.checkIn();
     else if (this.actionsOf('checkOut').length === 0) this.tellTime(session);
     else if (await this.isCheckOutWanted(session)) {
-      // That is as good as a tap.
+      // The person has just confirmed it, as if they had tapped the widget.
       this.isLedTo = false;
       await this.checkOut(session);
     }

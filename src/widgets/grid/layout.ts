@@ -36,7 +36,7 @@ export interface WidgetGridLayout {
   readonly widgetWidth: number;
   readonly columnGap: number;
   readonly needsScroll: boolean;
-  /** That names of several words may take. */
+  /** How many lines a name of several words may take. */
   readonly labelLines: 1 | 2;
 }
 

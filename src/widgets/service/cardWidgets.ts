@@ -88,7 +88,7 @@ export class CardWidgets {
     await this.release(widget);
   }
 
-  /** It keeps its place on the card, but no check-in. */
+  /** The widget stays on the card, and holds no check-in any more. */
   async deactivate(widgetId: string): Promise<void> {
     const widget = this.live.find(({ id }) => id === widgetId);
     if (!widget) return;

@@ -95,7 +95,7 @@ export function useWayBack(given: WayBack): () => void {
       leaveStill();
     }, STUCK_THRESHOLD_MS);
     const onComplete = canFly ? fly : leave;
-    // Only its front flies.
+    // The flight back to the wallet is drawn with the card's front.
     if (stage.current) stage.current.requestFlip('front', { onComplete });
     else onComplete();
   }, [navigation, close]);

@@ -115,7 +115,7 @@ function presentPaid(
   const pricingName = status === 'pending' ? 'join' : status;
   const pricings = getCardMasterPricings(master);
   const named = pricings.filter(({ name }) => name === pricingName);
-  // Who sells no renewals of their own takes the price of joining for them.
+  // A program without prices for renewals or upgrades sells them at the price of joining.
   const pricing = named[0] ?? pricings.find(({ name }) => name === 'join');
   if (!pricing) {
     const error = SaleRefusal.NOT_FOR_SALE;

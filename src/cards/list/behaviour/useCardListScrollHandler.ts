@@ -53,7 +53,7 @@ function settleBars(tabBarOffset: SharedValue<number>, y: number): void {
 export function useCardListScrollHandler({ scrollY, tabBarOffset, onMove, onRest }: CardListScrolling) {
   const lastY = useSharedValue(0);
   const isByPerson = useSharedValue(false);
-  /** This way back has brought the tab bar already. */
+  /** The person scrolls up, and the tab bar has come back for it. */
   const isReturning = useSharedValue(false);
 
   useEffect(() => {

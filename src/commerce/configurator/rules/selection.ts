@@ -6,7 +6,7 @@ import type { ChoiceValue } from '../../bagRecord';
 import { isSameId, isSoldOut } from './itemConfig';
 
 interface SelectionConstraints {
-  /** There is not enough of anything to choose as many as one has to. */
+  /** The least number that has to be chosen is more than the stock allows. */
   readonly blocked: boolean;
   readonly effectiveUnique: boolean;
   readonly effectiveMaxPerOption?: number;

@@ -52,7 +52,7 @@ type RecordFor<M extends Model> = RecordOf<M['schema']>;
 /** Only some types keep a list of changes. */
 interface Tracked {
   _delta?: readonly string[];
-  /** That of messages, which have a call of their own for it. */
+  /** The same list of messages, whose changes are sent by a call of their own and not by synchronisation. */
   _unsent?: readonly string[];
 }
 

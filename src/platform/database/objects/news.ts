@@ -46,7 +46,7 @@ export class News {
     }
   }
 
-  /** Nobody is told any more, of nothing. */
+  /** For a database that closes. */
   end(): void {
     this.views.clear();
     this.changeListeners.clear();

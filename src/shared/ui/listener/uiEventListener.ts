@@ -71,7 +71,7 @@ async function handleModalShowEvent(request: ModalRequest): Promise<void> {
   }
 }
 
-/** Who asks for a store and has no use for it wants people to get there. */
+/** For a request without `onSelect`: nobody waits for the chosen store, so it is shown on the map. */
 function showOnMap(params: { readonly cardId?: string; readonly placeId: string }): void {
   globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, { route: 'PlaceMap', params }, 'uiEventListener');
 }

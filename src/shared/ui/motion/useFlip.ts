@@ -73,7 +73,7 @@ export function useFlip(options: FlipOptions = {}) {
   const window = useWindowSize();
 
   const isOnEdge = options.isOnEdge ?? false;
-  /** Nobody has turned it on yet. */
+  /** It still stands on its edge, as it was first drawn. */
   const isLeftOnEdge = useRef(isOnEdge);
   const progress = useSharedValue(isOnEdge ? MIDDLE : isFlipped ? BACK : FRONT);
   const target = useSharedValue(isFlipped ? BACK : FRONT);
