@@ -81,3 +81,24 @@ it('opens no editor, and keeps no photo, when the session has ended while the pe
   expect([answer, ModalManager.getModalCount()]).toEqual(['unchanged', 0]);
   expect(await files.exists(path)).toBe(false);
 });
+
+it('offers another photo to whoever edits the last one again, and keeps that one meanwhile', async () => {
+  const [chosen, kept] = ['chosen', 'kept'].map((name) => `${files.temporaryPath}/${name}.jpg`);
+  for (const path of [chosen, kept]) await files.write(String(path), 'a photo', 'utf8');
+  const saved = { id: 'p', uri: 'file:///cut.webp', originalUri: `file://${kept}` };
+  const answers = [saved, 'again', null];
+  jest.spyOn(ModalManager, 'showModal').mockImplementation(async ({ props, onClose }) => {
+    const answer = answers.shift();
+    if (answer) Reflect.get(props ?? {}, 'onAnswer')(answer);
+    else onClose?.();
+    return 'editor';
+  });
+  const choose = jest.spyOn(pictureChooser, 'choose');
+  choose.mockResolvedValueOnce({ uri: `file://${chosen}`, width: 4, height: 3 }).mockResolvedValueOnce(null);
+  const [ADJUST, LIBRARY] = [0, 1];
+  jest.mocked(showActionSheet).mockResolvedValueOnce(LIBRARY).mockResolvedValueOnce(ADJUST);
+  expect(await changePicture({ cropFrame: CIRCLE })).toBe(saved);
+  expect(await changePicture({ cropFrame: CIRCLE, current: saved })).toBe('unchanged');
+  expect([choose.mock.calls.length, answers]).toEqual([2, []]);
+  expect([await files.exists(String(chosen)), await files.exists(String(kept))]).toEqual([false, true]);
+});
