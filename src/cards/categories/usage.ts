@@ -16,13 +16,19 @@ function nearness(distances: Distances | undefined, id: string): number {
   return Math.min(far, distances?.get(id) ?? far);
 }
 
-export const sortCardsByUsage = <C extends UsedCard>(cards: readonly C[], distances?: Distances): C[] =>
-  [...cards].sort(
-    (a, b) =>
-      nearness(distances, a.id) - nearness(distances, b.id) || recencyOf(b) - recencyOf(a) || a.id.localeCompare(b.id),
-  );
+/** Reads each card once, and not for each comparison: with hundreds of them that is what the time goes into. */
+export function sortCardsByUsage<C extends UsedCard>(cards: readonly C[], distances?: Distances): C[] {
+  const read = cards.map((card) => ({
+    card,
+    id: card.id,
+    distance: nearness(distances, card.id),
+    recency: recencyOf(card),
+  }));
+  read.sort((a, b) => a.distance - b.distance || b.recency - a.recency || a.id.localeCompare(b.id));
+  return read.map(({ card }) => card);
+}
 
-/** Reads each card once: with hundreds of them that is what the time goes into. */
+/** Reads each card once, too. */
 function usageOf(
   cards: readonly UsedCard[],
   assignment: ReadonlyMap<string, string>,

@@ -4,7 +4,7 @@ import type { WidgetData } from '@/data/records/cards/widgetData';
 import { normalizeUnreadCount } from '@/data/records/cards/widgetData';
 import { isMessageUnreadForBadge, type Message } from '@/data/records/message';
 import type { Offer } from '@/data/records/offers/offer';
-import { isOfferUnread, isOfferUsable } from '@/data/records/offers/offerQuery';
+import { weighOffer } from '@/data/records/offers/offerQuery';
 import type { Reward } from '@/data/records/rewards/reward';
 import { isRewardEarning, isRewardUnreadForBadge } from '@/data/records/rewards/rewardQuery';
 
@@ -46,7 +46,10 @@ const counts = (isValid: boolean, isUnread: boolean): Counts => ({
   unread: isUnread ? 1 : 0,
 });
 
-const countOffer = (offer: Offer, now: number): Counts => counts(isOfferUsable(offer, now), isOfferUnread(offer, now));
+function countOffer(offer: Offer, now: number): Counts {
+  const { isUsable, isUnread } = weighOffer(offer, now);
+  return counts(isUsable, isUnread);
+}
 
 const countReward = (reward: Reward, now: number): Counts =>
   counts(isRewardEarning(reward, now), isRewardUnreadForBadge(reward, now));

@@ -2,11 +2,13 @@
  * Server records carry translations of their own fields in `globalize`. A field is taken from the
  * asked language, then from the record's default language, then from the record itself.
  */
-import { getValue } from '@/core/util/objects';
+import { getValue, parseJson } from '@/core/util/objects';
 import { globalI18nManager } from './manager';
 
+type Translations = Readonly<Record<string, unknown>>;
+
 interface ResolvedTranslations {
-  translations: Readonly<Record<string, unknown>>;
+  translations: Translations;
   /** The member of the asked language, or of the nearest related one. */
   langKey?: string;
   defaultLangKey?: string;
@@ -14,20 +16,29 @@ interface ResolvedTranslations {
 
 type Entity = object | null | undefined;
 
-function readTranslations(stored: unknown): Readonly<Record<string, unknown>> | undefined {
-  try {
-    const value: unknown = typeof stored === 'string' ? JSON.parse(stored) : stored;
-    return typeof value === 'object' && value !== null ? { ...value } : undefined;
-  } catch {
-    return undefined;
-  }
+function readTranslations(stored: unknown): Translations | undefined {
+  const value = typeof stored === 'string' ? parseJson(stored) : stored;
+  return typeof value === 'object' && value !== null ? { ...value } : undefined;
+}
+
+/** What a record's text was last read as: a list asks each program for several names, once for each of its cards. */
+const known = new WeakMap<object, { readonly stored: string; readonly translations: Translations | undefined }>();
+
+function translationsOf(entity: Entity): Translations | undefined {
+  const stored = getValue(entity, 'globalize.t');
+  if (!entity || typeof stored !== 'string') return readTranslations(stored);
+  const before = known.get(entity);
+  if (before?.stored === stored) return before.translations;
+  const translations = readTranslations(stored);
+  known.set(entity, { stored, translations });
+  return translations;
 }
 
 export function resolveGlobalize(
   entity: Entity,
   language = globalI18nManager.getCurrentLanguage(),
 ): ResolvedTranslations | undefined {
-  const translations = readTranslations(getValue(entity, 'globalize.t'));
+  const translations = translationsOf(entity);
   if (!translations) return undefined;
 
   const target = language.toLowerCase();

@@ -24,7 +24,10 @@ function pileKey(offer: Offer, now: Date): string {
 
 /** In the order of the offers, each pile where its first one was. */
 export function pileUp(offers: readonly Offer[], now = new Date()): Page[] {
-  return [...groupBy(offers, (offer) => pileKey(offer, now)).values()].map(pageOf);
+  const likes = groupBy(offers, ({ masterId }) => masterId);
+  // Most are the only one of their kind, and need no closer look.
+  const keyOf = (offer: Offer) => (likes.get(offer.masterId)?.length === 1 ? offer.id : pileKey(offer, now));
+  return [...groupBy(offers, keyOf).values()].map(pageOf);
 }
 
 /** A pile stands where its first offer does, whatever sections the others belong to. */

@@ -22,8 +22,11 @@ const open =
   `${shown} && (state == "${OfferState.ACTIVE}" || state == "${OfferState.PENDING}") && ` +
   `(endTime == null || endTime >= $0) && NOT (${USED_UP})`;
 
+const BEGUN = '(startTime == null || startTime <= $0)';
+const UNVIEWED = 'when.viewed == null';
+
 /** The person has never looked at it. */
-const unseen = `${open} && when.viewed == null`;
+const unseen = `${open} && ${UNVIEWED}`;
 
 export const OfferQuery = {
   /** On its card. */
@@ -31,7 +34,7 @@ export const OfferQuery = {
   /** Good for something. */
   open,
   /** At this moment. */
-  usable: `${open} && (startTime == null || startTime <= $0)`,
+  usable: `${open} && ${BEGUN}`,
   unseen,
   /** A pop-up tells of it; also of those of which one has told already, and nobody could answer. $1 has their ids. */
   unannounced: `${unseen} && when.issued != null && when.authorized == null && (when.notified == null || id IN $1)`,
@@ -46,3 +49,9 @@ export const isOfferOpen = (offer: OfferFacts, now: Time): boolean => matches(of
 export const isOfferUsable = (offer: OfferFacts, now: Time): boolean => matches(offer, OfferQuery.usable, now);
 export const isOfferUnread = (offer: Offer, now: Time): boolean => matches(offer, OfferQuery.unseen, now);
 export const isOfferUnannounced = (offer: Offer, now: Time): boolean => matches(offer, OfferQuery.unannounced, now, []);
+
+/** Both at once: a card can have hundreds, and nearly all that the two ask is the same. */
+export function weighOffer(offer: Offer, now: Time): { readonly isUsable: boolean; readonly isUnread: boolean } {
+  const isOpen = isOfferOpen(offer, now);
+  return { isUsable: isOpen && matches(offer, BEGUN, now), isUnread: isOpen && matches(offer, UNVIEWED, now) };
+}
