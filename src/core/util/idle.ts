@@ -1,5 +1,6 @@
 /** Work that waits until what is seen is drawn. */
 import { useEffect, useState } from 'react';
+import { appState } from '@/platform/appState';
 import { clock } from '@/platform/clock';
 
 /** On a busy phone idle time may never come. */
@@ -12,9 +13,12 @@ export function whenIdle(work: () => void): () => void {
   };
   const cancelIdle = clock.whenIdle(once);
   const timeout = setTimeout(once, LONGEST_WAIT_MS);
+  // Nothing is drawn any more that it could hold up, and a phone's timers rest from then on.
+  const unwatch = appState.watch((phase) => phase === 'background' && once());
   const cancel = () => {
     cancelIdle();
     clearTimeout(timeout);
+    unwatch();
   };
   return cancel;
 }
