@@ -1,7 +1,7 @@
 /**
  * The wallet of somebody with 500 cards of 80 brands, in a browser that is slowed down to a phone:
- * how soon the cards stand there, whether scrolling stumbles, how soon a tapped card moves, and
- * what a hundred opened cards leave in memory.
+ * how soon the cards stand there, whether scrolling stumbles, how soon a tapped card moves and
+ * shows its code, and what a hundred opened cards leave in memory.
  */
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -22,11 +22,14 @@ const STARTS = 5;
 const TAPS = 10;
 const OPENINGS = 100;
 const GUARD_MS = 350;
-const GOALS = { listMs: 1500, frameMs: 50, answerMs: 100, memoryMb: 5 };
+const GOALS = { listMs: 1500, frameMs: 50, answerMs: 100, codeMs: 600, memoryMb: 5 };
 
 const LISTED = 'listed after';
 
-/** In the page: tells when the first cards can be seen. Whoever asks for that loads a script of the test library's into the start. */
+/**
+ * In the page: says when the first cards can be seen. To ask the page for it instead would have it load a script of
+ * the test library in the middle of the start.
+ */
 const WATCH_LIST = `
   const watch = () => {
     const faces = [...document.querySelectorAll('[role=button] img')].filter((image) => image.complete && image.naturalWidth > 0);
@@ -50,6 +53,26 @@ const WATCH_TAP = `
         place = place || now;
         requestAnimationFrame(look);
       }
+    };
+    look();
+  }, { once: true, capture: true });
+`;
+
+/** In the page: the time from the finger's leaving a card to the first frame in which a till could read its code. */
+const WATCH_CODE = `
+  globalThis.readableAfter = undefined;
+  addEventListener('pointerup', () => {
+    const releasedAt = performance.now();
+    const isReadable = () => {
+      const code = document.querySelector('[data-testid=card-stage] [role=img]:has(svg)');
+      const ghost = document.querySelector('[data-testid=morph-ghost]');
+      // As good as flat, and nothing in flight before it.
+      return code?.checkVisibility({ opacityProperty: true }) && code.getBoundingClientRect().width > 0.9 * code.offsetWidth
+        && !(ghost && getComputedStyle(ghost).opacity !== '0');
+    };
+    const look = () => {
+      if (isReadable()) globalThis.readableAfter = performance.now() - releasedAt;
+      else requestAnimationFrame(look);
     };
     look();
   }, { once: true, capture: true });
@@ -95,6 +118,18 @@ async function close(page: Page): Promise<void> {
     back.click({ force: true, timeout: 1000 }),
   );
   await page.getByTestId('morph-layer').waitFor({ state: 'detached' });
+}
+
+/** What a watcher in the page measures of each tap on a card. */
+async function timeTaps(page: Page, watch: string, name: string): Promise<number[]> {
+  const times: number[] = [];
+  for (let count = 0; count < TAPS; count += 1) {
+    await page.evaluate(watch);
+    await tapCard(page);
+    times.push(await readNumber(page, name));
+    await close(page);
+  }
+  return times;
 }
 
 async function usedMemory(session: CDPSession): Promise<number> {
@@ -153,16 +188,12 @@ async function measureUse(
     const session = await slowDown(page);
     await page.waitForTimeout(3000);
 
-    const answers: number[] = [];
-    for (let count = 0; count < TAPS; count += 1) {
-      await page.evaluate(WATCH_TAP);
-      await tapCard(page);
-      answers.push(await readNumber(page, 'answeredAfter'));
-      await close(page);
-    }
+    const answers = await timeTaps(page, WATCH_TAP, 'answeredAfter');
+    const slowCodes = await timeTaps(page, WATCH_CODE, 'readableAfter');
     const frames = await scrollThrough(page);
 
     await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+    const codes = await timeTaps(page, WATCH_CODE, 'readableAfter');
     const before = await usedMemory(session);
     for (let count = 0; count < OPENINGS; count += 1) {
       await tapCard(page);
@@ -178,6 +209,13 @@ async function measureUse(
         unit: 'ms',
         goal: GOALS.answerMs,
         detail: `the first ${Math.round(answers[0] ?? 0)}, the slowest ${Math.round(Math.max(...answers))} ms`,
+      },
+      {
+        name: 'Tap to the code, at full speed',
+        value: medianOf(codes),
+        unit: 'ms',
+        goal: GOALS.codeMs,
+        detail: `the slowest ${Math.round(Math.max(...codes))} ms; slowed down ${Math.round(medianOf(slowCodes))} ms`,
       },
       {
         name: 'Longest frame while scrolling',

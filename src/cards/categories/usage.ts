@@ -24,7 +24,8 @@ export function sortCardsByUsage<C extends UsedCard>(cards: readonly C[], distan
     distance: nearness(distances, card.id),
     recency: recencyOf(card),
   }));
-  read.sort((a, b) => a.distance - b.distance || b.recency - a.recency || a.id.localeCompare(b.id));
+  // By id only to have one order: cards that came together are as recent, and to compare by language is slow.
+  read.sort((a, b) => a.distance - b.distance || b.recency - a.recency || (a.id < b.id ? -1 : 1));
   return read.map(({ card }) => card);
 }
 
