@@ -1,5 +1,6 @@
 /** Without a finger and without eyes: whoever leaves something goes on where they were, and hears what others see. */
 import type { Page } from 'playwright-core';
+import { until } from '@/core/testing/until';
 import { checkAccessibility } from './support/accessibility';
 import { journey } from './support/journey';
 import { menuOf } from './support/payments';
@@ -53,6 +54,8 @@ journey(
     // Its facts rise over the map when the focus is among them.
     await button(page, /^Directions/).focus();
     await mapOf(page).waitFor({ state: 'hidden' });
+    await page.keyboard.press('Escape');
+    await goesOnWith(page, /^Umaroku Bugis\b.+/);
   },
   WITH_KEYS,
 );
@@ -62,6 +65,8 @@ journey(
   async ({ page, ...here }) => {
     await signIn({ page, ...here }, 'mira');
     await openTab(page, 'Profile');
+    // The tab, its navigator and its screen are one thing.
+    await until(async () => (await page.getByRole('group', { name: 'Profile', exact: true }).count()) === 1);
     await button(page, 'Edit').press('Enter');
     await button(page, 'Edit profile picture').press('Enter');
     await button(page, 'Choose a photo').waitFor();
@@ -75,7 +80,7 @@ journey(
     await page.keyboard.press('Escape');
 
     // The form lies over all of its map.
-    await button(page, 'Address').press('Enter');
+    await button(page, 'Add address').press('Enter');
     await page.getByRole('textbox', { name: 'Address' }).fill('Joo Chiat');
     await page
       .getByRole('status')

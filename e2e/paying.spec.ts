@@ -1,4 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
+import { until } from '@/core/testing/until';
+import { getContrastRatio, SIGN_CONTRAST } from '@/shared/ui/theme/colors';
 import { codes } from '../tools/backend/world/codes';
 import { cardId, personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
@@ -37,6 +39,13 @@ journey('pays for a bag with a new card, after one that was declined', async (he
   await page.emulateMedia({ forcedColors: 'active', colorScheme: 'dark' });
   const [chosen, other] = [true, false].map((checked) => page.getByRole('radio', { checked }).first());
   if (chosen && other) expect(await colourOf(page, chosen)).not.toEqual(await colourOf(page, other));
+  // The app itself is dark, and such a ground can be white.
+  await page.emulateMedia({ forcedColors: 'active', colorScheme: 'light' });
+  const rings = page.getByRole('radio').locator('[aria-hidden="true"] > div[style*="border-color"]');
+  await until(async () => {
+    const colours = await rings.evaluateAll((all) => all.map((ring) => getComputedStyle(ring).borderTopColor));
+    return colours.length > 0 && colours.every((colour) => getContrastRatio(colour, '#FFFFFF') >= SIGN_CONTRAST);
+  });
   await page.emulateMedia({ forcedColors: 'none' });
   await addCard(here);
   await page.evaluate(() => orvikDevice?.playPayments({ answer: 'decline', reason: 'insufficient_funds' }));

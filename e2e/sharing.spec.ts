@@ -32,7 +32,7 @@ journey('gives a ticket to a friend, who has it with the first look', async (her
   await tap(page, /Mira Tan/, page.getByText('Send to Mira Tan?'));
   await checkAccessibility(page);
   await button(page, 'Confirm').click();
-  await button(page, 'Take back').waitFor();
+  await button(page, 'Take back, Mira Tan').waitFor();
   await checkAccessibility(page);
   expect(ticketOf(here, 'mira', title)).toMatchObject({ state: 'active', sharer: { name: 'Lina Wirawan' } });
 
@@ -51,7 +51,7 @@ journey('gives a ticket to a friend, who has it with the first look', async (her
   });
 
   // The giver has not heard of it yet, and is too late.
-  await tap(page, 'Take back', page.getByText('Take it back?'));
+  await tap(page, /^Take back, /, page.getByText('Take it back?'));
   await button(page, 'Take back').click();
   await page.getByText(/^Accepted/).waitFor();
 });
@@ -74,7 +74,7 @@ journey('shares one use of a ticket, and has it back when the friend has not loo
   expect([usesLeft(), ticketOf(here, 'mira', 'Film club')?.redemption]).toMatchObject([4, { remain: 1 }]);
 
   await tap(page, 'Give the ticket to someone', heading(page, 'Shared with'));
-  await tap(page, 'Take back', page.getByText('Take it back?'));
+  await tap(page, /^Take back, /, page.getByText('Take it back?'));
   await button(page, 'Take back').click();
   await page.getByText('Taken back').waitFor();
   expect([usesLeft(), ticketOf(here, 'mira', 'Film club')]).toEqual([5, undefined]);
@@ -110,7 +110,7 @@ journey('invites a friend, who hears of it at once and says no, then yes, too la
   await tap(page, 'Share with more people', heading(page, 'Share'));
   await invite();
   await tap(page, /^Share/, heading(page, 'Shared with'));
-  await tap(page, 'Take back', page.getByText('Take it back?'));
+  await tap(page, /^Take back, /, page.getByText('Take it back?'));
   await button(page, 'Take back').click();
   await page.getByText('Taken back').waitFor();
   await button(friend, 'Accept').click();

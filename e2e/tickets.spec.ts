@@ -50,7 +50,7 @@ journey('shows the ticket that was given, not the next one like it', async (here
   await tap(page, 'Give the ticket to someone', button(page, /Kenji Arai/));
   await tap(page, /Kenji Arai/, page.getByText('Send to Kenji Arai?'));
   await button(page, 'Confirm').click();
-  await button(page, 'Take back').waitFor();
+  await button(page, 'Take back, Kenji Arai').waitFor();
   await page.getByText('Kenji Arai', { exact: true }).last().waitFor();
   await checkAccessibility(page);
 });

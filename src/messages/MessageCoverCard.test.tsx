@@ -45,7 +45,7 @@ const names = () => screen.queryAllByRole('button').map(({ props }) => props.acc
 
 it.each([
   { kind: 'message', buttons: ['First flush', 'Like, First flush'] },
-  { kind: 'discover', buttons: ['First flush', 'Like, First flush', 'Share, First flush'] },
+  { kind: 'discover', buttons: ['First flush, Tea', 'Like, First flush', 'Share, First flush'] },
   { kind: 'receipt', buttons: ['First flush'] },
 ])('offers what can be done with a $kind', ({ kind, buttons }) => {
   show({ kind, body: { html: 'https://a.test/page.html' } });

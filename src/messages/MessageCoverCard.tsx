@@ -3,6 +3,7 @@ import { memo, useRef, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { isVideoUrl } from '@/core/files/fileTypes';
+import { listTexts } from '@/core/i18n/translate';
 import { translateEntity } from '@/core/i18n/translateEntity';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useCardMaster } from '@/data/hooks/cardMasters';
@@ -77,7 +78,9 @@ function Card(props: MessageCoverCardProps & { readonly message: Stored<Message>
   const hasOwnCover = renderMode === 'webview';
   const isUnread = hasOwnCover && !message.when?.viewed;
   const subject = translateEntity(message, 'subject')?.trim() || t('widgets.message_one');
-  const label = isUnread ? t('message.unread', { subject }) : subject;
+  // A feed has articles of many brands, and their logos are pictures.
+  const writer = isDiscover && message.sender?.name?.trim();
+  const label = listTexts(isUnread ? t('message.unread', { subject }) : subject, writer);
   const area = { height, backgroundColor: ground ?? colors.background.tertiary };
   const cover = (
     <>

@@ -38,6 +38,8 @@ interface PlaceListProps {
   readonly fallbackLogoUrl?: string;
   /** For whoever has to choose one: with its address, and how far it is. */
   readonly showWhereabouts?: boolean;
+  /** Of the place that people come back from. */
+  readonly openedId?: string;
   /** Stands above the list and does not scroll. */
   readonly ListHeaderComponent?: ReactElement;
   readonly ListEmptyComponent?: ReactElement;
@@ -50,6 +52,7 @@ export const PlaceList = memo(function PlaceList({
   onPlacePress,
   fallbackLogoUrl,
   showWhereabouts = false,
+  openedId,
   ListHeaderComponent,
   ListEmptyComponent,
   ListFooterComponent,
@@ -65,13 +68,14 @@ export const PlaceList = memo(function PlaceList({
           <PlaceListItem
             {...{ place, fallbackLogoUrl, showWhereabouts }}
             distance={showWhereabouts ? distance : undefined}
+            wasOpened={place.id === openedId}
             onPress={onPlacePress}
           />
           {isLast ? null : <PlaceSeparator />}
         </>
       );
     },
-    [onPlacePress, fallbackLogoUrl, showWhereabouts],
+    [onPlacePress, fallbackLogoUrl, showWhereabouts, openedId],
   );
   return (
     <>

@@ -5,6 +5,7 @@ import { resolveAddress } from '@/core/addresses/addresses';
 import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Place } from '@/data/records/places/place';
+import { useFocusAgain } from '@/platform/focusTrap';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { Avatar } from '@/shared/ui/controls/Avatar';
 import { Divider } from '@/shared/ui/controls/Divider';
@@ -26,6 +27,8 @@ interface PlaceListItemProps {
   readonly showWhereabouts?: boolean;
   /** Metres. */
   readonly distance?: number;
+  /** People come back from it. */
+  readonly wasOpened?: boolean;
 }
 
 export const PlaceListItem = memo(function PlaceListItem({
@@ -36,6 +39,7 @@ export const PlaceListItem = memo(function PlaceListItem({
   showPhone = true,
   showWhereabouts = false,
   distance,
+  wasOpened = false,
 }: PlaceListItemProps) {
   const { t } = useTranslation();
   const { spacing, size } = useTheme();
@@ -52,6 +56,7 @@ export const PlaceListItem = memo(function PlaceListItem({
     // The receiver's own margin stands at the edge.
     <View style={[styles.row, { paddingRight: canCall ? spacing.lg : spacing.xl, gap: spacing.sm }]}>
       <Pressable
+        ref={useFocusAgain(wasOpened)}
         accessibilityRole="button"
         onPress={handlePress}
         style={({ pressed }) => [

@@ -130,6 +130,15 @@ function StampCards({ cardId, sections, brand, ground, onOpen }: StampCardsProps
         <Nothing />
       ) : (
         <>
+          <Lifetime
+            cardId={cardId}
+            sections={sections}
+            currency={currency}
+            place={lifetime}
+            ground={ground}
+            offset={offset}
+            onLayout={({ nativeEvent }) => setLifetimeHeight(nativeEvent.layout.height)}
+          />
           <Animated.ScrollView
             onScroll={onScroll}
             scrollEventThrottle={16}
@@ -162,15 +171,6 @@ function StampCards({ cardId, sections, brand, ground, onOpen }: StampCardsProps
               ))}
             </Section>
           </Animated.ScrollView>
-          <Lifetime
-            cardId={cardId}
-            sections={sections}
-            currency={currency}
-            place={lifetime}
-            ground={ground}
-            offset={offset}
-            onLayout={({ nativeEvent }) => setLifetimeHeight(nativeEvent.layout.height)}
-          />
         </>
       )}
       <View pointerEvents="box-none" style={OVER_CONTENT}>

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Sharing } from '@/data/records/person/sharing';
 import { OrvikButton, type OrvikButtonProps } from '@/shared/ui/buttons/OrvikButton';
@@ -6,9 +7,11 @@ import { askToTakeBack } from './takeBack';
 
 interface TakeBackButtonProps extends Pick<OrvikButtonProps, 'size' | 'style'> {
   readonly sharing: Sharing;
+  /** Who was to have it. */
+  readonly name: string;
 }
 
-export function TakeBackButton({ sharing, ...look }: TakeBackButtonProps) {
+export function TakeBackButton({ sharing, name, ...look }: TakeBackButtonProps) {
   const { t } = useTranslation();
   const [isBusy, setBusy] = useState(false);
   const takeBack = async () => {
@@ -24,6 +27,7 @@ export function TakeBackButton({ sharing, ...look }: TakeBackButtonProps) {
       variant="outline"
       color="secondary"
       title={t('sharing.recall')}
+      accessibilityLabel={listTexts(t('sharing.recall'), name)}
       loading={isBusy ? {} : null}
       onPress={takeBack}
     />

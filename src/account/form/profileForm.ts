@@ -54,7 +54,7 @@ const ADDRESSES = {
         template: addressRow,
         defaultValue: '',
         maxItems: MOST_ADDRESSES,
-        addButtonLabel: 'i18n:form.address',
+        addButtonLabel: 'i18n:places.address.add',
         showDeleteButton: false,
       },
     },

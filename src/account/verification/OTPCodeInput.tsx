@@ -79,8 +79,8 @@ export const OTPCodeInput = memo(function OTPCodeInput({
     borderColor: colors.border.secondary,
     backgroundColor: colors.background.elevated,
     ...(index < code.length && { borderColor: colors.border.primary }),
-    ...(index === active && { borderColor: chosenColor(colors), ...focusedStyle }),
     ...(hasError && { borderColor: colors.semantic.error.main, backgroundColor: colors.semantic.error.subtle }),
+    ...(index === active && { borderColor: chosenColor(colors), ...focusedStyle }),
   });
 
   return (

@@ -1,5 +1,6 @@
 /** Who is to have the offer or the ticket, and how far that is. */
 import { StyleSheet, View } from 'react-native';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { happened } from '@/core/time/happened';
@@ -47,11 +48,19 @@ export function RecipientPanel({ offer, ink }: RecipientPanelProps) {
             size="sm"
             color={ink ?? 'secondary'}
             title={t('offer.transfer.recall')}
+            accessibilityLabel={listTexts(t('offer.transfer.recall'), recipient.name)}
             loading={isRecalling ? {} : null}
             onPress={recall}
             style={styles.half}
           />
-          <OrvikButton size="sm" color={ink} title={t('sharing.remind')} onPress={remind} style={styles.half} />
+          <OrvikButton
+            size="sm"
+            color={ink}
+            title={t('sharing.remind')}
+            accessibilityLabel={listTexts(t('sharing.remind'), recipient.name)}
+            onPress={remind}
+            style={styles.half}
+          />
         </View>
       ) : null}
     </View>

@@ -8,6 +8,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { formatCurrencyDisplay, roundToCurrency } from '@/core/money/money';
 import { useCard } from '@/data/hooks/cards';
+import { LinkedLabel } from '@/forms/inputs/agreement/LinkedLabel';
 import { addressOf } from '@/platform/address';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
@@ -147,6 +148,9 @@ function TopUpContent(props: TopUp & Asking<true>) {
     if (isWrong && isTooLittle) return t('payment.addMoney.minAmountError', { min: format(custom.min) });
     return amount > 0 ? t('payment.addMoney.newBalance', { amount: format(balance + amount) }) : ' ';
   };
+  const openTerms = () => {
+    if (terms) void showBrowser({ ...terms, url: addressOf(terms.url), brandMasterId: masterId });
+  };
   return (
     <SheetContent
       title={t('payment.addMoney.title')}
@@ -205,13 +209,13 @@ function TopUpContent(props: TopUp & Asking<true>) {
           >
             <SelectMark type="checkbox" isSelected={isAgreed} color="primary" size="heading1" />
           </Pressable>
-          <OrvikText
-            accessibilityRole="link"
-            style={styles.fill}
-            onPress={() => void showBrowser({ ...terms, url: addressOf(terms.url), brandMasterId: masterId })}
-          >
-            {t('payment.addMoney.agreement', { terms: terms.title })}
-          </OrvikText>
+          <View style={styles.fill}>
+            <LinkedLabel
+              color="primary"
+              template={t('payment.addMoney.agreement', { terms: '{{terms}}' })}
+              links={[{ key: 'terms', text: terms.title, color: 'primary', onPress: openTerms }]}
+            />
+          </View>
         </View>
       ) : null}
       <OrvikButton

@@ -176,6 +176,8 @@ function PlaceMap({
   // So does a place that is open and was given another address.
   const seenId = useRef<string | null | undefined>(null);
   const selectedId = selected?.id;
+  const openedId = useRef<string>(undefined);
+  if (selectedId) openedId.current = selectedId;
   const { lat, lng } = (selected && getPlaceCoords(selected)) ?? {};
   useEffect(() => {
     const isMoved = seenId.current === selectedId && lat !== undefined && lng !== undefined;
@@ -237,6 +239,7 @@ function PlaceMap({
         onPlacePress={choose}
         onGoBack={goBack}
         onCover={setCovered}
+        openedId={openedId.current}
         header={
           <PlaceListHeader
             totalCount={places.length}

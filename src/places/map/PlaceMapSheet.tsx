@@ -32,6 +32,8 @@ interface PlaceMapSheetProps {
   /** Places of the number that was tapped. */
   readonly cluster: readonly PlaceSection[] | null;
   readonly detail: ReactElement | null;
+  /** Of the place that is open, or else was the last one. */
+  readonly openedId?: string;
   readonly placeCategory?: string;
   readonly placePlural?: string;
   readonly fallbackLogoUrl?: string;
@@ -47,6 +49,7 @@ export function PlaceMapSheet({
   empty,
   cluster,
   detail,
+  openedId,
   placeCategory,
   placePlural,
   fallbackLogoUrl,
@@ -79,7 +82,7 @@ export function PlaceMapSheet({
 
   const hasChanged = useRef(false);
   if (isDetail || cluster) hasChanged.current = true;
-  const lists = { onPlacePress, fallbackLogoUrl };
+  const lists = { onPlacePress, fallbackLogoUrl, openedId };
   const count = cluster?.reduce((sum, { data }) => sum + data.length, 0) ?? 0;
   return (
     <PinnedSheet

@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useRef, useState } from 'react';
 import { inBrowser } from '../host';
 import { borrowFocus, focusWithin, keepFocus, standInFront } from './keepFocus';
 import { focusStops } from './stops';
-import type { UseFocusReturn, UseFocusTrap, UseScreenFocus } from './types';
+import type { UseFocusAgain, UseFocusReturn, UseFocusTrap, UseScreenFocus } from './types';
 
 const APP = 'Orvik';
 
@@ -96,6 +96,10 @@ function isFocusLost(view: HTMLElement): boolean {
 
 /** Only with a role a name is read. */
 const SCREEN_ROLE = 'group';
+/** All screens, also those that are covered. */
+const screens = new WeakSet<Element>();
+/** Those in front, each with what names it anew: a tab's screen lies in those of its navigators. */
+const named = new Map<HTMLElement, () => void>();
 /** Several changes in a row are looked at once: that makes the browser lay out the page. */
 const BEFORE_NAMING_MS = 100;
 
@@ -106,26 +110,41 @@ function nameScreen(area: HTMLElement): () => void {
     timer = undefined;
     const ground = area.closest('[inert]');
     // The front screen of one navigator can lie below a screen of another. Below a sheet it still gives the page its name.
-    if (ground?.getAttribute('role') === SCREEN_ROLE) return;
+    if (ground && screens.has(ground)) return;
     const headings = Array.from(area.querySelectorAll('h1, h2'));
     const heading = headings.find(
       (one) => one.textContent && one.closest('[inert]') === ground && one.checkVisibility(),
     );
     // A brand's page has its heading in its frame.
     const text = heading?.textContent || area.querySelector('iframe')?.title;
-    if (text) area.setAttribute('aria-label', text);
+    const isNamed = [...named.keys()].some(
+      (other) => other !== area && area.contains(other) && other.getAttribute('aria-label') === text,
+    );
+    if (isNamed) {
+      // One name is read once.
+      area.removeAttribute('role');
+      area.removeAttribute('aria-label');
+    } else {
+      area.setAttribute('role', SCREEN_ROLE);
+      if (text && text !== area.getAttribute('aria-label')) {
+        area.setAttribute('aria-label', text);
+        for (const [other, nameAnew] of named) if (other !== area && other.contains(area)) nameAnew();
+      }
+    }
     document.title = text ? `${text} · ${APP}` : APP;
   };
   const nameSoon = () => {
     timer ??= setTimeout(name, BEFORE_NAMING_MS);
   };
-  area.setAttribute('role', SCREEN_ROLE);
+  screens.add(area);
+  named.set(area, nameSoon);
   nameSoon();
   const observer = new MutationObserver(nameSoon);
   observer.observe(area, { childList: true, characterData: true, attributeFilter: ['title'], subtree: true });
   return () => {
     clearTimeout(timer);
     observer.disconnect();
+    named.delete(area);
   };
 }
 
@@ -166,4 +185,17 @@ export const useFocusReturn: UseFocusReturn = () => {
     },
     [before],
   );
+};
+
+export const useFocusAgain: UseFocusAgain = (wasOpened) => {
+  const ref = useRef(null);
+  useEffect(() => {
+    const view: unknown = ref.current;
+    if (!wasOpened || !inBrowser || !(view instanceof HTMLElement)) return;
+    const frame = requestAnimationFrame(() => {
+      if (isFocusLost(view)) view.focus();
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [wasOpened]);
+  return ref;
 };

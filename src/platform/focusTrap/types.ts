@@ -16,3 +16,9 @@ export type UseScreenFocus = (isInFront: boolean) => RefObject<View | null>;
 
 /** For what comes up in a screen and takes the focus: when it goes, whoever had the focus before has it again. */
 export type UseFocusReturn = () => void;
+
+/**
+ * For what was opened from a list that is drawn anew when people come back: it has the focus again, not the list.
+ * Returns the reference for its view.
+ */
+export type UseFocusAgain = (wasOpened: boolean) => RefObject<View | null>;

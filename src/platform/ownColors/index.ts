@@ -1,4 +1,5 @@
-import type { OwnColors } from './types';
+import type { OwnColors, UseForcedGround } from './types';
 
 /** No phone replaces an app's colours one by one. */
 export const ownColors: OwnColors = {};
+export const useForcedGround: UseForcedGround = () => null;

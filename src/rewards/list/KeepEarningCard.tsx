@@ -75,7 +75,7 @@ export function KeepEarningCard(props: KeepEarningCardProps) {
             </OrvikText>
           ) : null}
         </View>
-        {instance.levels.length > 1 ? <LevelTrack reward={reward} accent={accent} /> : null}
+        {instance.levels.length > 1 ? <LevelTrack {...{ reward, levelIndex, accent }} /> : null}
       </View>
       <Divider color="secondary" />
       <View style={[styles.row, { gap: spacing.sm }]}>
@@ -125,10 +125,18 @@ function Eyebrow({ reward, missing, hasWorth, currency }: EyebrowProps) {
   );
 }
 
+interface LevelTrackProps {
+  readonly reward: RewardInstance;
+  readonly levelIndex: number;
+  readonly accent: string;
+}
+
 /** One box a level; the full ones are inked, the one being filled has a firm outline. */
-function LevelTrack({ reward, accent }: { readonly reward: RewardInstance; readonly accent: string }) {
+function LevelTrack({ reward, levelIndex, accent }: LevelTrackProps) {
   const { t } = useTranslation();
   const { colors, spacing, borderRadius } = useTheme();
+  const { levels } = reward.instance;
+  const label = t('rewards.card.level', { number: levelIndex + 1, total: levels.length });
   const ink = applyOpacity(accent, 0.7);
   const inked = getContrastColor(blendWithBackground(ink, colors.background.secondary));
   const looks = {
@@ -137,12 +145,12 @@ function LevelTrack({ reward, accent }: { readonly reward: RewardInstance; reado
     locked: { box: { borderWidth: 1, borderColor: colors.border.primary }, number: 'tertiary' },
   };
   return (
-    <View aria-hidden style={[styles.track, { gap: spacing.xxs }]}>
+    <View role="img" aria-label={label} style={[styles.track, { gap: spacing.xxs }]}>
       <OrvikText size="caption1" color="secondary" allowFontScaling={false}>
         {t('rewards.keepEarning.levelLabel')}
       </OrvikText>
       <View style={[styles.levels, { gap: spacing.xxs }]}>
-        {reward.instance.levels.map((level, index) => {
+        {levels.map((level, index) => {
           const number = levelNumber(level, index);
           const look = looks[reward.getLevelStatus(index)];
           return (

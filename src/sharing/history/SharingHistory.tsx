@@ -2,6 +2,7 @@
 
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatMobileNumber } from '@/core/phone/digits';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
@@ -88,12 +89,13 @@ function Row({ thing, sharing }: { readonly thing: GivenThing; readonly sharing:
       </View>
       {isOpen(status) ? (
         <View style={[styles.row, { gap: spacing.md }]}>
-          <TakeBackButton sharing={sharing} size="sm" style={styles.fill} />
+          <TakeBackButton sharing={sharing} name={name} size="sm" style={styles.fill} />
           <OrvikButton
             variant="outline"
             size="sm"
             color="secondary"
             title={t('sharing.remind')}
+            accessibilityLabel={listTexts(t('sharing.remind'), name)}
             onPress={() => remindOfGift(thing, mode, mobile)}
             style={styles.fill}
           />

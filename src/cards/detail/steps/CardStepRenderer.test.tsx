@@ -76,7 +76,7 @@ it.each<{ step: StepType; card?: Row; master?: Row; why: string; expected: strin
     step: 'share',
     why: 'on its way',
     card: gift({ state: CardState.TRANSFERRING }),
-    expected: ['Take back', 'Remind'],
+    expected: ['Take back, Noor', 'Remind, Noor'],
   },
   { step: 'share', why: 'sent from another phone', card: { state: CardState.TRANSFERRING }, expected: [] },
   { step: 'share', why: 'given', card: gift({ state: CardState.TRANSFERRED }), expected: [] },
@@ -175,11 +175,11 @@ it('takes a gift back once that is confirmed, and says when it can not', async (
   });
   sharingService.cancelSharing.mockReturnValue(answered);
   show('share', gift({ state: CardState.TRANSFERRING }));
-  press('Take back');
+  press('Take back, Noor');
   await waitFor(() => expect(standIns.shownAlerts).toHaveLength(1));
   expect(sharingService.cancelSharing).not.toHaveBeenCalled();
   standIns.pressAlertButton('Take back');
-  await waitFor(() => expect(screen.getByRole('button', { name: 'Take back' })).toBeBusy());
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Take back, Noor' })).toBeBusy());
   await act(async () => answer({ success: false }));
   await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ title: translate('sharing.recallFailed') }]));
   expect(sharingService.cancelSharing).toHaveBeenCalledWith('s1');

@@ -1,5 +1,6 @@
 /** Where a gift is on its way: to whom, and whether it was accepted. Until then it can be taken back. */
 import { StyleSheet, View } from 'react-native';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { happened } from '@/core/time/happened';
 import { type Card, CardState } from '@/data/records/cards/card';
@@ -39,8 +40,13 @@ export function TransferStep({ card }: TransferStepProps) {
     <StepComponent header={<StepHeader picture={avatar} status={status} title={name} />}>
       {transfer && !isAccepted && (
         <View style={[styles.row, { gap: spacing.md }]}>
-          <TakeBackButton sharing={transfer} style={half} />
-          <OrvikButton title={t('sharing.remind')} style={half} onPress={remind} />
+          <TakeBackButton sharing={transfer} name={name} style={half} />
+          <OrvikButton
+            title={t('sharing.remind')}
+            accessibilityLabel={listTexts(t('sharing.remind'), name)}
+            style={half}
+            onPress={remind}
+          />
         </View>
       )}
     </StepComponent>

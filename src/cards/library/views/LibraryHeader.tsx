@@ -25,6 +25,7 @@ export function LibraryHeader({ onBack }: LibraryHeaderProps) {
       kind={onBack ? 'deeper' : 'tab'}
       title={t('card.add')}
       badge={total ? formatNumber(total) : null}
+      badgeName={t('card.list.count', { count: total })}
       onLeave={onBack}
     />
   );

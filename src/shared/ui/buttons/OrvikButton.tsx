@@ -21,6 +21,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { type TapGuardOptions, useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
 import { BUTTON_SIZE_PRESETS, type ButtonSize, measure } from '@/shared/ui/theme/buttonSizes';
 import { applyOpacity, getContrastColor, isTransparent } from '@/shared/ui/theme/colors';
+import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { DEFAULT_BLUR_AMOUNT, FIXED_POSITION, FLEX_ROW_CENTER, getElementBlurType } from '@/shared/ui/theme/layout';
 import type { ControlColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -77,6 +78,8 @@ const INDICATOR_SIZE: Readonly<Record<ButtonSize, LoadingSize>> = {
 
 /** Two lines must fit the least height of their button. */
 const LINE_HEIGHT = 1.2;
+/** Against its full size, of a title that has too little room. */
+const LEAST_SIZE = 0.6;
 
 export const OrvikButton = memo(function OrvikButton({
   variant = 'solid',
@@ -152,6 +155,10 @@ export const OrvikButton = memo(function OrvikButton({
     />
   ) : null;
   const hasText = Boolean(title || subtitle || children);
+  const fontScale = getFontScale();
+  const lineHeight = LINE_HEIGHT * fontScale;
+  // For people who read large letters, too, rather small ones than a cut word.
+  const leastScale = LEAST_SIZE / fontScale;
   const titleSize = ownTitle.fontSize ?? measure(theme.fontSize, preset.title);
   const subtitleSize = ownSubtitle.fontSize ?? measure(theme.fontSize, preset.subtitle);
 
@@ -188,6 +195,9 @@ export const OrvikButton = memo(function OrvikButton({
           borderWidth: variant === 'blur' ? 0 : isGlow ? 2 : theme.borderWidth.xxs,
           borderRadius: theme.size.m120,
           overflow: isGlow ? 'visible' : 'hidden',
+          // The browser's own ring is black, and can't be told from the edge of a dark button.
+          outlineColor: theme.colors.text.primary,
+          outlineOffset: 4,
         },
         isGlow && styles.raised,
         style,
@@ -207,11 +217,10 @@ export const OrvikButton = memo(function OrvikButton({
               selectable={false}
               numberOfLines={theme.isNarrow ? 2 : 1}
               adjustsFontSizeToFit
-              minimumFontScale={0.6}
-              maxFontSizeMultiplier={1}
+              minimumFontScale={leastScale}
               style={[
                 styles.label,
-                { lineHeight: titleSize * LINE_HEIGHT },
+                { lineHeight: titleSize * lineHeight },
                 titleStyle,
                 { color: colors.text },
                 covered,
@@ -227,11 +236,10 @@ export const OrvikButton = memo(function OrvikButton({
               selectable={false}
               numberOfLines={1}
               adjustsFontSizeToFit
-              minimumFontScale={0.6}
-              allowFontScaling={false}
+              minimumFontScale={leastScale}
               style={[
                 styles.label,
-                { lineHeight: subtitleSize * LINE_HEIGHT, marginTop: theme.spacing.xxs },
+                { lineHeight: subtitleSize * lineHeight, marginTop: theme.spacing.xxs },
                 subtitleStyle,
                 covered,
               ]}

@@ -83,7 +83,7 @@ export function ListItem<Item>({
   rightContainerStyle,
   ...rest
 }: ListItemProps<Item>) {
-  const { spacing, size } = useTheme();
+  const { spacing, size, colors } = useTheme();
   const handlePress = useGuardedCallback(onPress && (() => onPress(item)), { disabled, throttleMode });
   const look = { title, subtitle, value, left, main, right, emoji, icon, image, imageProps, chevronIcon };
   const content = (
@@ -96,6 +96,7 @@ export function ListItem<Item>({
   const row = [
     styles.row,
     { paddingHorizontal: spacing.md, paddingVertical: spacing.sm, gap: spacing.md, minHeight: size.m56 },
+    { outlineColor: colors.text.primary },
     style,
     containerStyle,
     disabled && [styles.disabled, disabledContainerStyle],
@@ -240,7 +241,7 @@ function Right({
 
 const styles = StyleSheet.create({
   // Groups of rows cut off what reaches over their edge, focus rings as well.
-  row: { flexDirection: 'row', alignItems: 'center', outlineOffset: -2 },
+  row: { flexDirection: 'row', alignItems: 'center', outlineOffset: -3 },
   pressed: { opacity: 0.7 },
   disabled: { opacity: 0.5 },
   main: { flex: 1, justifyContent: 'center' },

@@ -13,7 +13,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
-import { ownColors } from '@/platform/ownColors';
+import { ownColors, useForcedGround } from '@/platform/ownColors';
 import { measure } from '@/shared/ui/theme/buttonSizes';
 import { getContrastColor, SIGN_CONTRAST, toReadable, toReadablePair } from '@/shared/ui/theme/colors';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
@@ -22,6 +22,7 @@ import { DURATION_MICRO, DURATION_STANDARD, SPRING_RADIO } from '@/shared/ui/the
 import type { Palette } from '@/shared/ui/theme/palettes';
 import type { SemanticRole } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { THEMES } from '@/shared/ui/theme/theme';
 import type { FontSizeKey } from '@/shared/ui/theme/tokens';
 
 export type MarkType = 'checkbox' | 'radio' | 'circleCheck';
@@ -96,7 +97,8 @@ export const SelectMark = memo(function SelectMark({
   const theme = useTheme();
   const ownSize = StyleSheet.flatten(style)?.fontSize;
   const side = Math.round((ownSize || measure(theme.fontSize, size)) * getFontScale());
-  const colors = resolveMarkColors(theme.colors, color, isSelected, disabled);
+  const ground = useForcedGround();
+  const colors = resolveMarkColors((ground ? THEMES[ground] : theme).colors, color, isSelected, disabled);
   const isRadio = type !== 'checkbox' && type !== 'circleCheck';
 
   const isFirst = useRef(true);

@@ -48,6 +48,7 @@ export const Header = memo(function Header({
   title,
   logoUrl,
   badge,
+  badgeName,
   onTitlePress,
   onTitleLongPress,
   action,
@@ -130,7 +131,7 @@ export const Header = memo(function Header({
             >
               {typeof title === 'string' ? (
                 <HeaderTitle
-                  {...{ kind, logoUrl, badge }}
+                  {...{ kind, logoUrl, badge, badgeName }}
                   text={title}
                   onPress={onTitlePress}
                   onLongPress={onTitleLongPress}

@@ -25,6 +25,8 @@ export interface HeaderTitleProps {
   readonly logoUrl?: string | null;
   /** How many there are, or as a text where among them the person is, who hears it change; 0 is not worth a badge. */
   readonly badge?: string | number | null;
+  /** What is read in place of a badge that says nothing by itself. */
+  readonly badgeName?: string;
   readonly onPress?: () => void;
   readonly onLongPress?: () => void;
 }
@@ -34,6 +36,7 @@ export function HeaderTitle({
   text,
   logoUrl,
   badge,
+  badgeName,
   onPress,
   onLongPress,
 }: HeaderTitleProps & { readonly kind: HeaderKind }) {
@@ -59,7 +62,11 @@ export function HeaderTitle({
       >
         {text}
       </OrvikText>
-      {typeof badge === 'string' ? (
+      {badge && badgeName ? (
+        <View accessible role="img" aria-label={badgeName}>
+          {count}
+        </View>
+      ) : typeof badge === 'string' ? (
         <Announced onlyChanges words={badge}>
           {count}
         </Announced>

@@ -103,6 +103,18 @@ it('closes the row that stood open when another one opens', async () => {
   expect(counts()).toEqual([1, 1]);
 });
 
+it('stands open only as long as the keyboard is at its button', () => {
+  show(row({ onDelete: jest.fn() }));
+  const swipeable = screen.UNSAFE_getByType(Swipeable).props.ref.current;
+  const moves = [jest.spyOn(swipeable, 'openRight'), jest.spyOn(swipeable, 'close')];
+  const counts = () => moves.map((move) => move.mock.calls.length);
+  const button = screen.getByRole('button', { name: 'Delete' });
+  fireEvent(button, 'focus');
+  expect(counts()).toEqual([1, 0]);
+  fireEvent(button, 'blur');
+  expect(counts()).toEqual([1, 1]);
+});
+
 it('is read and reached before its button', () => {
   const content = <Pressable accessibilityRole="button" accessibilityLabel="Open" />;
   show(<SwipeableRow onDelete={jest.fn()}>{content}</SwipeableRow>);

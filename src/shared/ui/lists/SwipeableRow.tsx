@@ -63,6 +63,7 @@ function Row(props: Omit<SwipeableRowProps, 'enabled'>) {
   const { actionWidth = 80, enableFullSwipeDelete = true, collapseOnDelete = true, collapsing = false } = props;
   const { fullSwipeThreshold = 0.6, isInPlace = false, name, style, children, ref } = props;
   const { t } = useTranslation();
+  const { colors } = useTheme();
   const window = useWindowSize();
   const fullSwipe = enableFullSwipeDelete
     ? (props.rowWidth ?? window.width) * fullSwipeThreshold
@@ -140,8 +141,9 @@ function Row(props: Omit<SwipeableRowProps, 'enabled'>) {
           accessibilityLabel={listTexts(t('buttons.delete'), name)}
           onAccessibilityTap={handleAction}
           onFocus={() => swipeable.current?.openRight()}
+          onBlur={own.close}
           onPress={handleAction}
-          style={[styles.behind, { width: actionWidth }]}
+          style={[styles.behind, { width: actionWidth, outlineColor: colors.text.primary }]}
         />
       )}
     </Animated.View>
@@ -192,7 +194,8 @@ function DeleteAction({ translation, height, actionWidth, fullSwipe, onCrossing,
 }
 
 const styles = StyleSheet.create({
-  behind: { position: 'absolute', top: 0, bottom: 0, right: 0, zIndex: -1 },
+  // The list cuts off a focus ring that reaches over its edge.
+  behind: { position: 'absolute', top: 0, bottom: 0, right: 0, zIndex: -1, outlineOffset: -3 },
   area: { height: '100%', overflow: 'hidden' },
   pill: { overflow: 'hidden' },
 });
