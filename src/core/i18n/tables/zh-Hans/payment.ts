@@ -12,7 +12,7 @@ export const payment: Texts<'payment'> = {
     expired: '已于 {{date}} 过期',
     expiringSoon: '将于 {{date}} 过期',
     validThru: '有效期至 {{date}}',
-    privacyNote: '卡片信息由支付公司保管，本应\u2060用只知道卡号后四位和有效期。',
+    privacyNote: '卡片信息由支付公司保管，本\u2060应\u2060用只知道卡号后四位和有效期。',
     regionalNote: '具体可用哪些方式，视店铺而定。',
     emptyState: '这部手机上还没有付款方式。',
     unready: '您的账户暂时无法保存银行卡，请联系我们。',
