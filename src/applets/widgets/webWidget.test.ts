@@ -58,11 +58,12 @@ it.each([
       CardMasterModel.create(database, { id, name: id, widgets: [pages] });
     }
   });
-  const home = uri.includes('sites.test') ? 'https://sites.test/brand/' : 'https://brand.test/';
+  const page = uri.includes('sites.test') ? 'https://sites.test/brand/menu' : 'https://brand.test/';
   const bus = new OrvikEventEmitter();
   const pages: unknown[] = [];
   bus.on(Events.NAVIGATION_REQUESTED, ({ params }) => pages.push(getValue(params, 'url')));
-  const widget = build(bus, { uri: home });
+  const widget = build(bus, { uri: page, qs: { name: 'Lina' } });
+  const home = widget.address;
   widget.setNavParam({ uri });
   await widget.onPress();
   await widget.onPress();

@@ -59,7 +59,7 @@ export class WebWidget<Services extends WidgetServices = WidgetServices> extends
   override setNavParam(navParam: object | undefined): void {
     this.named = undefined;
     const uri = getText(navParam, 'uri');
-    this.named = uri ? findNamedPage(uri, this.address) : undefined;
+    this.named = uri ? findNamedPage(uri, this.home) : undefined;
   }
 
   /** Whoever taps the widget afterwards gets its usual page. */
@@ -73,10 +73,15 @@ export class WebWidget<Services extends WidgetServices = WidgetServices> extends
 
   get address(): string {
     if (this.named) return this.named;
-    const { uri, url, qs, options } = this.pageParam;
+    const { qs, options } = this.pageParam;
+    return withQuery(this.home, qs, getField(options, 'encode', 'flag') !== false);
+  }
+
+  /** As the brand has written it: the query can put another slash behind it. */
+  private get home(): string {
+    const { uri, url } = this.pageParam;
     const page = [uri, url].find((given) => typeof given === 'string' && given.trim());
-    const isEncoded = getField(options, 'encode', 'flag') !== false;
-    return typeof page === 'string' ? withQuery(page.trim(), qs, isEncoded) : '';
+    return typeof page === 'string' ? page.trim() : '';
   }
 
   override async preload(): Promise<void> {

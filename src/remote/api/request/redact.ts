@@ -62,6 +62,6 @@ export const redactBody = (body: unknown): unknown =>
 
 /** Fields of a call travel in the query, too. */
 export const redactUrl = (url: string): string =>
-  url.replace(/([?&])([^=&#]+)=[^&#]*/g, (pair, mark: string, name: string) =>
+  url.replace(/([?&])([^=&#?]+)=[^&#]*/g, (pair, mark: string, name: string) =>
     SECRET_KEYS.has(name) ? `${mark}${name}=${MASK}` : pair,
   );
