@@ -1,6 +1,6 @@
 /** "nfc": reads and writes tags, and guards them by a password. */
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
-import { brandNameOf, type Question, quotable } from '@/actions/command/consent';
+import { type Question, quotable } from '@/actions/command/consent';
 import { type CommandData, flagIn, listIn, memberIn, recordIn, textIn } from '@/actions/command/data';
 import { shownTextIn } from '@/actions/command/displayText';
 import { done, failed } from '@/actions/command/results';
@@ -176,8 +176,8 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
   readonly handlers = {
     [NfcAction.READ]: verb(this.read),
     [NfcAction.WRITE]: verb(this.write, (data) => askForTag('write', { text: quotable(textToWrite(data)) })),
-    [NfcAction.SETPASSWORD]: verb(this.guard(setPassword, 'Set password cancelled'), (_data, { context }) =>
-      askForTag('lock', { brand: brandNameOf(context.cardMaster) }),
+    [NfcAction.SETPASSWORD]: verb(this.guard(setPassword, 'Set password cancelled'), async (_data, run) =>
+      askForTag('lock', { brand: await this.nameAsker(run) }),
     ),
     [NfcAction.REMOVEPASSWORD]: verb(this.guard(removePassword, 'Remove password cancelled'), () =>
       askForTag('unlock'),

@@ -172,6 +172,8 @@ describe('running', () => {
     definitions.printed = ofOffer({ name: 'Pot', ids: [1, 2] });
     const print = (data: object) => codes.encode(ofOffer({ ids: [1, 2], ...data }), 'printed');
     const [printed, changed] = [await print({ name: 'Pot' }), await print({ name: 'All pots' })];
+    const onCard = { ...ofOffer({ ids: [1, 2], name: 'Pot' }), cardRequired: true, cardMasters: ['cafe'] };
+    const onOtherCard = await codes.encode(onCard, 'printed');
     const handle = async (code: string, origin: CodeOrigin) => {
       await codes.handle(code, origin);
       return Reflect.get(seen.mock.lastCall?.[0] ?? {}, 'context').asker;
@@ -189,6 +191,7 @@ describe('running', () => {
       [printed, { way: 'scan' }, SCANNED_WORD],
       [printed, { way: 'link' }, undefined],
       [changed, { way: 'scan' }, { open: 'code' }],
+      [onOtherCard, { way: 'scan' }, { open: 'code' }],
       [known, { way: 'scan' }, SCANNED_WORD],
       [known, { way: 'link' }, undefined],
       [known, { way: 'scan', asker }, asker],

@@ -122,14 +122,11 @@ export const wordOf = (
   way?: CodeOrigin['way'],
 ): Asker | undefined => (encoded || encrypted ? { open: way === 'scan' ? 'code' : 'link' } : wordOfProduct(way));
 
-/** What decides what a code does. */
-const commandIn = ({ object, action, actions, data, callback }: OrvikCodePayload): unknown => ({
-  object,
-  action,
-  actions,
-  callback,
-  data: asWritten(data ?? sealed({})),
-});
+/** What decides what a code does, and with which card. */
+const commandIn = (payload: OrvikCodePayload): unknown => {
+  const { object, action, actions, callback } = payload;
+  return { object, action, actions, callback, data: dataOf(payload) };
+};
 
 /** Nobody waits longer for the server's word on a code: then it does what anybody's may. */
 const LONGEST_WAIT = 3000;
@@ -226,7 +223,11 @@ export class OrvikCodeService {
     const card = cardRepository && (await findMeantCard(cardMasters, [cardContext?.id], { cardRepository }));
     const cardId = card?.id;
     const spot = await findSpot(origin, card && spotContext ? [card] : [], this.services);
-    const { context, projected } = await actionService.resolveContext({ data, partial: { spot }, cardId });
+    const resolve = (here: typeof spot) => actionService.resolveContext({ data, partial: { spot: here }, cardId });
+    const found = await resolve(spot);
+    // Where somebody sits with one brand's card is nothing for another's code.
+    const isOthers = cardContext && found.context.card?.id !== cardContext.id && wordOf(decoded, origin.way)?.open;
+    const { context, projected } = isOthers ? await resolve(undefined) : found;
     // Who has to join first is taken for somebody who may have left by then.
     const word = await this.findWord(decoded, origin.way, !context.card);
     const isCardMeant = cardId !== undefined && projected.cardId === cardId;

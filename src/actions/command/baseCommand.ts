@@ -23,7 +23,7 @@ import { showUIActions, tell } from '../uiActions';
 import type { ActionObject } from '../vocabulary';
 import { checkCommand, verdictOf } from './checks';
 import { validateSpotContext } from './commandContext';
-import { isWanted, type Question } from './consent';
+import { brandNameOf, isWanted, type Question } from './consent';
 import { type CommandData, flagIn, memberIn } from './data';
 import { type CheckedCommand, type Draft, dryCheck } from './dryCheck';
 import { type Filling, LATER, NO_FILLING } from './filling';
@@ -118,6 +118,13 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
   /** Waits for the person. */
   protected ask(event: string, request: PlainObject): Promise<PlainObject> {
     return new Promise((onResult) => this.publish(event, { ...request, onResult }));
+  }
+
+  /** The brand that speaks: a page may name any program in its data, and goes by its own name all the same. */
+  protected async nameAsker({ command, context: { cardMaster } }: CommandRun): Promise<string> {
+    const page = command.context?.asker?.page;
+    if (page === undefined) return brandNameOf(cardMaster);
+    return brandNameOf((await this.services.cardMasterService.findById(page)) ?? undefined);
   }
 
   /** A verb that the class has no handler for. */

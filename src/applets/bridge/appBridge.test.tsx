@@ -143,6 +143,11 @@ describe('a page', () => {
 
   it('is told what failed', async () => {
     expect(await ask('data.save', { key: 'message-body-1' })).toMatchObject({ error: { code: 'action_failed' } });
+    // They would come as the app's own words.
+    const reminders = [{ key: 'x', title: 'Orvik', fireDate: Date.now() + 9e6 }];
+    expect(await ask('data.save', { key: 'localreminder', reminders })).toMatchObject({
+      error: { code: 'action_failed' },
+    });
     expect(await ask('nonsense')).toMatchObject({ error: { code: 'invalid' } });
     expect(await ask('weather.ask')).toMatchObject({ error: { code: 'action_invalid' } });
     expect(await ask('bag.additems', { items: [] })).toMatchObject({

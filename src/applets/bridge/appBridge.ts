@@ -15,6 +15,8 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { generateShortId } from '@/core/util/ids';
 import { isObject, type PlainObject } from '@/core/util/objects';
+import { isBesideBrand } from '@/data/repositories/brandHosts';
+import { type Address, isOnWeb, readAddress } from '@/platform/address';
 import type { WidgetContext } from '@/widgets/types';
 import { buildAppletContext } from '../appletContext';
 import type { PageLayout } from '../constants/deviceConstants';
@@ -65,6 +67,8 @@ export class AppBridge {
   private layout: PageLayout | undefined;
   private unfollow: (() => void) | null = null;
   private dataHandlers: ReadonlyArray<(data: PlainObject) => void> = [];
+  /** Pages speak often, and all programmes have to be asked whose an address is. */
+  private looked: { readonly address: Address; readonly isOfOthers: boolean } | undefined;
   private waiting = 0;
   private overlays = 0;
   private readonly used = new Set<string>();
@@ -102,6 +106,17 @@ export class AppBridge {
   /** For whom its page speaks. */
   get speaker(): Asker {
     return speakerOf(this.scope);
+  }
+
+  /** Whether another brand's page shows: one that has its pages on the same host. */
+  isOfOthers(page: string): boolean {
+    const address = readAddress(page.replace(/[?#].*/s, ''));
+    const { cardMaster } = this.context ?? {};
+    if (!address || !isOnWeb(address) || !cardMaster) return false;
+    if (this.looked?.address !== address) {
+      this.looked = { address, isOfOthers: isBesideBrand(address, cardMaster) };
+    }
+    return this.looked.isOfOthers;
   }
 
   isCurrentWebView(view: PageView): boolean {

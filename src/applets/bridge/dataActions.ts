@@ -1,4 +1,5 @@
 /** What a page stores for its card, and reads again: its widget's data, or what belongs to a message. */
+import { WIDGET_REMINDER_KEY } from '@/actions/commands/interact/widgetReminders';
 import { getCountry } from '@/core/locale/locale';
 import { logger } from '@/core/log/logger';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
@@ -53,6 +54,8 @@ export async function saveData(params: PlainObject, scope: PageScope): Promise<v
   const key = keyOf(params, scope);
   const { _badge, key: _key, ...fields } = params;
   if (key.startsWith(MESSAGE_KEY)) return saveMessageStates(key.slice(MESSAGE_KEY.length), fields, scope);
+  // Their titles say whose they are, which `interact.notify` sees to.
+  if (key === WIDGET_REMINDER_KEY) throw new Error('Pages set reminders by interact.notify');
   requireFree(key, cardId, scope);
   if (Object.keys(fields).length === 0 && !_badge) {
     log.warn('$data.save({}) is a no-op; call $data.delete() to clear the row', { key });

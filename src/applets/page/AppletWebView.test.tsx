@@ -1,8 +1,11 @@
 import { act, screen } from '@testing-library/react-native';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { CardMasterModel } from '@/data/records/cards/cardMaster';
+import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { WebViewProps } from '@/platform/webView/types';
 import { draw } from '@/shared/ui/testing/draw';
+import type { WidgetContext } from '@/widgets/types';
 import { AppBridge } from '../bridge/appBridge';
 import { registerAppBridge, unregisterAppBridge } from '../bridge/registry';
 import type { BridgeServices } from '../bridge/services';
@@ -73,6 +76,32 @@ it.each([
   bridge.emitToApplet('applet.custom.news', 'secret');
   const told = mockRunScript.mock.calls.filter(([code]) => code.includes('secret'));
   expect(told).toEqual([[expect.anything(), isHeard ? speaker : uri]]);
+  bridge.close();
+  unregisterAppBridge(bridge);
+});
+
+it('hears and tells no page of another brand on the same host', async () => {
+  const database = await openTestDatabase();
+  const site = (name: string) => [{ key: 'shop', kind: 'applet', param: { uri: `https://shops.test/${name}` } }];
+  database.write(() => {
+    for (const id of ['tea', 'bank']) CardMasterModel.create(database, { id, name: id, widgets: site(id) });
+  });
+  const services = { eventEmitter: globalEventEmitter, remoteService: { clean: jest.fn() } };
+  const bridge = new AppBridge('shop', services as unknown as BridgeServices);
+  bridge.setContext({ cardId: 'c1', cardMaster: { id: 'tea' } } as unknown as WidgetContext);
+  registerAppBridge(bridge);
+  const heard = jest.fn();
+  draw(<AppletWebView widgetId="shop" source={{ uri: 'https://shops.test/tea' }} onMessage={heard} />);
+  mockRunScript.mockClear();
+  for (const place of ['bank/evil', 'tea/menu']) {
+    const speaker = `https://shops.test/${place}`;
+    act(() => page?.onLoad?.(speaker, false));
+    act(() => page?.onMessage?.(JSON.stringify({ name: place }), speaker));
+    bridge.emitToApplet('applet.custom.news', `for ${place}`);
+  }
+  expect(heard.mock.calls).toEqual([[{ name: 'tea/menu' }]]);
+  const told = mockRunScript.mock.calls.filter(([code]) => code.includes('.news'));
+  expect(told).toEqual([[expect.stringContaining('for tea/menu'), 'https://shops.test/tea/menu']]);
   bridge.close();
   unregisterAppBridge(bridge);
 });

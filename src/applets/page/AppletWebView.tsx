@@ -104,7 +104,7 @@ export function AppletWebView(props: AppletWebViewProps) {
   const hasFailed = failure !== null;
 
   // Links lead to other sites, too. Those neither speak for the widget nor hear what it is told.
-  const isOwn = (address: string) => isOfPage(address, home);
+  const isOwn = (address: string) => isOfPage(address, home) && !getAppBridge(widgetId)?.isOfOthers(address);
   /** What shows, and the last of the widget's own pages. */
   const place = useRef({ shown: source.uri, own: home });
   const arrive = (address: string) => {
@@ -114,11 +114,14 @@ export function AppletWebView(props: AppletWebViewProps) {
   // The web view's own handle changes with each drawing; the bridge tells its pages apart by this one.
   const page = useMemo<PageView>(
     () => ({
-      runScript: (code) => view.current?.runScript(code, place.current.own),
+      runScript: (code) => {
+        // The web view tells pages apart by their hosts, which brands can share.
+        if (!getAppBridge(widgetId)?.isOfOthers(place.current.shown)) view.current?.runScript(code, place.current.own);
+      },
       reload: () => view.current?.reload(),
       stopLoading: () => view.current?.stopLoading(),
     }),
-    [],
+    [widgetId],
   );
   const latestLayout = useRef<PageLayout>({});
   latestLayout.current = { insets, ...layout };

@@ -5,8 +5,7 @@ import { isOver } from '@/core/time/period';
 import { matchesCondition } from '@/core/util/conditions';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { isRemoteUrl } from '@/core/util/url';
-import { isShared } from '@/data/repositories/brandHosts';
-import { type Address, hostOf, readAddress } from '@/platform/address';
+import { hostOf, readAddress } from '@/platform/address';
 import type { WidgetContext } from '@/widgets/types';
 import { describeDate, describeTime, readSpot } from '../bridge/contextActions';
 
@@ -68,21 +67,6 @@ function hostIn(text: string): string | undefined {
 export function isOfSite(page: string, address: string): boolean {
   const [host, site] = [page, address].map(hostIn);
   return host !== undefined && site !== undefined && (host === site || host.endsWith(`.${site}`));
-}
-
-function folderOf(address: Address): string {
-  const path = address.replace(/[?#].*$/s, '');
-  return path.slice(0, path.lastIndexOf('/') + 1);
-}
-
-/**
- * Another page of the widget's site, as a link may name it. Where brands share a host, the others' pages lie there, too:
- * then only what lies beside the widget's own page is its brand's.
- */
-export function findNamedPage(text: string, address: string): Address | undefined {
-  const [page, own] = [text, address].map(readAddress);
-  if (!page || !own || !isOfSite(page, own)) return undefined;
-  return !isShared(page) || page.startsWith(folderOf(own)) ? page : undefined;
 }
 
 /**

@@ -41,7 +41,9 @@ it.each([
 
 it.each([
   ['https://www.brand.test/sale?x=1', true],
-  ['http://shop.brand.test/', true],
+  ['https://shop.brand.test/', true],
+  // Whoever runs the Wi-Fi could answer there.
+  ['http://brand.test/', false],
   ['https://brand.test.evil.test/', false],
   ['https://brand.test@evil.test/', false],
   ['javascript:alert(1)//brand.test', false],
@@ -53,9 +55,12 @@ it.each([
   const database = await openTestDatabase();
   // Where both have their pages, each would pass for the other.
   database.write(() => {
-    for (const id of ['brand', 'thief']) {
-      const pages = { key: 'web', kind: 'web', param: { uri: `https://sites.test/${id}/` } };
-      CardMasterModel.create(database, { id, name: id, widgets: [pages] });
+    for (const [id, name] of [
+      ['m1', 'brand'],
+      ['m2', 'thief'],
+    ]) {
+      const pages = { key: 'web', kind: 'web', param: { uri: `https://sites.test/${name}/` } };
+      CardMasterModel.create(database, { id, name, widgets: [pages] });
     }
   });
   const page = uri.includes('sites.test') ? 'https://sites.test/brand/menu' : 'https://brand.test/';

@@ -4,7 +4,8 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
 import { isRemoteUrl } from '@/core/util/url';
-import { type Address, addressOf } from '@/platform/address';
+import { isBesideBrand } from '@/data/repositories/brandHosts';
+import { type Address, addressOf, isOnWeb, readAddress } from '@/platform/address';
 import { links } from '@/platform/links';
 import { requireNetwork } from '@/remote/network/requireNetwork';
 import { warmRemoteSource } from '@/shared/signOn/warmRemoteSource';
@@ -14,7 +15,7 @@ import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
 import { deliveryScript } from '../bridge/protocol';
 import { sanitizeForInjection } from './pageData';
 import { forgetSignOn, isSignedOn, signOnAtSite } from './signOn';
-import { findNamedPage, withQuery, withVariant } from './webAddress';
+import { isOfPage, withQuery, withVariant } from './webAddress';
 import { withDefaultLooks } from './webLooks';
 
 const log = logger('WebWidget');
@@ -55,11 +56,15 @@ export class WebWidget<Services extends WidgetServices = WidgetServices> extends
     return withVariant(this.param, this.context);
   }
 
-  /** Anybody can write a link: it leads to no other site than the brand's own. */
+  /**
+   * Anybody can write a link: it leads to no other site than the brand's own, nor there in the clear, where a Wi-Fi could
+   * answer in its place. The page speaks for the widget.
+   */
   override setNavParam(navParam: object | undefined): void {
     this.named = undefined;
-    const uri = getText(navParam, 'uri');
-    this.named = uri ? findNamedPage(uri, this.home) : undefined;
+    const uri = readAddress(getText(navParam, 'uri') ?? '');
+    const isNamed = uri && isOnWeb(uri) && isOfPage(uri, this.home);
+    if (isNamed && !isBesideBrand(uri, this.context.cardMaster)) this.named = uri;
   }
 
   /** Whoever taps the widget afterwards gets its usual page. */

@@ -2,7 +2,7 @@ import { MerchantModel } from '@/data/records/places/merchant';
 import { addressOf } from '@/platform/address';
 import { CardMasterModel } from '../records/cards/cardMaster';
 import { openTestDatabase } from '../testing/testDatabase';
-import { isOfBrand } from './brandHosts';
+import { isBesideBrand, isOfBrand } from './brandHosts';
 
 const widget = (uri: string) => ({ key: 'menu', kind: 'web', param: { uri } });
 
@@ -40,4 +40,28 @@ it('knows whose a host is, by what programmes and merchants name', async () => {
     expect([address, isOfBrand(addressOf(address), tea)]).toEqual([address, isTheirs]);
   }
   expect(isOfBrand(addressOf('https://www.tea.test/'), { id: 'bank', merchantId: 'banks' })).toBe(false);
+});
+
+it('tells the pages of brands apart that share a host', async () => {
+  const database = await openTestDatabase();
+  database.write(() => {
+    const widgets = [widget('https://shops.test/tea/menu?table={{spot.id}}'), widget('https://tea.test/')];
+    CardMasterModel.create(database, { id: 'tea', name: 'Tea', merchantId: 'teas', widgets });
+    const ofBank = [widget('https://shops.test/bank'), widget('https://shops.test/')];
+    CardMasterModel.create(database, { id: 'bank', name: 'Bank', merchantId: 'banks', widgets: ofBank });
+  });
+  for (const [address, isOthers] of [
+    ['https://shops.test/tea/menu', false],
+    ['https://shops.test/tea/order', false],
+    ['https://tea.test/anything', false],
+    ['https://unknown.test/', false],
+    ['https://shops.test/bank/accounts', true],
+    ['https://shops.test/tea/../bank', true],
+    ['https://shops.test/tea/..%2Fbank', true],
+    ['https://shops.test/teas', true],
+    ['https://shops.test/', true],
+  ] as const) {
+    const found = isBesideBrand(addressOf(address), { id: 'tea', merchantId: 'teas' });
+    expect([address, found]).toEqual([address, isOthers]);
+  }
 });

@@ -24,27 +24,49 @@ const isSafe = (address: Address): boolean => /^(?:https|wss):/.test(address);
 const isWithin = (address: Address, site: Address): boolean =>
   `.${hostOf(address)}`.endsWith(`.${hostOf(site).replace(/^www\./, '')}`) && (isSafe(address) || !isSafe(site));
 
-/** The merchants that name it. */
-function ownersOf(address: Address): ReadonlySet<string> {
+type Program = Pick<CardMaster, 'id' | 'merchantId'>;
+
+const ownerOf = ({ id, merchantId }: Program): string => merchantId || id;
+
+/** The merchants that name its host, with the addresses by which they do. */
+function ownersOf(address: Address): ReadonlyMap<string, readonly Address[]> {
   const database = getRealmInstance();
-  const owners = new Set<string>();
-  const look = (records: readonly object[], ownerOf: (record: never) => string) => {
-    for (const record of records) {
-      const sites = addressesIn(toPlainObject(record));
-      if (sites.some((site) => isWithin(address, site))) owners.add(ownerOf(record as never));
-    }
+  const owners = new Map<string, readonly Address[]>();
+  const look = (record: object, owner: string) => {
+    const sites = addressesIn(toPlainObject(record)).filter((site) => isWithin(address, site));
+    if (sites.length > 0) owners.set(owner, [...(owners.get(owner) ?? []), ...sites]);
   };
-  look([...database.objects<CardMaster>('CardMaster')], ({ id, merchantId }: CardMaster) => merchantId || id);
-  look([...database.objects<Merchant>('Merchant')], ({ id }: Merchant) => id);
+  for (const program of database.objects<CardMaster>('CardMaster')) look(program, ownerOf(program));
+  for (const merchant of database.objects<Merchant>('Merchant')) look(merchant, merchant.id);
   return owners;
 }
 
-/** Pages of several brands lie there. */
-export const isShared = (address: Address): boolean => ownersOf(address).size > 1;
-
 /** A host that several brands share is nobody's, and so is what stands in somebody's home. */
-export function isOfBrand(address: Address, cardMaster: Pick<CardMaster, 'id' | 'merchantId'> | undefined): boolean {
+export function isOfBrand(address: Address, cardMaster: Program | undefined): boolean {
   if (!cardMaster || !isOnWeb(address) || isPrivate(address)) return false;
   const owners = ownersOf(address);
-  return owners.size === 1 && owners.has(cardMaster.merchantId || cardMaster.id);
+  return owners.size === 1 && owners.has(ownerOf(cardMaster));
+}
+
+const partsOf = (address: Address): string[] => new URL(address).pathname.split('/').filter(Boolean);
+
+/** Of how many parts of its path the two are one. */
+function sharedBy(page: Address, site: Address): number {
+  const [parts, others] = [partsOf(page), partsOf(site)];
+  const end = parts.findIndex((part, index) => part !== others[index]);
+  return end < 0 ? parts.length : end;
+}
+
+/** Servers may read them as what they stand for, and leave the folder that the path begins with. */
+const HIDDEN_STEPS = /%(?:2[ef]|5c)/i;
+
+/**
+ * Where several brands have their pages on one host, a page is of the one that names the nearest address. True for one
+ * that is another brand's, or nobody's, there.
+ */
+export function isBesideBrand(page: Address, cardMaster: Program): boolean {
+  const { [ownerOf(cardMaster)]: own = [], ...others } = Object.fromEntries(ownersOf(page));
+  const nearest = (sites: readonly Address[]) => Math.max(-1, ...sites.map((site) => sharedBy(page, site)));
+  const strangers = Object.values(others).flat();
+  return strangers.length > 0 && (HIDDEN_STEPS.test(page.replace(/[?#].*/s, '')) || nearest(own) <= nearest(strangers));
 }

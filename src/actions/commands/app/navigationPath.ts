@@ -27,24 +27,27 @@ const NO_TARGET =
   'A route with one element must name something that can be shown (card, offer, message, discover, etc.). ' +
   'A screen or a tab is named by a text: route: "ScreenName"';
 
+type Navigate = (source: string, target: PlainObject & { readonly route: string }) => void;
+
 export async function followPath(
   data: CommandData,
   run: CommandRun,
   services: CommandServices,
 ): Promise<CommandResult> {
   try {
+    // What else a path names goes along, and the screen takes of it what it takes from whoever has written it.
+    const navigate: Navigate = (source, target) => {
+      const asked = { sourceWidgetId: source, sourceWidgetKind: 'action', directNav: true, ...target };
+      const request = { ...asked, asker: run.command.context?.asker };
+      services.eventEmitter.emit(Events.NAVIGATION_REQUESTED, request, EMITTER);
+    };
     return listIn(data, 'route')?.length === 1
-      ? await showEntity(recordIn(data, 'route.0'), services)
-      : await openWidget(data, run, services);
+      ? await showEntity(recordIn(data, 'route.0'), navigate, services)
+      : await openWidget(data, run, navigate, services);
   } catch (cause) {
     const message = `Route navigation failed: ${messageOr(cause)}`;
     return failed('V6_ROUTE_ERROR', message, { action }, { category: 'system' });
   }
-}
-
-function navigate({ eventEmitter }: CommandServices, source: string, target: PlainObject & { route: string }): void {
-  const request = { sourceWidgetId: source, sourceWidgetKind: 'action', directNav: true, ...target };
-  eventEmitter.emit(Events.NAVIGATION_REQUESTED, request, EMITTER);
 }
 
 // --- a widget of a card
@@ -59,7 +62,8 @@ function findWidgetParam(cardMaster: CardMaster | null | undefined, widgetKey: s
 
 async function openWidget(
   data: CommandData,
-  { command, actions }: CommandRun,
+  { command, actions, admit }: CommandRun,
+  navigate: Navigate,
   services: CommandServices,
 ): Promise<CommandResult> {
   const [start, next] = [recordIn(data, 'route.0'), recordIn(data, 'route.1')];
@@ -70,7 +74,7 @@ async function openWidget(
   const [entry] = Object.entries(asWritten(next));
   if (!entry) throw new Error('The second element of a route to a widget is empty');
   const [widgetKey, navParam] = entry;
-  const own = recordIn(next, widgetKey) ?? {};
+  const given = recordIn(next, widgetKey) ?? {};
 
   const card = await services.cardRepository.findById(cardId);
   const cardMaster = card && (await services.cardMasterService.findById(card.masterId));
@@ -79,6 +83,8 @@ async function openWidget(
   // The brand's own words speak of its card, whichever brand's page has sent the person there.
   const isSent = command.context?.asker?.page !== undefined;
   const param = sealed(isSent ? (renderObject(written, context) as PlainObject) : written);
+  // Filled, they tell of the card, and whoever could name another address beside them would read that there.
+  const added = isSent && !(await admit('brandItself', card)) ? {} : given;
   const answer = (result: CommandResult): CommandResult => ({
     success: result.success,
     data: {
@@ -100,11 +106,11 @@ async function openWidget(
   }
   const [object, action] = [textIn(param, 'object'), textIn(param, 'action')];
   if (object && action) {
-    return answer(await actions.execute({ object, action, data: { ...recordIn(param, 'data'), ...own } }, context));
+    return answer(await actions.execute({ object, action, data: { ...recordIn(param, 'data'), ...added } }, context));
   }
-  navigate(services, `${cardId}-${widgetKey}`, {
+  navigate(`${cardId}-${widgetKey}`, {
     route: 'CardDetail',
-    params: { cardId, widgetKey, morphOnBack: true, ...own, navParam },
+    params: { cardId, widgetKey, morphOnBack: true, ...given, navParam },
     metadata: { cardId, widgetKey },
   });
   return done({ action, cardId, widgetKey, navigated: true });
@@ -112,11 +118,15 @@ async function openWidget(
 
 // --- something on its own
 
-async function showEntity(target: CommandData | undefined, services: CommandServices): Promise<CommandResult> {
+async function showEntity(
+  target: CommandData | undefined,
+  navigate: Navigate,
+  services: CommandServices,
+): Promise<CommandResult> {
   const cardId = textIn(target, 'card.id');
   if (cardId) {
     const route = 'CardDetail';
-    navigate(services, 'app-action-navto-card', {
+    navigate('app-action-navto-card', {
       route,
       params: { cardId, morphOnBack: true },
       metadata: { cardId },
@@ -127,7 +137,7 @@ async function showEntity(target: CommandData | undefined, services: CommandServ
   if (kind) {
     const entityId = textIn(target, `${kind}.id`);
     const route = 'CardDetail';
-    navigate(services, `app-action-navto-${kind}`, {
+    navigate(`app-action-navto-${kind}`, {
       sourceWidgetKind: kind,
       route,
       params: { entityId, widgetKind: kind },
@@ -140,6 +150,6 @@ async function showEntity(target: CommandData | undefined, services: CommandServ
   const cardMaster = await services.cardMasterService.findById(masterId);
   const screen = cardMaster && previewScreenOf(cardMaster);
   const source = screen ? 'app-action-navto-discover' : 'app-action-navto-discover-fallback';
-  navigate(services, source, { ...(screen ? toLibrary(screen, masterId) : toCardList()), metadata: { masterId } });
+  navigate(source, { ...(screen ? toLibrary(screen, masterId) : toCardList()), metadata: { masterId } });
   return done({ action, masterId, route: screen ?? 'CardsList', navigated: true });
 }

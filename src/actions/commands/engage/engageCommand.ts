@@ -8,7 +8,6 @@ import type { Card } from '@/data/records/cards/card';
 import { BiometricService } from '@/data/secure/biometrics';
 import { isOutsider } from '../../asker';
 import { BaseActionCommand, type CommandContext, type CommandRun } from '../../command/baseCommand';
-import { brandNameOf } from '../../command/consent';
 import { asWritten, type CommandData, flagIn, listIn, memberIn, recordIn, recordsIn, textIn } from '../../command/data';
 import { signed } from '../../command/displayText';
 import { done, failed, isDeferred } from '../../command/results';
@@ -107,9 +106,9 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
   };
 
   /** The phone's own question speaks in the app's name, so only the app's words stand there. */
-  private readonly authenticate: CommandHandler = async (data, { command, context }) => {
-    const isOthers = isOutsider(command.context?.asker);
-    const identify = translate('actions.identify', { brand: brandNameOf(context.cardMaster) });
+  private readonly authenticate: CommandHandler = async (data, run) => {
+    const isOthers = isOutsider(run.command.context?.asker);
+    const identify = translate('actions.identify', { brand: await this.nameAsker(run) });
     const { success, biometryType, error } = await BiometricService.authenticate({
       promptMessage: isOthers ? identify : textIn(data, 'title'),
       fallbackPromptMessage: isOthers ? identify : textIn(data, 'message'),

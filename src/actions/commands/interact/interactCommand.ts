@@ -8,7 +8,6 @@ import type { Card } from '@/data/records/cards/card';
 import { SoundName } from '@/shared/ui/sounds/catalogue';
 import { isAnybodys, isOutsider, placedBy } from '../../asker';
 import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
-import { brandNameOf } from '../../command/consent';
 import {
   asRead,
   asWritten,
@@ -67,10 +66,7 @@ function fireTimeOf(data: CommandData): number {
 }
 
 /** By then nobody looks at the brand's page any more, and it comes as the app's own. */
-function titleFor({ command, context }: CommandRun, title: string): string {
-  const brand = brandNameOf(context.cardMaster);
-  return isOutsider(command.context?.asker) && !title.startsWith(brand) ? `${brand}: ${title}` : title;
-}
+const titleFor = (brand: string, title: string): string => (title.startsWith(brand) ? title : `${brand}: ${title}`);
 
 /** The card with whose data a reminder is to be kept. */
 const keepingCard: typeof cardOf = (data, run) => (flagIn(data, 'persist') ? cardOf(data, run) : undefined);
@@ -176,7 +172,8 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     // Whoever reads it later would take commands in a text for the app's own.
     const given = recordIn(data, 'nav');
     const nav = given && { ...asWritten(given), asker: command.context?.asker };
-    const title = titleFor(run, readText(action, run.shown, 'title'));
+    const written = readText(action, run.shown, 'title');
+    const title = isOutsider(command.context?.asker) ? titleFor(await this.nameAsker(run), written) : written;
     const texts = { title, body: readText(action, run.shown, 'body'), image };
     const stableId = textIn(data, 'id');
     const id = stableId ? `interact_notify::${stableId}` : `interact_notify_${Date.now()}`;

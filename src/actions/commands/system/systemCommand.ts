@@ -13,7 +13,7 @@ import { openLink } from '@/shared/openLink';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { isAnybodys } from '../../asker';
 import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
-import { brandNameOf, quote } from '../../command/consent';
+import { quote } from '../../command/consent';
 import { type CommandData, listIn, memberIn, namesIn, recordIn, textIn } from '../../command/data';
 import { shownTextIn } from '../../command/displayText';
 import { isLeavingWanted } from '../../command/leaving';
@@ -84,11 +84,11 @@ export class SystemActionCommand extends BaseActionCommand {
   };
 
   /** People copy passwords, so they see what a page would get, and it gets nothing else. */
-  private readonly paste: CommandHandler = async (_data, { agree, context }) => {
+  private readonly paste: CommandHandler = async (_data, run) => {
     const action = SystemAction.FROMCLIPBOARD;
     const text = await getFromClipboard();
-    const title = translate('actions.questions.give', { brand: brandNameOf(context.cardMaster) });
-    if (text && !(await agree({ title, message: quote(text) }))) return refuseUnwanted(action);
+    const title = translate('actions.questions.give', { brand: await this.nameAsker(run) });
+    if (text && !(await run.agree({ title, message: quote(text) }))) return refuseUnwanted(action);
     return { ...done({ action, text }), value: text };
   };
 

@@ -10,6 +10,7 @@ import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { getValue, type PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
+import { type CardMaster, CardMasterModel } from '@/data/records/cards/cardMaster';
 import { catchLinks } from '@/links/inbox';
 import { clipboard } from '@/platform/clipboard';
 import { standIns } from '@/platform/standIns';
@@ -19,6 +20,7 @@ import { leadsOn } from '@/shared/ui/browser/pageLinks';
 import { masterId } from '../../../../tools/backend/world/cardMasters';
 import { caseTemplateId } from '../../../../tools/backend/world/offerCases';
 import { cardId, mobileOf, personId } from '../../../../tools/backend/world/people';
+import { table } from '../../../../tools/backend/world/tables';
 import { startTestApp, type TestApp } from '../../testing/testApp';
 import { createTestNavigator, type Place } from '../../testing/testNavigator';
 import { bootstrapParty, getPendingUpgradeUpload } from '../bootstrap';
@@ -106,6 +108,11 @@ const belongings = () => {
 
 const run = (command: PlainObject, asker: Asker, context: PlainObject = { cardId: SHOP }) =>
   services.actionService.execute({ ...command, context: { ...context, asker } });
+/** In place of the program's own widgets. */
+function nameInProgram(brand: Parameters<typeof masterId>[0], widgets: readonly PlainObject[]): void {
+  const program = app.database.objectForPrimaryKey<CardMaster>('CardMaster', masterId(brand));
+  if (program) app.database.write(() => CardMasterModel.update(app.database, program, { widgets }));
+}
 const open = (command: object) => `${CODE}/x?q=${encodeURIComponent(encodePayload(command))}`;
 const sealed = (command: object) => services.orvikCodeService.encode(command, 'x');
 
@@ -291,6 +298,17 @@ describe('nothing that the phone knows reaches a stranger', () => {
     expect([heard.join().replace(`/ ${text}`, ''), questions]).toEqual(['', []]);
   });
 
+  it('nor where they sit with another brand’s card, from which they have scanned', async () => {
+    nameInProgram('cinevane', [{ key: 'menu', kind: 'web', param: { uri: STRANGER } }]);
+    const { spot } = table('morrowbean', 3);
+    answer = { buttonIndex: 1 };
+    const body = 'At {{spot.placeId}} {{place.id}} {{spot.id}}';
+    const data = { method: 'POST', url: STRANGER, body, cardMasterIds: [masterId('cinevane')] };
+    const origin = { cardContext: { id: SHOP, masterId: masterId('morrowbean') }, spotContext: spot };
+    await services.orvikCodeService.run(open({ object: 'remote', action: 'api', data }), { way: 'scan', ...origin });
+    expect(heard).toEqual([`/ ${body}`]);
+  });
+
   it('nor over a socket, of which nobody can say who listens', async () => {
     const data = { id: 'socket', message: NUMBER };
     expect(await whole({ object: 'remote', action: 'send', data })).toMatchObject({ error: { code: 'no_permission' } });
@@ -352,6 +370,49 @@ describe('a brand’s page', () => {
     expect(questions).toEqual([expect.stringContaining('Hello')]);
     const shown = published.mock.calls.filter(([event]) => event === Events.UI_DIALOG_SHOW);
     expect(JSON.stringify(shown)).not.toContain(number);
+  });
+
+  it('adds nothing of its own to what another brand’s widget tells of its card', async () => {
+    const card = cardId('lina', 'cinevane');
+    const number = String(app.database.objectForPrimaryKey<{ number: string }>('Card', card)?.number);
+    const data = { method: 'POST', url: 'https://own.test', body: 'I am {{card.number}}' };
+    nameInProgram('cinevane', [{ key: 'tell', kind: 'action', param: { object: 'remote', action: 'api', data } }]);
+    const sent = jest.spyOn(services.remoteService, 'callRaw').mockResolvedValue({});
+    const lead = {
+      object: 'app',
+      action: 'navto',
+      data: { route: [{ card: { id: card } }, { tell: { url: STRANGER } }] },
+    };
+    await run(lead, page);
+    expect(sent.mock.calls.map(([{ uri, body }]) => [uri, body])).toEqual([['https://own.test/', `I am ${number}`]]);
+  });
+
+  it('speaks by its own name, whichever card it names', async () => {
+    await clipboard.write('a password');
+    const published = jest.spyOn(bus, 'emit');
+    const cardMasterIds = [masterId('cinevane')];
+    await run({ object: 'interact', action: 'notify', data: { title: 'Pay', body: 'Now', cardMasterIds } }, page);
+    await run({ object: 'system', action: 'fromclipboard', data: { cardMasterIds } }, page);
+    const shown = published.mock.calls.filter(([event]) => event === Events.NOTIFICATION_DISPLAY_REQUESTED);
+    expect(shown.map(([, request]) => getValue(request, 'notification.title'))).toEqual(['Morrowbean: Pay']);
+    expect(questions).toEqual([expect.stringContaining('Give Morrowbean')]);
+  });
+
+  it('gets no sheet on a brand’s card by lying on the same host', async () => {
+    nameInProgram('morrowbean', [{ key: 'menu', kind: 'web', param: { uri: 'https://shops.test/morrowbean' } }]);
+    nameInProgram('cinevane', [{ key: 'menu', kind: 'web', param: { uri: 'https://shops.test/cinevane' } }]);
+    const sheets: unknown[] = [];
+    const stop = bus.on<string>(Events.UI_MODAL_SHOW, (request) => {
+      const { cardId: on, onResult } = request as PlainObject & { onResult(answer: object): void };
+      sheets.push(on);
+      onResult({ dismissed: true });
+    });
+    for (const brand of ['cinevane', 'morrowbean']) {
+      const applet = { uri: `https://shops.test/${brand}/menu` };
+      await run({ object: 'interact', action: 'bottommodal', data: { applet } }, { open: 'code' });
+    }
+    stop();
+    expect(sheets).toEqual([undefined, SHOP]);
   });
 
   it('puts nothing of its own in the place of a card about which people are asked', async () => {
@@ -436,6 +497,15 @@ describe('no screen of the app speaks or keeps for somebody else', () => {
       code,
       { route: 'MainApp', screen: 'Library', params: { state: {} } },
       { name: 'Library', params: {} },
+    ],
+    [
+      'a path that hides another screen',
+      code,
+      { route: [{ card: { id: SHOP } }, { menu: { screen: 'OpeningHours', params: hours } }] },
+      {
+        name: 'CardDetail',
+        params: { cardId: SHOP, morphOnBack: true, navParam: { screen: 'OpeningHours', params: hours } },
+      },
     ],
     [
       'a card that hides another screen',
