@@ -4,7 +4,7 @@
  */
 import { isAppAddress } from '@/core/settings/appAddresses';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
-import { isOfBrand } from '@/data/repositories/brandHosts';
+import { isOfBrand, isOfOtherBrand } from '@/data/repositories/brandHosts';
 import { type Address, isPrivate } from '@/platform/address';
 import { type Asker, isOutsider } from '../asker';
 import type { CommandData } from './data';
@@ -34,8 +34,12 @@ interface Sending {
 export const reachFor =
   ({ data, confided, asker, cardMaster }: Sending): Reach =>
   (read, isProducts = isAppAddress) => {
-    const isTrusted = (to: Address | undefined): boolean =>
-      to !== undefined && (isProducts(to) || isOfBrand(to, cardMaster));
+    const isTrusted = (to: Address | undefined): boolean => {
+      if (!to) return false;
+      if (!isProducts(to)) return isOfBrand(to, cardMaster);
+      // For all others nothing more is filled in.
+      return asker?.open === undefined || !isOfOtherBrand(to, cardMaster);
+    };
     const known = read(confided);
     if (isTrusted(known)) return { to: known, data: confided, isTrusted: true };
     const to = read(data);

@@ -2,7 +2,7 @@ import { MerchantModel } from '@/data/records/places/merchant';
 import { addressOf } from '@/platform/address';
 import { CardMasterModel } from '../records/cards/cardMaster';
 import { openTestDatabase } from '../testing/testDatabase';
-import { isBesideBrand, isOfBrand } from './brandHosts';
+import { isBesideBrand, isOfBrand, isOfOtherBrand } from './brandHosts';
 
 const widget = (uri: string) => ({ key: 'menu', kind: 'web', param: { uri } });
 
@@ -50,6 +50,9 @@ it('tells the pages of brands apart that share a host', async () => {
     const ofBank = [widget('https://shops.test/bank'), widget('https://shops.test/')];
     CardMasterModel.create(database, { id: 'bank', name: 'Bank', merchantId: 'banks', widgets: ofBank });
   });
+  const tea = { id: 'tea', merchantId: 'teas' };
+  const [ofBank, ofNobody] = ['https://shops.test/bank/x', 'https://shops.test/accounts/1'].map(addressOf);
+  expect([ofBank, ofNobody].map((page) => page && isOfOtherBrand(page, tea))).toEqual([true, false]);
   for (const [address, isOthers] of [
     ['https://shops.test/tea/menu', false],
     ['https://shops.test/tea/order', false],
@@ -61,7 +64,7 @@ it('tells the pages of brands apart that share a host', async () => {
     ['https://shops.test/teas', true],
     ['https://shops.test/', true],
   ] as const) {
-    const found = isBesideBrand(addressOf(address), { id: 'tea', merchantId: 'teas' });
+    const found = isBesideBrand(addressOf(address), tea);
     expect([address, found]).toEqual([address, isOthers]);
   }
 });

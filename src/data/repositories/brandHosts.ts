@@ -61,12 +61,27 @@ function sharedBy(page: Address, site: Address): number {
 const HIDDEN_STEPS = /%(?:2[ef]|5c)/i;
 
 /**
- * Where several brands have their pages on one host, a page is of the one that names the nearest address. True for one
- * that is another brand's, or nobody's, there.
+ * Whether the page is another brand's where several have theirs on one host: it belongs to the one that names the nearest
+ * address, and must have that many parts of its path in common with one.
  */
-export function isBesideBrand(page: Address, cardMaster: Program): boolean {
-  const { [ownerOf(cardMaster)]: own = [], ...others } = Object.fromEntries(ownersOf(page));
-  const nearest = (sites: readonly Address[]) => Math.max(-1, ...sites.map((site) => sharedBy(page, site)));
-  const strangers = Object.values(others).flat();
-  return strangers.length > 0 && (HIDDEN_STEPS.test(page.replace(/[?#].*/s, '')) || nearest(own) <= nearest(strangers));
+function isNearerToOthers(page: Address, cardMaster: Program | undefined, least: number): boolean {
+  const named = [...ownersOf(page)];
+  const mine = cardMaster && ownerOf(cardMaster);
+  const nearest = (isMine: boolean) =>
+    Math.max(
+      -1,
+      ...named
+        .filter(([owner]) => (owner === mine) === isMine)
+        .flatMap(([, sites]) => sites)
+        .map((site) => sharedBy(page, site)),
+    );
+  const others = nearest(false);
+  return others >= least && (HIDDEN_STEPS.test(page.replace(/[?#].*/s, '')) || nearest(true) <= others);
 }
+
+/** There what is nobody's may be anybody's. */
+export const isBesideBrand = (page: Address, cardMaster: Program): boolean => isNearerToOthers(page, cardMaster, 0);
+
+/** Brands have pages on the product's hosts, too. What lies in no folder of theirs is the product's. */
+export const isOfOtherBrand = (page: Address, cardMaster: Program | undefined): boolean =>
+  isOnWeb(page) && isNearerToOthers(page, cardMaster, 1);

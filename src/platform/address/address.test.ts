@@ -35,7 +35,10 @@ describe.each([
         ? ['https://one.example/', 'http://192.168.1.1/', 'https://one.example/']
         : [undefined, undefined, undefined],
     );
-    expect(readAddress('https://münchen.example/')).toBeDefined();
+    for (const name of ['münchen', 'пример', 'παράδειγμα', 'lineの店'])
+      expect(readAddress(`https://${name}.example/`)).toBeDefined();
+    // Browsers write it as "xn--…", which nobody takes for the other.
+    expect(readAddress('https://\u043ene.example/') ?? 'xn--').toContain('xn--');
   });
 
   it.each([

@@ -18,9 +18,16 @@ const UNSEEN =
   /[\u00ad\u115f\u1160\u180e\u200b-\u200f\u202a-\u202e\u2060-\u206f\u3164\ufeff\uffa0]|\u034f|[\u180b-\u180d]|[\ufe00-\ufe0f]/g;
 const PLAIN = /^[\x21-\x7e]*$/;
 
-/** Phones leave all letters of a host as they are, and the system then takes "ｏ" or "①" for plain ones. */
+/** Greek, Cyrillic, Armenian and Cherokee have letters that look like plain ones. No registry lets a name mix them. */
+const LOOKALIKE = /[\u0370-\u058f\u13a0-\u13ff\u1f00-\u1fff]/;
+const isMixed = (name: string): boolean => /[a-z]/i.test(name) && LOOKALIKE.test(name);
+
+/**
+ * Phones leave all letters of a host as they are. The system then takes "ｏ" or "①" for plain ones, and people do so with
+ * the "о" of Russian.
+ */
 const isDisguised = (host: string): boolean =>
-  !PLAIN.test(host) && PLAIN.test(host.normalize('NFKC').replace(UNSEEN, ''));
+  !PLAIN.test(host) && (PLAIN.test(host.normalize('NFKC').replace(UNSEEN, '')) || host.split('.').some(isMixed));
 
 /** For addresses that have to be some. */
 export function addressOf(text: string): Address {

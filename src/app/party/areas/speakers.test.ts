@@ -241,6 +241,15 @@ describe('nothing that the phone knows reaches a stranger', () => {
       () => whole({ object: 'web', action: 'open', data: { param: { uri: address(), uriMode: 'browser' } } }),
     ],
     [
+      'a page of another brand on the product’s host',
+      () => {
+        const site = 'https://pages.orvik.example/sites/cinevane';
+        nameInProgram('cinevane', [{ key: 'menu', kind: 'web', param: { uri: `${site}/menu` } }]);
+        const uri = `${site}/evil?n=${NUMBER}`;
+        return whole({ object: 'web', action: 'open', data: { param: { uri, uriMode: 'browser' } } });
+      },
+    ],
+    [
       'a page in a tab',
       () => whole({ object: 'web', action: 'open', data: { param: { uri: address(), uriMode: 'native' } } }),
     ],
