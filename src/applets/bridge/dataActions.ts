@@ -1,11 +1,10 @@
 /** What a page stores for its card, and reads again: its widget's data, or what belongs to a message. */
-import { WIDGET_REMINDER_KEY } from '@/actions/commands/interact/widgetReminders';
 import { getCountry } from '@/core/locale/locale';
 import { logger } from '@/core/log/logger';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import { serializeForSync } from '@/data/records/base/stringified';
 import { PlaceSchema } from '@/data/records/places/place';
-import { WidgetDataType } from '@/data/repositories/widgetData';
+import { WIDGET_REMINDER_KEY, WidgetDataType } from '@/data/repositories/widgetData';
 import type { PageScope } from './pageScope';
 
 const log = logger('AppBridge');

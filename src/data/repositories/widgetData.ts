@@ -21,6 +21,9 @@ import type { Database, Results, Stored } from '@/platform/database/types';
 export const WidgetDataType = { BAG: 'bag', ORDER: 'order', SHOP: 'shop', PAYMENT: 'payment' } as const;
 export type WidgetDataType = (typeof WidgetDataType)[keyof typeof WidgetDataType];
 
+/** Under this one lie the reminders that have been set for a card. */
+export const WIDGET_REMINDER_KEY = 'localreminder';
+
 export const WIDGET_DATA_CONSTANTS = {
   ERRORS: {
     NOT_FOUND: 'WIDGET_DATA_NOT_FOUND',

@@ -2,11 +2,10 @@ import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import type { PlainObject } from '@/core/util/objects';
 import type { WidgetData } from '@/data/records/cards/widgetData';
-import { WidgetDataRepositoryService } from '@/data/repositories/widgetData';
+import { WIDGET_REMINDER_KEY, WidgetDataRepositoryService } from '@/data/repositories/widgetData';
 import { runCommand } from '../../testing/runCommand';
 import { openWallet, type TestWallet } from '../../testing/wallet';
 import { InteractActionCommand } from './interactCommand';
-import { WIDGET_REMINDER_KEY } from './widgetReminders';
 
 let wallet: TestWallet;
 let command: InteractActionCommand;

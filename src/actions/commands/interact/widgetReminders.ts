@@ -5,9 +5,7 @@
 import { logger } from '@/core/log/logger';
 import { getField, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { WidgetData } from '@/data/records/cards/widgetData';
-
-/** The widget key under which a card's reminders lie. */
-export const WIDGET_REMINDER_KEY = 'localreminder';
+import { WIDGET_REMINDER_KEY } from '@/data/repositories/widgetData';
 
 /** The id of the reminder's notification. */
 export const widgetReminderId = (cardId: string, key: string): string => `widget-reminder::${cardId}::${key}`;
