@@ -405,6 +405,15 @@ describe('an order that is paid', () => {
     expect(purchases()).toEqual([{ id: order.id, status: 'cancelled' }]);
     expect(shop.bags.isLocked(cardId)).toBe(false);
   });
+
+  it('is known as cancelled after a restart where it was a bill, which is asked for again by its name', async () => {
+    const { personId } = shop;
+    const note = { orderId: 'bill', masterId: masterId('morrowbean'), personId, total: 8, currency: 'SGD' };
+    shop.openOrders.note({ ...note, isPlainPayment: true, sentAt: new Date().toISOString() });
+    expect(await shop.openOrders.settle('bill', { isWanted: true })).toBe('cancelled');
+    shop = shop.restart();
+    expect(['bill', 'other'].map((id) => shop.openOrders.isCancelled(id))).toEqual([true, false]);
+  });
 });
 
 it.each([

@@ -59,6 +59,9 @@ export interface OrderNote {
 export type Verdict = PaymentState;
 
 const KEY = 'open-orders';
+/** Names of bills that were cancelled: the seller asks for them again under the same name, also after a restart. */
+const CANCELLED_KEY = 'cancelled-bills';
+const CANCELLED_KEPT = 50;
 /** As long as somebody looks at a sheet that says "processing". */
 const PATIENCE_MS = 30_000;
 /** The server ends what is unpaid by then, too. */
@@ -244,6 +247,10 @@ export class OpenOrders {
   refuse(orderId: string, cause?: unknown): void {
     const note = this.find(orderId);
     if (note) this.ends.set(orderId, 'cancelled');
+    if (note?.isPlainPayment && !this.ended.signal.aborted) {
+      const names = [...this.cancelledBills, orderId].slice(-CANCELLED_KEPT);
+      this.watch.store.set(CANCELLED_KEY, JSON.stringify(names));
+    }
     this.forget(orderId);
     if (!note) return;
     this.tell(note, cause ? errMessage(cause) : translate('bag.checkoutFailed'), 'error');
@@ -283,7 +290,12 @@ export class OpenOrders {
 
   /** The server refuses whatever else comes under its name. */
   isCancelled(orderId: string): boolean {
-    return this.ends.get(orderId) === 'cancelled';
+    return this.ends.get(orderId) === 'cancelled' || this.cancelledBills.includes(orderId);
+  }
+
+  private get cancelledBills(): readonly unknown[] {
+    const names = parseJson(this.watch.store.getString(CANCELLED_KEY));
+    return Array.isArray(names) ? names : [];
   }
 
   /** Asks until the server answers, but no longer than somebody can be expected to wait. */

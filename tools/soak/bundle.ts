@@ -2,13 +2,13 @@
  * Makes one script of the signed-in mode for plain Node, which starts in a second: the soak kills its phones often.
  * As in the app's own bundle, an area's screens are loaded when they are first shown, here never.
  */
-import { readFileSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { transformSync } from '@babel/core';
-import { build } from 'esbuild';
+import { build, stop } from 'esbuild';
 
 const ROOT = join(__dirname, '../..');
-const AREAS = /\/src\/(app\/party\/areas\/\w+|payments\/paymentSheet|payments\/recovery\/\w+)\.ts$/;
+const AREAS = /\/src\/(app\/later|app\/party\/areas\/\w+|payments\/paymentSheet|payments\/recovery\/\w+)\.ts$/;
 const NOT_NEEDED = ['.m4a', '.mp3', '.wav', '.ttf', '.webp', '.txt'];
 
 function withLateImports(path: string): string {
@@ -17,11 +17,31 @@ function withLateImports(path: string): string {
   return transformSync(readFileSync(path, 'utf8'), { ...options, caller: { name: 'metro' } })?.code ?? '';
 }
 
-export async function bundlePhone(outfile: string): Promise<void> {
+/**
+ * Runs the bundle with the machine code that an earlier phone has kept (`keepCode`): else most of a start is compiling.
+ * The bundle is plain ASCII, which is read fastest in this way.
+ */
+const starter = (bundle: string): string => `
+const { existsSync, readFileSync, renameSync, writeFileSync } = require('node:fs');
+const [file, kept] = ${JSON.stringify([bundle, `${bundle}.code`])};
+const source = require('node:module').wrap(readFileSync(file, 'latin1'));
+const cachedData = existsSync(kept) ? readFileSync(kept) : undefined;
+const script = new (require('node:vm').Script)(source, { filename: file, cachedData });
+globalThis.keepCode = () => {
+  if (existsSync(kept)) return;
+  writeFileSync(kept + process.pid, script.createCachedData());
+  renameSync(kept + process.pid, kept);
+};
+script.runInThisContext()(exports, require, module, file, __dirname);
+`;
+
+/** Into a folder of its own. Answers what a phone's process runs. */
+export async function bundlePhone(folder: string): Promise<string> {
+  const [bundle, start] = [join(folder, 'phone.js'), join(folder, 'start.js')];
   await build({
     absWorkingDir: ROOT,
     entryPoints: ['tools/soak/phone.ts'],
-    outfile,
+    outfile: bundle,
     bundle: true,
     platform: 'node',
     tsconfig: 'tools/tsconfig.json',
@@ -43,4 +63,8 @@ export async function bundlePhone(outfile: string): Promise<void> {
       },
     ],
   });
+  // Its process would stay, with half a gigabyte.
+  await stop();
+  writeFileSync(start, starter(bundle));
+  return start;
 }

@@ -36,6 +36,11 @@ import { getSyncEngine } from '@/remote/sync/models/models';
 import { findTransfer } from '@/sharing/gifts';
 import { type Answer, type Order, PAGE, type PhoneState } from './orders';
 
+declare global {
+  /** Spares the next phones the compiling of what this one has used. */
+  var keepCode: (() => void) | undefined;
+}
+
 /** Seconds of waiting pass in a fraction, on this side of the network alone. */
 const HASTE = 10;
 const BAG = 'default';
@@ -73,6 +78,7 @@ async function signIn({ token, personId }: Order): Promise<void> {
     await getSyncEngine().sync('Person', { force: true });
     await delay(500);
   }
+  globalThis.keepCode?.();
 }
 
 /** What can't be sent is told; who stays signs out another time. */

@@ -373,8 +373,8 @@ class Story {
 async function run(): Promise<void> {
   const folder = mkdtempSync(join(tmpdir(), 'orvik-soak-'));
   // Beside the libraries, of which it reads some files.
-  const script = join(__dirname, `../../node_modules/.cache/soak/${process.pid}.js`);
-  await bundlePhone(script);
+  const bundled = join(__dirname, `../../node_modules/.cache/soak/${process.pid}`);
+  const script = await bundlePhone(bundled);
   const carriedOut: number[] = [];
   let paySend: Handler | undefined;
   const backend = await startBackend({
@@ -408,6 +408,8 @@ async function run(): Promise<void> {
     const live = async (phone: Phone): Promise<void> => {
       while (left > 0 && performance.now() < end) {
         left -= 1;
+        if (left % 500 === 0)
+          console.log(`${steps - left} steps after ${(performance.now() / 60_000).toFixed(1)} minutes`);
         await story.step(phone);
       }
     };
@@ -433,7 +435,7 @@ async function run(): Promise<void> {
   } finally {
     await Promise.all(phones.map((phone) => phone.kill()));
     await backend.close();
-    for (const left of [folder, script]) rmSync(left, { recursive: true, force: true });
+    for (const left of [folder, bundled]) rmSync(left, { recursive: true, force: true });
   }
 }
 

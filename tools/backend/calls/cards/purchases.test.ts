@@ -148,6 +148,20 @@ it('passes a card on until its receiver has taken it', async () => {
   expect(backend.records.find('card', id)?.row.state).toBe('transferred');
 });
 
+it('gives the money of a cancelled order back to where its card has gone', async () => {
+  const id = cardId('mira', 'pixelyard');
+  const payments = [{ method: 'storedvalue', cardId: id, amount: 16.5 }, { method: 'grabpay' }];
+  const { payment } = await buy({ brand: 'lanternhall', title: '1 Year', unitPrice: 60, payments });
+  await send(`cards/${id}/shares`, { mode: 'transfer', recipients: [{ mobile: mobileOf('kenji') }] });
+  const received = () =>
+    backend.records.live('card', personId('kenji')).find((card) => card.masterId === masterId('pixelyard'));
+  await send(`cards/${received()?.id}/accept`, {}, 'kenji');
+  expect(received()).toMatchObject({ storedValue: { balance: 20 } });
+  await send(`cardmasters/${masterId('lanternhall')}/orders/cancel`, { payment });
+  expect(received()).toMatchObject({ personId: personId('kenji'), storedValue: { balance: 36.5 } });
+  expect(backend.records.find('card', id)?.row).toMatchObject({ storedValue: { balance: 0 } });
+});
+
 it('begins with a gift on its way that its receiver can accept', async () => {
   await send(`cards/${cardId('noor', 'pixelyard')}/accept`, {}, 'noor');
   expect(backend.records.find('card', worldId('card', 'priya', 'pixelyard'))?.row.state).toBe('transferred');

@@ -72,5 +72,21 @@ export function takeParts(peer: Peer, parts: readonly Part[], personId: string):
   for (const row of taken) noteShare(peer, row, 'accepted', new Date().toISOString());
   return taken;
 }
+
+/** A card that was given away meanwhile has taken its money along. What comes back follows it: nobody sees the old one. */
+function followed(peer: Peer, part: Part): Part {
+  if (part.model !== 'card' || peer.records.find('card', part.id)?.row.state !== 'transferred') return part;
+  const next = peer.records.all('card').find(({ row }) => {
+    const { originId, mode } = partOf(row, 'sharer');
+    return originId === part.id && mode === 'transfer' && partOf(row, 'when').accepted;
+  });
+  return next ? followed(peer, { ...part, id: next.row.id }) : part;
+}
+
 export const giveBackParts = (peer: Peer, parts: readonly Part[], personId: string): Row[] =>
-  moveAll(peer, parts, personId, true);
+  moveAll(
+    peer,
+    parts.map((part) => followed(peer, part)),
+    personId,
+    true,
+  );
