@@ -370,3 +370,48 @@ it('adds an address to those that another phone has added since this one heard o
   }
   expect(addresses()).toEqual(['home', 'new 0', 'new 1']);
 });
+
+it('leaves the server with the last of two addresses, also when a synchronisation brings the first one late', async () => {
+  const phone = await openPhone();
+  await use(phone, synchronise);
+  const [held, { received }] = [new AbortController(), remote.backend];
+  const heardOf = (call: string) => received(call).length;
+  await use(phone, async ({ person }) => {
+    standIns.goOffline();
+    await person.replaceAddress({ id: 'home', city: 'Johor' });
+    await settled();
+    standIns.goOnline();
+    const [synchronised, told] = [heardOf('Sync.sync.person'), heardOf('Persons.update')];
+    const fault = { kind: 'delay', ms: 10_000, over: held.signal } as const;
+    remote.backend.faults.add({ call: 'Sync.sync.person', times: 1, fault });
+    const older = getSyncEngine().sync('Person');
+    await until(() => heardOf('Sync.sync.person') > synchronised);
+    await person.replaceAddress({ id: 'home', city: 'Ipoh' });
+    await until(() => heardOf('Persons.update') > told && person.getPerson()?._delta.length === 0);
+    held.abort();
+    await older;
+  });
+  await use(phone, synchronise);
+  expect(remote.backend.records.find('person', MIA)?.row.addressList).toMatchObject([{ id: 'home', city: 'Ipoh' }]);
+});
+
+it('still sends an address whose call has failed when that of another one has arrived', async () => {
+  const phone = await openPhone();
+  await use(phone, synchronise);
+  await use(phone, async ({ person }) => {
+    standIns.goOffline();
+    await person.replaceAddress({ id: 'home', city: 'Johor' });
+    await settled();
+    standIns.goOnline();
+    const told = remote.backend.received('Persons.update').length;
+    await person.addAddress({ id: 'office', city: 'Ipoh' });
+    await until(() => remote.backend.received('Persons.update').length > told);
+    await until(() => !person.getPerson()?._delta.includes('addressList.office'));
+  });
+  await use(phone, synchronise);
+  const stored = remote.backend.records.find('person', MIA)?.row.addressList;
+  expect(stored).toMatchObject([
+    { id: 'home', city: 'Johor' },
+    { id: 'office', city: 'Ipoh' },
+  ]);
+});

@@ -9,7 +9,7 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
-import { deltaAfterUpload, joinedDeltas } from '@/data/records/base/rows';
+import { changedMembers, deltaAfterUpload, joinedDeltas } from '@/data/records/base/rows';
 import { fieldAsText } from '@/data/records/base/stringified';
 import type { Email, Phone } from '@/data/records/person/contact';
 import { type Person, PersonModel } from '@/data/records/person/person';
@@ -164,9 +164,11 @@ export class PersonRepositoryService extends ModelRepository<Person> {
       change((person) => {
         if (hasArrived) {
           const present: Values = person.toJSON();
-          // The lists were sent whole, with what an earlier call had left.
+          // Of a list the server takes only the entries that are named: what an earlier call has left stays.
           const isSent = (name: string): boolean =>
-            changes.includes(name.replace(/\..*/, '')) && fieldAsText(present, name) === fieldAsText(sent, name);
+            changes.includes(name) &&
+            changedMembers(person._delta, name).length === 0 &&
+            fieldAsText(present, name) === fieldAsText(sent, name);
           person._delta = deltaAfterUpload(person._delta, isSent);
         } else {
           mark(person);

@@ -1,5 +1,5 @@
 /** What was changed on the device: found for its upload, and ticked off when the server has it. */
-import { deltaAfterUpload } from '@/data/records/base/rows';
+import { deltaAfterUpload, joinedDeltas } from '@/data/records/base/rows';
 import { fieldAsText, toPlainObject } from '@/data/records/base/stringified';
 import type { Database } from '@/platform/database/types';
 import type { Change, SyncModelConfig } from '../models/modelConfig';
@@ -42,7 +42,10 @@ export class LocalChanges {
         const present = record.toJSON();
         const isSent = (field: string): boolean =>
           sent._delta.includes(field) && fieldAsText(present, field) === fieldAsText(sent, field);
-        const _delta = deltaAfterUpload(record._delta ?? [], isSent);
+        // Another call may have brought a newer value and ticked it off, and this older one may have arrived after it.
+        const listed = record._delta ?? [];
+        const tickedOff = sent._delta.filter((field) => !listed.includes(field));
+        const _delta = deltaAfterUpload(joinedDeltas(listed, tickedOff), isSent);
         const lastSyncedAt = _delta.length > 0 ? undefined : new Date();
         this.database.create(config.modelName, { id: sent.id, _delta, lastSyncedAt }, 'modified');
       }
