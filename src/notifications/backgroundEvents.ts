@@ -3,10 +3,10 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { localNotifications } from '@/platform/notifications';
 import type { NotificationEvent } from '@/platform/notifications/types';
 import type { PushMessage } from '@/platform/push/types';
-import { getUsualChannels } from './channels';
 import { isRecentMixedPayload } from './duplicateGuard';
-import { toBanner } from './eventListeners';
-import { NotificationEventType } from './notificationRecord';
+import { toBanner } from './incoming/eventListeners';
+import { NotificationEventType } from './incoming/notificationRecord';
+import { getUsualChannels } from './providers/channels';
 import { announceNews, NotifeeProvider } from './providers/notifeeProvider';
 import { parseFCMNotificationData } from './providers/pushProviders';
 

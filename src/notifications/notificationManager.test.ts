@@ -3,8 +3,8 @@ import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { push } from '@/platform/push';
 import { standIns } from '@/platform/standIns';
+import type { PayloadServices } from './incoming/payloadHandler';
 import { NotificationManager } from './notificationManager';
-import type { PayloadServices } from './payloadHandler';
 
 let manager: NotificationManager;
 const told = (event: string) => {

@@ -15,10 +15,10 @@ import { DatabaseManager } from '@/data/database/manager';
 import { localNotifications } from '@/platform/notifications';
 import type { NotificationChannel } from '@/platform/notifications/types';
 import { getPlatformPushProvider } from '@/settings/installation/pushTokens';
-import { getUsualChannels } from './channels';
-import { initializeNotificationEventListeners } from './eventListeners';
-import type { NotificationProviderId, NotificationRecord } from './notificationRecord';
-import { NotificationPayloadHandler, type PayloadServices, type PrepareMessage } from './payloadHandler';
+import { initializeNotificationEventListeners } from './incoming/eventListeners';
+import type { NotificationProviderId, NotificationRecord } from './incoming/notificationRecord';
+import { NotificationPayloadHandler, type PayloadServices, type PrepareMessage } from './incoming/payloadHandler';
+import { getUsualChannels } from './providers/channels';
 import {
   type BaseNotificationProvider,
   hasBadgeManagementCapability,

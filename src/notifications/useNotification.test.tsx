@@ -4,8 +4,8 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { permissions } from '@/platform/permissions';
 import { standIns } from '@/platform/standIns';
+import type { PayloadServices } from './incoming/payloadHandler';
 import { NotificationManager } from './notificationManager';
-import type { PayloadServices } from './payloadHandler';
 import { useNotification } from './useNotification';
 
 let notificationManager: NotificationManager;

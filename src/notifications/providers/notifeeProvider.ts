@@ -6,8 +6,8 @@ import type {
   NotificationImportance,
   PressedNotification,
 } from '@/platform/notifications/types';
-import { NotificationEventType, type NotificationRecord } from '../notificationRecord';
-import { payloadOf, vouchFor, withSeal } from '../seal';
+import { NotificationEventType, type NotificationRecord } from '../incoming/notificationRecord';
+import { payloadOf, vouchFor, withSeal } from '../incoming/seal';
 import { announce, BaseNotificationProvider, type LocalCapabilities, type NotificationRequest } from './provider';
 
 const EMITTER = 'NotifeeProvider';

@@ -8,7 +8,11 @@ import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import type { NotificationAction, NotificationChannel } from '@/platform/notifications/types';
 import { permissions } from '@/platform/permissions';
 import type { NotificationPermission } from '@/platform/permissions/types';
-import { NotificationEventType, type NotificationProviderId, type NotificationRecord } from '../notificationRecord';
+import {
+  NotificationEventType,
+  type NotificationProviderId,
+  type NotificationRecord,
+} from '../incoming/notificationRecord';
 
 interface ProviderError {
   /** In capitals, such as "PLATFORM_UNSUPPORTED". */

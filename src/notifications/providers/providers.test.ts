@@ -2,7 +2,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { standIns } from '@/platform/standIns';
-import { NotificationEventType } from '../notificationRecord';
+import { NotificationEventType } from '../incoming/notificationRecord';
 import { NotifeeProvider } from './notifeeProvider';
 import { hasNotificationSchedulingCapability } from './provider';
 import { createProvider, getAvailableProviders } from './providers';

@@ -1,7 +1,7 @@
 /** Which ways to notify this build has. */
 import { IS_IOS } from '@/core/device/deviceFacts';
 import { getPlatformPushProvider } from '@/settings/installation/pushTokens';
-import type { NotificationProviderId } from '../notificationRecord';
+import type { NotificationProviderId } from '../incoming/notificationRecord';
 import { NotifeeProvider } from './notifeeProvider';
 import type { BaseNotificationProvider } from './provider';
 import { APNsProvider, FCMProvider, JPushProvider, ONLY_ON_IPHONES } from './pushProviders';

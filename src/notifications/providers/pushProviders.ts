@@ -7,10 +7,10 @@ import { getValue, type PlainObject, parseJson } from '@/core/util/objects';
 import { localNotifications } from '@/platform/notifications';
 import { push } from '@/platform/push';
 import type { PushMessage } from '@/platform/push/types';
-import { NotificationEventType, type NotificationRecord } from '../notificationRecord';
+import { NotificationEventType, type NotificationRecord } from '../incoming/notificationRecord';
+import { payloadOf } from '../incoming/seal';
 import { isSilent, readPayload } from '../pushPayload';
 import { notePushToken, noteServed, pushReturned } from '../pushReturn';
-import { payloadOf } from '../seal';
 import { announce, BaseNotificationProvider } from './provider';
 
 /** Numbers and flags are texts, too; blanks are none. */

@@ -1,4 +1,4 @@
-import type { NotificationRecord } from '../notificationRecord';
+import type { NotificationRecord } from '../incoming/notificationRecord';
 import { isReminderId } from './ids';
 import type { Reminder } from './reminder';
 

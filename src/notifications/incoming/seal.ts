@@ -19,9 +19,9 @@ import { openStore } from '@/core/storage/stores';
 import { bufferToBase64url } from '@/core/util/base64url';
 import type { PlainObject } from '@/core/util/objects';
 import { randomKey } from '@/platform/randomKey';
+import { type PushPayload, readPayload } from '../pushPayload';
+import { isServed } from '../pushReturn';
 import { NotificationEventType } from './notificationRecord';
-import { type PushPayload, readPayload } from './pushPayload';
-import { isServed } from './pushReturn';
 
 const KEY = 'seal';
 

@@ -7,8 +7,8 @@ import { getText, isObject, objectsIn, type PlainObject } from '@/core/util/obje
 import { isDoneWithin } from '@/core/util/timing';
 import { getSyncProcessor } from '@/remote/api/replySync';
 import { fetchRecords } from '@/remote/sync/awaitRecords';
+import { findMessageId, type NotificationNav, type PushPayload, readSubject } from '../pushPayload';
 import type { NotificationRecord } from './notificationRecord';
-import { findMessageId, type NotificationNav, type PushPayload, readSubject } from './pushPayload';
 
 export type PayloadServices = Pick<
   PartyServices,

@@ -2,9 +2,9 @@ import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
 import { localNotifications } from '@/platform/notifications';
 import { standIns } from '@/platform/standIns';
+import { NotifeeProvider, parseNotifeeNotification } from '../providers/notifeeProvider';
+import { FCMProvider, parseAPNsNotificationData, parseFCMNotificationData } from '../providers/pushProviders';
 import { NotificationEventType } from './notificationRecord';
-import { NotifeeProvider, parseNotifeeNotification } from './providers/notifeeProvider';
-import { FCMProvider, parseAPNsNotificationData, parseFCMNotificationData } from './providers/pushProviders';
 
 const { OPENED, RECEIVED } = NotificationEventType;
 const action = { object: 'pay', action: 'send' };

@@ -1,6 +1,6 @@
 import type { Events } from '@/core/events/catalogue';
 import type { PlainObject } from '@/core/util/objects';
-import type { PushPayload } from './pushPayload';
+import type { PushPayload } from '../pushPayload';
 
 /** "notifee" shows what the app itself has to say; the others bring the server's messages. */
 export type NotificationProviderId = 'notifee' | 'fcm' | 'jpush' | 'apns';

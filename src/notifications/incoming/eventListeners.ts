@@ -4,11 +4,11 @@ import { logger } from '@/core/log/logger';
 import { parseValueToDate } from '@/core/time/dateValues';
 import { asText, isObject } from '@/core/util/objects';
 import { appState } from '@/platform/appState';
-import type { NotificationManager } from './notificationManager';
+import type { NotificationManager } from '../notificationManager';
+import type { NotificationRequest } from '../providers/provider';
+import { isForAnother, isQuiet, isSilent, type PushPayload, readPayload } from '../pushPayload';
 import type { NotificationRecord } from './notificationRecord';
 import type { NotificationPayloadHandler, PayloadServices } from './payloadHandler';
-import type { NotificationRequest } from './providers/provider';
-import { isForAnother, isQuiet, isSilent, type PushPayload, readPayload } from './pushPayload';
 import { markStrange } from './seal';
 
 /** A notification that anybody asks for; its payload says what a press does. */
