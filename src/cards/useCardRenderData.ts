@@ -10,8 +10,8 @@ import type { Card } from '@/data/records/cards/card';
 import { holdsMoney, isCardExpired } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import type { Stored } from '@/platform/database/types';
+import { getCardRenderData } from './face/renderData';
 import { getCardStep } from './presentation/cardStep';
-import { getCardRenderData } from './renderData';
 
 export function findCardImageSources(card: Partial<FaceCard>, master?: FaceMaster | null): CardImageSources {
   const picture = resolveCardImageData(imageChoiceOf(card, master));

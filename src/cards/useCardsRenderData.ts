@@ -9,9 +9,9 @@ import { useEffectiveCards } from '@/data/hooks/cards';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { getRegions } from '@/settings/installation/context';
+import { getCardRenderData } from './face/renderData';
 import { searchCards } from './list/data/order';
 import { projectCard } from './list/data/projection';
-import { getCardRenderData } from './renderData';
 import { findCardImageSources } from './useCardRenderData';
 
 type Masters = ReadonlyMap<string, CardMaster>;

@@ -4,7 +4,7 @@ import { getText, type PlainObject } from '@/core/util/objects';
 import { type Card, CardState } from '@/data/records/cards/card';
 import { type CardMaster, isCustomCard } from '@/data/records/cards/cardMaster';
 import { cleanValues, WARNINGS_KEY } from '@/forms/values/formValues';
-import { type FaceChange, getFaceFields, getFixedFields } from '../editing/cardValues';
+import { type FaceChange, getFaceFields, getFixedFields } from '../formScreen/cardValues';
 import { queueCustomCardImageUpload } from '../images/photoUploads';
 
 export interface TypedCard {

@@ -3,9 +3,9 @@ import type { Row } from '@/data/records/base/rows';
 import { CUSTOM_CARD } from '@/data/records/cards/cardMaster';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
-import { getCardMasterPreviewData, getCardRenderData } from '../renderData';
 import { givenCard, givenMaster } from '../testing/records';
 import { getBalanceText } from './balance';
+import { getCardMasterPreviewData, getCardRenderData } from './renderData';
 
 let database: Database;
 

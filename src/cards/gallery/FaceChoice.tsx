@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { CardFront } from '@/cards/CardFront';
 import type { CardFaceImage } from '@/cards/face/types';
 import { CardImageSelector } from '@/cards/images/CardImageSelector';
-import { useCardSize } from '@/cards/useCardSize';
+import { useCardSize } from '@/cards/presentation/useCardSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { facePicture } from '@/shared/ui/gallery/facePicture';
 import { Section } from '@/shared/ui/gallery/parts';

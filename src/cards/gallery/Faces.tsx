@@ -2,9 +2,9 @@
 import { useRef } from 'react';
 import { View } from 'react-native';
 import { CardFront } from '@/cards/CardFront';
-import { CardFull, type CardFullHandle } from '@/cards/CardFull';
 import type { CardFaceBack, CardFaceFront, CardRenderData } from '@/cards/face/types';
-import { CardSize, useCardSize } from '@/cards/useCardSize';
+import { CardFull, type CardFullHandle } from '@/cards/presentation/CardFull';
+import { CardSize, useCardSize } from '@/cards/presentation/useCardSize';
 import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { facePicture } from '@/shared/ui/gallery/facePicture';

@@ -3,7 +3,7 @@ import { type Ref, useImperativeHandle, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { CardSize, useCardSize } from '@/cards/useCardSize';
+import { CardSize, useCardSize } from '@/cards/presentation/useCardSize';
 import { useWindowSize } from '@/platform/windowSize';
 import type { MorphView } from '@/shared/ui/morph/context';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';

@@ -9,7 +9,6 @@ import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Stored } from '@/platform/database/types';
 import { showPictureFailure } from '@/shared/ui/images/pictureFailure';
-import type { CardNumberField } from '../editing/cardNumberField';
 import {
   convertMasterImagesToCardImages,
   type EditedCardImage,
@@ -17,6 +16,7 @@ import {
   toFaceImage,
 } from '../face/images';
 import type { CardFaceImage } from '../face/types';
+import type { CardNumberField } from '../formScreen/cardNumberField';
 import { editCardPicture } from '../pictureEditor';
 import { scanCustomImageForCardNumber } from './photoCodes';
 import { hydrateCustomImageFromCard } from './storedPhoto';

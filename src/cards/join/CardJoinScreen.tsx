@@ -1,5 +1,6 @@
 /** Offers a membership: free ones are registered, paid ones are bought, renewed or upgraded first. */
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
+import { getCardMasterPreviewData } from '@/cards/face/renderData';
 import type { LibraryRoutes } from '@/cards/library/routes';
 import { chargeFor } from '@/cards/pricings';
 import { requireUnpaid } from '@/cards/purchase/paidElsewhere';
@@ -7,7 +8,6 @@ import { HighlightsList } from '@/cards/purchase/program/HighlightsList';
 import { usePurchase } from '@/cards/purchase/usePurchase';
 import { GiftBlock } from '@/cards/registration/form/GiftBlock';
 import { buildCardRegistrationRequest, buildWelcomeOfferPayload } from '@/cards/registrationRequest';
-import { getCardMasterPreviewData } from '@/cards/renderData';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { CardFront } from '@/cards/CardFront';
 import { CARD_ASPECT_RATIO } from '@/cards/cardGeometry';
+import { getCardMasterPreviewData } from '@/cards/face/renderData';
 import { type CardMasterPricing, chargeFor } from '@/cards/pricings';
 import { usePriceFormat } from '@/cards/purchase/usePriceFormat';
-import { getCardMasterPreviewData } from '@/cards/renderData';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';

@@ -2,7 +2,7 @@
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
 import { memo } from 'react';
 import { CardDetailScreen } from '@/cards/detail/CardDetailScreen';
-import { CardEditScreen } from '@/cards/edit/CardEditScreen';
+import { CardEditScreen } from '@/cards/editScreen/CardEditScreen';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { hiddenScreens } from '@/platform/stackTransitions';
 import { returnByNavigate } from '@/shared/ui/navigation/returnByNavigate';

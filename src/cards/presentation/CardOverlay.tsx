@@ -15,8 +15,8 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { applyOpacity, COLOR_OVERLAY_HINT, getContrastColor } from '@/shared/ui/theme/colors';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { useCardSize } from '../useCardSize';
 import { scaleContainerStyle, scaleTextStyle } from './balanceStyle';
+import { useCardSize } from './useCardSize';
 
 export interface CardOverlayProps {
   readonly front: CardFaceFront;

@@ -1,6 +1,6 @@
 /** For a card that was bought as a gift: somebody has to get it. */
 import { Image } from 'react-native';
-import { confirmDeletion } from '@/cards/editing/questions';
+import { confirmDeletion } from '@/cards/formScreen/questions';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { type Card, isBeingGiven } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';

@@ -1,9 +1,9 @@
 /** What the buttons of a card's steps do. */
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useMemo } from 'react';
-import { confirmDecline } from '@/cards/editing/questions';
 import { acceptSharedCard } from '@/cards/flow/acceptSharedCard';
 import { progressCard } from '@/cards/flow/progressCard';
+import { confirmDecline } from '@/cards/formScreen/questions';
 import { payForCard } from '@/cards/purchase/cardStepPayment';
 import { buildCardRegistrationRequest, buildWelcomeOfferPayload } from '@/cards/registrationRequest';
 import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';

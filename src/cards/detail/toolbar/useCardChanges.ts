@@ -1,6 +1,6 @@
 import type { NavigationProp } from '@react-navigation/native';
 import { useMemo } from 'react';
-import { createCardEditStrategy } from '@/cards/edit/createCardEditStrategy';
+import { createCardEditStrategy } from '@/cards/editScreen/createCardEditStrategy';
 import { hasCardEditForm } from '@/cards/forms/formTemplates';
 import type { WalletRoutes } from '@/cards/list/routes';
 import { useTranslation } from '@/core/i18n/useTranslation';

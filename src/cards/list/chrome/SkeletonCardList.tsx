@@ -2,8 +2,8 @@
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { getCardBorderRadius, SKELETON_COUNTS } from '@/cards/cardGeometry';
+import { CardSize, useCardSize } from '@/cards/presentation/useCardSize';
 import type { CardViewMode } from '@/cards/presentation/useCardViewModePersistence';
-import { CardSize, useCardSize } from '@/cards/useCardSize';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useCurrentPerson } from '@/data/hooks/persons';
 import { Glow } from '@/shared/ui/motion/Glow';

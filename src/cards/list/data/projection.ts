@@ -1,8 +1,8 @@
 import { getCategoryTagsForCard } from '@/cards/categories/tags';
+import { getCardRenderData } from '@/cards/face/renderData';
 import type { CardRenderData, FaceMaster } from '@/cards/face/types';
 import { type Awaited, findAwaited } from '@/cards/presentation/cardStep';
 import { getPinTimestamp, PIN_TAG_PREFIX } from '@/cards/presentation/pins';
-import { getCardRenderData } from '@/cards/renderData';
 import { findCardImageSources, shouldAutoFlip } from '@/cards/useCardRenderData';
 import { translate } from '@/core/i18n/translate';
 import { getText } from '@/core/util/objects';

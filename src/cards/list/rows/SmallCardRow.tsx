@@ -5,7 +5,7 @@ import { CardFront } from '@/cards/CardFront';
 import { getCardContentSize } from '@/cards/cardGeometry';
 import { getNameBeside } from '@/cards/cardNames';
 import { preloadCard } from '@/cards/face/preloading';
-import { CardSize, useCardSize } from '@/cards/useCardSize';
+import { CardSize, useCardSize } from '@/cards/presentation/useCardSize';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { onMenuKey } from '@/platform/menuKey';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';

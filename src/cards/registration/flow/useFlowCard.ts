@@ -1,8 +1,8 @@
 /** The card that somebody is about to get, as the flow draws it. */
 import { useMemo } from 'react';
 import { convertMasterImagesToCardImages } from '@/cards/face/images';
+import { getCardMasterPreviewData } from '@/cards/face/renderData';
 import type { CardFaceImage, CardRenderData } from '@/cards/face/types';
-import { getCardMasterPreviewData } from '@/cards/renderData';
 import { useCardRenderData } from '@/cards/useCardRenderData';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import type { CardMasterImage } from '@/data/records/cards/cardMasterParts';

@@ -1,7 +1,7 @@
 /** The brand's registration form, below the card that the person is about to get. */
 import { type Ref, useEffect, useImperativeHandle, useRef } from 'react';
 import type { SharedValue } from 'react-native-reanimated';
-import { CardEditToolbar } from '@/cards/editing/CardEditToolbar';
+import { CardEditToolbar } from '@/cards/formScreen/CardEditToolbar';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';

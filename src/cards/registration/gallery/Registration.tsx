@@ -1,7 +1,7 @@
 /** What people see while they join a card. */
 import { useEffect } from 'react';
 import { View } from 'react-native';
-import { CardEditToolbar, type CardEditToolbarProps } from '@/cards/editing/CardEditToolbar';
+import { CardEditToolbar, type CardEditToolbarProps } from '@/cards/formScreen/CardEditToolbar';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { facePicture } from '@/shared/ui/gallery/facePicture';
 import { Section } from '@/shared/ui/gallery/parts';

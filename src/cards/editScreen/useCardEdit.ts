@@ -2,9 +2,9 @@
 import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useRef, useState } from 'react';
-import { cardNumberIn } from '@/cards/editing/cardNumberField';
-import { showSaveFailure } from '@/cards/editing/questions';
-import { useLeaveGuard } from '@/cards/editing/useLeaveGuard';
+import { cardNumberIn } from '@/cards/formScreen/cardNumberField';
+import { showSaveFailure } from '@/cards/formScreen/questions';
+import { useLeaveGuard } from '@/cards/formScreen/useLeaveGuard';
 import { useCardEditImage } from '@/cards/images/useCardEditImage';
 import type { WalletRoutes } from '@/cards/list/routes';
 import { useTranslation } from '@/core/i18n/useTranslation';

@@ -12,10 +12,10 @@ import {
   getHolderName,
   getMasterName,
   NEW_CARD_NAME,
-} from './cardNames';
-import { getBalanceFields } from './face/balance';
-import { toFaceImage } from './face/images';
-import type { CardFaceBack, CardImageSources, CardRenderData, FaceCard, FaceMaster } from './face/types';
+} from '../cardNames';
+import { getBalanceFields } from './balance';
+import { toFaceImage } from './images';
+import type { CardFaceBack, CardImageSources, CardRenderData, FaceCard, FaceMaster } from './types';
 
 const dateText = (time: Date | null | undefined) => (time ? formatDateTime(time).format('ll') : undefined);
 

@@ -1,6 +1,6 @@
-import { showNetworkRequired } from '@/cards/editing/questions';
 import { progressCard } from '@/cards/flow/progressCard';
 import { cardNeedsRegistration } from '@/cards/flow/steps';
+import { showNetworkRequired } from '@/cards/formScreen/questions';
 import { translate } from '@/core/i18n/translate';
 import { getPartyServices } from '@/core/services';
 import { type Card, stepAt } from '@/data/records/cards/card';

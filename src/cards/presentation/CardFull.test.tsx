@@ -2,8 +2,8 @@ import { screen } from '@testing-library/react-native';
 import { StyleSheet } from 'react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { draw } from '@/shared/ui/testing/draw';
+import type { CardRenderData } from '../face/types';
 import { CardFull } from './CardFull';
-import type { CardRenderData } from './face/types';
 
 const CARD: CardRenderData = {
   id: 'c1',

@@ -9,11 +9,11 @@ import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { CardFront, type CardFrontProps } from './CardFront';
-import { CARD_ASPECT_RATIO, getCardBorderRadius, type Size } from './cardGeometry';
-import { CardBack, getPrintedNumber } from './presentation/CardBack';
-import { CardMode } from './presentation/cardModes';
-import { type FlipCard, useCardFlip } from './presentation/useCardFlip';
+import { CardFront, type CardFrontProps } from '../CardFront';
+import { CARD_ASPECT_RATIO, getCardBorderRadius, type Size } from '../cardGeometry';
+import { CardBack, getPrintedNumber } from './CardBack';
+import { CardMode } from './cardModes';
+import { type FlipCard, useCardFlip } from './useCardFlip';
 import { CardSize, useCardSize } from './useCardSize';
 
 export interface CardFullHandle {

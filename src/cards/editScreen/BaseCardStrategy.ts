@@ -4,9 +4,9 @@
  */
 import { type CardFormDefinition, resolveCardFormDefinition } from '@/cards/cardForm';
 import { composeEditFormState, composeRegisterFormState } from '@/cards/cardFormState';
-import { withOptionalNumber } from '@/cards/editing/cardNumberField';
-import { type FaceChange, getChangedValues, getFaceFields, getFixedFields } from '@/cards/editing/cardValues';
-import { confirmDeletion } from '@/cards/editing/questions';
+import { withOptionalNumber } from '@/cards/formScreen/cardNumberField';
+import { type FaceChange, getChangedValues, getFaceFields, getFixedFields } from '@/cards/formScreen/cardValues';
+import { confirmDeletion } from '@/cards/formScreen/questions';
 import { cancelPendingCustomImageUpload, queueCustomCardImageUpload } from '@/cards/images/photoUploads';
 import { DEFAULT_BARCODE_TYPE, resolveBarcodeType } from '@/core/barcodes/barcodeTypes';
 import { globalEventEmitter } from '@/core/events/bus';

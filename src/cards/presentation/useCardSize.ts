@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useWindowSize } from '@/platform/windowSize';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { BIG_CARD_MARGIN_KEY, CARD_ASPECT_RATIO, getCardMargin, type Size, SMALL_CARD_SIZE_KEY } from './cardGeometry';
+import { BIG_CARD_MARGIN_KEY, CARD_ASPECT_RATIO, getCardMargin, type Size, SMALL_CARD_SIZE_KEY } from '../cardGeometry';
 
 export const CardSize = { LANDSCAPE: 'landscape', BIG: 'big', SMALL: 'small' } as const;
 export type CardSize = (typeof CardSize)[keyof typeof CardSize];

@@ -4,7 +4,7 @@ import Animated, { type AnimatedStyle } from 'react-native-reanimated';
 import { CardFront } from '@/cards/CardFront';
 import type { CardFaceImage } from '@/cards/face/types';
 import { CardImageSelector } from '@/cards/images/CardImageSelector';
-import { useCardSize } from '@/cards/useCardSize';
+import { useCardSize } from '@/cards/presentation/useCardSize';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useWindowSize } from '@/platform/windowSize';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
