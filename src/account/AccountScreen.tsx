@@ -28,6 +28,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { Page } from './Page';
 import { PasskeyBanner } from './page/PasskeyBanner';
 import { useSignOut } from './page/signOut';
+import { writeToSupport } from './page/support';
 import { useConnection } from './page/useConnection';
 import { navigate } from './parts/navigate';
 import { Row, Rows } from './parts/Rows';
@@ -35,7 +36,6 @@ import { OtherPasskeys } from './passkeySetup/OtherPasskeys';
 import { offerPasskey } from './passkeySetup/PasskeySheet';
 import { removePasskey } from './passkeySetup/passkeySetup';
 import { usePasskeyStatus } from './passkeySetup/usePasskeyStatus';
-import { writeToSupport } from './support';
 
 const ENTRANCE = {
   sections: 2,

@@ -20,8 +20,8 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useMobileChange } from './mobile/useMobileChange';
 import { Page } from './Page';
+import { writeToSupport } from './page/support';
 import { ErrorLine } from './parts/ErrorLine';
-import { writeToSupport } from './support';
 
 const SUCCESS_MS = 2500;
 

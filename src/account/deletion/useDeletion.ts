@@ -18,7 +18,7 @@ import { renewToken } from '@/remote/service';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { accountOperations } from '../operations';
-import { writeToSupport } from '../support';
+import { writeToSupport } from '../page/support';
 import { describeMembership } from './describeMembership';
 import { type Memberships, readMemberships } from './memberships';
 
