@@ -14,7 +14,7 @@ import { draw } from '@/shared/ui/testing/draw';
 import { MessageCoverCard } from './MessageCoverCard';
 import { createMessageRepositoryService } from './messageRepository';
 import { messageHTMLCache } from './pageCache';
-import { showMessage, useMessageReactions } from './showMessage';
+import { showMessage, useMessageReactions } from './screen/showMessage';
 
 let database: Database;
 let opened: unknown[];

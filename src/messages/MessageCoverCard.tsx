@@ -24,7 +24,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CardFooter } from './cover/CardFooter';
 import { CoverPage } from './cover/CoverPage';
 import { coverLookOf } from './cover/coverLook';
-import { showMessage } from './showMessage';
+import { showMessage } from './screen/showMessage';
 
 interface MessageCoverCardProps {
   readonly messageId: string;

@@ -10,7 +10,7 @@ import { type Message, MessageKind, MessageModel, type MessageWhen } from '@/dat
 import type { OperationContext, Values } from '@/data/repository/modelRepository';
 import type { Database, Results, Stored } from '@/platform/database/types';
 import type { DiscoverMessages } from '@/settings/discover/discoverService';
-import { MESSAGE_CONSTANTS, MessageError } from './messageError';
+import { MESSAGE_CONSTANTS, MessageError } from './store/messageError';
 import { MessageFinders, requireId } from './store/messageFinders';
 import { findUpdateErrors, validateMessageData } from './store/messageValidation';
 

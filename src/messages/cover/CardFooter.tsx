@@ -15,7 +15,7 @@ import { getContrastColor } from '@/shared/ui/theme/colors';
 import { EASING_SYMMETRIC } from '@/shared/ui/theme/motion';
 import { chosenColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { shareMessage, useMessageReactions } from '../showMessage';
+import { shareMessage, useMessageReactions } from '../screen/showMessage';
 import { formatRelativeDate } from './relativeDate';
 import { getFirstLetter, stringToColor } from './senderSign';
 

@@ -11,7 +11,7 @@ import { generateShortId } from '@/core/util/ids';
 import { getField } from '@/core/util/objects';
 import { files } from '@/platform/files';
 import { fileExists } from '@/remote/transfer/fileOperations';
-import { MESSAGE_CONSTANTS } from '../messageError';
+import { MESSAGE_CONSTANTS } from '../store/messageError';
 import { buildMessageConstants, fileFolderOf, type PageFrame, sharedFolder } from './constants';
 import { filesOf, isHere, isSettled, takeOver } from './pageFiles';
 import { isRemote, type PageSource } from './pageSource';

@@ -3,7 +3,7 @@ import { type Message, MessageQuery, ofMessageKinds } from '@/data/records/messa
 import { ModelRepository } from '@/data/repository/modelRepository';
 import type { Results, Stored } from '@/platform/database/types';
 import { withinReach } from '@/widgets/onCards';
-import { MESSAGE_CONSTANTS, MessageError } from '../messageError';
+import { MESSAGE_CONSTANTS, MessageError } from './messageError';
 
 const { DEFAULTS, ERRORS } = MESSAGE_CONSTANTS;
 

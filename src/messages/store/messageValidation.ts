@@ -3,7 +3,7 @@ import { readTime } from '@/core/time/readTime';
 import { isGiven, isObject, type PlainObject } from '@/core/util/objects';
 import { MessageKind } from '@/data/records/message';
 import type { ValidationEntry } from '@/data/repository/errors';
-import { MESSAGE_CONSTANTS, MessageError } from '../messageError';
+import { MESSAGE_CONSTANTS, MessageError } from './messageError';
 
 const { ERRORS, VALIDATION } = MESSAGE_CONSTANTS;
 const { MAX_SUBJECT_LENGTH, MAX_PREVIEW_LENGTH } = VALIDATION;

@@ -11,7 +11,7 @@ import type { Stored } from '@/platform/database/types';
 import { shareOut } from '@/platform/share';
 import type { Frame } from '@/shared/ui/motion/useTouchFeedback';
 import { buildMessageShareLink } from '@/sharing/links';
-import { messageHTMLCache } from './pageCache';
+import { messageHTMLCache } from '../pageCache';
 
 const EMITTER = 'Messages';
 const log = logger(EMITTER);
