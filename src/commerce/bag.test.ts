@@ -1,7 +1,7 @@
 import { Service } from '@/core/errors/codes';
 import { Bag, type NewBagItem } from './bag';
-import type { BagPolicy } from './bagPolicy';
 import type { BagItem, BagRecord } from './bagRecord';
+import type { BagPolicy } from './policy/bagPolicy';
 
 type Limits = NonNullable<BagPolicy['limit']>;
 

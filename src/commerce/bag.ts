@@ -26,7 +26,6 @@ import {
 } from './bag/methods';
 import { configuredUnitPrice, taxOf } from './bag/prices';
 import { findLineOf } from './bag/sameThing';
-import type { BagPolicy } from './bagPolicy';
 import type {
   BagAddon,
   BagCurrency,
@@ -38,6 +37,7 @@ import type {
   StockMarks,
   Tax,
 } from './bagRecord';
+import type { BagPolicy } from './policy/bagPolicy';
 import { invalidOrder, validateQuantity } from './policy/quantities';
 import type { Through } from './through';
 import { FulfillmentType } from './vocabulary';

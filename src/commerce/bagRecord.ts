@@ -1,6 +1,6 @@
 /** A bag as it is stored, given to pages and made into an order. Money is in major units. */
 import type { PlainObject } from '@/core/util/objects';
-import type { BagPolicy, Fee } from './bagPolicy';
+import type { BagPolicy, Fee } from './policy/bagPolicy';
 import type { Through } from './through';
 import type { DestinationType, FulfillmentType, PickupLocationType } from './vocabulary';
 

@@ -17,8 +17,8 @@ import { countBag } from '@/shared/bag/countBag';
 import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
 import type { WidgetServices } from '@/widgets/services';
 import type { WidgetBadge } from '@/widgets/types';
-import type { BagPolicy } from './bagPolicy';
 import type { OpenOrders } from './openOrders';
+import type { BagPolicy } from './policy/bagPolicy';
 import { PolicyEngine } from './policyEngine';
 import { findStoredBag, isExpired, isValidBag } from './storage/storedBags';
 

@@ -1,7 +1,7 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { PlainObject } from '@/core/util/objects';
-import type { BagPolicy } from './bagPolicy';
+import type { BagPolicy } from './policy/bagPolicy';
 import { convertBagPolicyToRules } from './policy/rules';
 import { applyPolicyModifications, evaluateCondition, type PolicyContext, validateRules } from './policy/validation';
 import { createPolicyEngine, PolicyEngine } from './policyEngine';

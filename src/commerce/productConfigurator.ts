@@ -1,7 +1,7 @@
 import { getField, type PlainObject } from '@/core/util/objects';
 import type { ProductChoice, ProductConfigurator } from '@/shared/bag/productConfigurator';
-import type { BagPolicy } from './bagPolicy';
 import { configureProduct } from './configurator/configureProduct';
+import type { BagPolicy } from './policy/bagPolicy';
 
 /** For brands' pages, which put things into bags, too. */
 export async function configureForBag(

@@ -4,7 +4,7 @@ import { openStore } from '@/core/storage/stores';
 import type { WidgetDataRepositoryService } from '@/data/repositories/widgetData';
 import type { RemoteService } from '@/remote/service';
 import { BagService } from './bagService';
-import { OfferIntegrationService } from './offerIntegrationService';
+import { OfferIntegrationService } from './discounts/offerIntegrationService';
 import { OpenOrders } from './openOrders';
 import type { OrderService } from './orderService';
 import type { BagServices } from './service/keptBags';

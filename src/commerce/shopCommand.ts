@@ -24,7 +24,7 @@ import {
   type Product,
   searchProducts,
   type VariantState,
-} from './products';
+} from './service/products';
 
 interface Services extends CommandServices {
   cardMasterRepository: { findByMerchantId(merchantId: string): Promise<readonly CardMaster[]> };

@@ -8,7 +8,7 @@ import { findDefinitions } from '@/widgets/definitions/cardDefinitions';
 import { badgeOf } from '@/widgets/recordsWidget';
 import type { WidgetDefinition } from '@/widgets/types';
 import { WidgetKind } from '@/widgets/vocabulary';
-import { getProductsByCategory, searchProducts } from './products';
+import { getProductsByCategory, searchProducts } from './service/products';
 
 const log = logger('ShopWidgets');
 const ALL = '*';

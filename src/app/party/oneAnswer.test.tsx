@@ -18,7 +18,7 @@ import { useSearchCards } from '@/cards/useCardsRenderData';
 import { getMatchingZones, validateZones } from '@/commerce/bag/zones';
 import { formatPrice } from '@/commerce/bagScreen/texts';
 import { getQuantityConstraints } from '@/commerce/policy/quantities';
-import { isVariantInStock, type Product } from '@/commerce/products';
+import { isVariantInStock, type Product } from '@/commerce/service/products';
 import { isNetworkError, isOfflineOfferError } from '@/core/errors/actionErrors';
 import { AppError } from '@/core/errors/appError';
 import { NETWORK, OFFER } from '@/core/errors/codes';

@@ -2,7 +2,7 @@
 import { dateToHhmm, toIsoDay } from '@/core/time/hourMinute';
 import { convertToTimezone } from '@/core/time/timeZone';
 import { isLateNightPeriod, isTimeInRange } from '@/places/openingHours';
-import type { Fee, FeeConfig, WeeklyPeriod } from '../bagPolicy';
+import type { Fee, FeeConfig, WeeklyPeriod } from '../policy/bagPolicy';
 
 /** The small hours belong to the night that began the day before. */
 function holds({ open, close }: WeeklyPeriod, date: Date): boolean {

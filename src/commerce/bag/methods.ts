@@ -1,6 +1,7 @@
 /** The ways in which what is in a bag can reach the person. */
-import type { BagPolicy, FulfillmentRules, PickupRules } from '../bagPolicy';
+
 import type { BagFulfillment, BagItem } from '../bagRecord';
+import type { BagPolicy, FulfillmentRules, PickupRules } from '../policy/bagPolicy';
 import { FulfillmentType, isFulfillmentType, isPickupLocationType, PickupLocationType } from '../vocabulary';
 
 /** A way that the rules of the bag offer. */

@@ -2,7 +2,7 @@
 
 import { parseTimeToMinutes, toIsoDay } from '@/core/time/hourMinute';
 import { isGiven } from '@/core/util/objects';
-import type { WeeklyPeriod } from '../bagPolicy';
+import type { WeeklyPeriod } from '../policy/bagPolicy';
 
 const MINUTE = 60_000;
 const DAY = 1440;

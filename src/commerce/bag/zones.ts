@@ -1,7 +1,7 @@
 /** Where a brand delivers, and for how much. */
 import { matchesCondition } from '@/core/util/conditions';
 import { getText, isFilled, isObject, type PlainObject } from '@/core/util/objects';
-import type { Zone } from '../bagPolicy';
+import type { Zone } from '../policy/bagPolicy';
 
 const conditionsOf = ({ qualifier }: Zone): PlainObject => {
   const conditions: unknown = typeof qualifier === 'string' ? JSON.parse(qualifier) : qualifier;

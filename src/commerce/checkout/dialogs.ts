@@ -2,8 +2,8 @@
 import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
-import type { CheckoutResult } from '../checkout';
 import { CheckoutType } from '../vocabulary';
+import type { CheckoutResult } from './checkout';
 
 interface Question {
   readonly title: string;

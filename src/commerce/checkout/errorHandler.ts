@@ -7,7 +7,7 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { extractOOSItems } from '@/payments/paymentErrors';
 import type { BagItem, BagRecord } from '../bagRecord';
-import type { CheckoutResult } from '../checkout';
+import type { CheckoutResult } from './checkout';
 
 const { ORDER, PAYMENT: PAID } = Service;
 const EMITTER = 'CheckoutOrchestrator';

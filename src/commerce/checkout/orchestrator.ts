@@ -19,19 +19,19 @@ import type { PaymentResult } from '@/payments/run';
 import { isPartial } from '@/settings/capabilities/paymentMethods';
 import { Bag } from '../bag';
 import type { BagItem, BagRecord } from '../bagRecord';
+import type { OfferIntegrationService } from '../discounts/offerIntegrationService';
+import type { OpenOrders, OrderNote } from '../openOrders';
+import { type OrderService, orderIdOf } from '../orderService';
+import { fromBag, isTooLate, type Order } from '../orders';
+import { closedUntil, openingWords } from '../service/presence';
+import { CheckoutState, CheckoutType, RollbackReason } from '../vocabulary';
 import type {
   CheckoutErrorEntry,
   CheckoutRequest,
   CheckoutResult,
   CheckoutSession,
   PreparedCheckout,
-} from '../checkout';
-import type { OfferIntegrationService } from '../offerIntegrationService';
-import type { OpenOrders, OrderNote } from '../openOrders';
-import { type OrderService, orderIdOf } from '../orderService';
-import { fromBag, isTooLate, type Order } from '../orders';
-import { closedUntil, openingWords } from '../service/presence';
-import { CheckoutState, CheckoutType, RollbackReason } from '../vocabulary';
+} from './checkout';
 import { applyBagUpdates, ErrorHandler } from './errorHandler';
 import { type MembershipSources, requireMembership } from './membership';
 import { toPaymentRequest } from './paymentRequest';

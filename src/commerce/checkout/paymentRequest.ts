@@ -1,5 +1,5 @@
 import type { PaymentContext, PaymentRequest } from '@/payments/request';
-import type { CheckoutRequest, PreparedCheckout } from '../checkout';
+import type { CheckoutRequest, PreparedCheckout } from './checkout';
 
 type Shop = Pick<PaymentContext, 'merchantIds' | 'brandName'>;
 

@@ -5,10 +5,10 @@ import { logger } from '@/core/log/logger';
 import type { Place } from '@/data/records/places/place';
 import type { Bag } from '../bag';
 import type { BagRecord, Destination } from '../bagRecord';
-import type { CheckoutDecision, CheckoutRequest } from '../checkout';
 import { type CheckoutPayload, fromBag, type Order, toCheckoutPayload } from '../orders';
 import { findObstacle } from '../policy/obstacles';
 import { CheckoutType, THROUGH_ORVIK } from '../vocabulary';
+import type { CheckoutDecision, CheckoutRequest } from './checkout';
 import { resolveStaffAttribution } from './staff';
 
 const log = logger('CheckoutOrchestrator');

@@ -8,7 +8,6 @@ import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw, startShowing } from '@/shared/ui/testing/draw';
 import type { ChoiceGroup } from '../bagRecord';
 import { canDecreaseQuantity, canIncreaseQuantity, getQuantityConstraints, nextQuantity } from '../policy/quantities';
-import { showProductConfig } from '../showProductConfig';
 import { configureProduct } from './configureProduct';
 import { applyChoices, groupChoices } from './rules/choices';
 import { convertItemConfigToFields } from './rules/fields';
@@ -16,6 +15,7 @@ import { convertItemConfigToInitialValues } from './rules/initialValues';
 import { buildItemConfigWithMainBundle, configOf } from './rules/itemConfig';
 import { prepareProductForm } from './rules/stockFocus';
 import { StepperContent, StepperFooter, StepperHeader, StepperProvider } from './Stepper';
+import { showProductConfig } from './showProductConfig';
 import { usePieces } from './usePieces';
 
 let release = (): void => undefined;

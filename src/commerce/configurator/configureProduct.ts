@@ -1,11 +1,11 @@
 /** A product as the person wants it, ready to go into a bag. */
 import { getField, getText, type PlainObject } from '@/core/util/objects';
-import type { BagPolicy } from '../bagPolicy';
+import type { BagPolicy } from '../policy/bagPolicy';
 import { getQuantityConstraints } from '../policy/quantities';
-import { showProductConfig } from '../showProductConfig';
 import { type ConfiguredItem, groupChoices } from './rules/choices';
 import { convertItemConfigToFields } from './rules/fields';
 import { buildItemConfigWithMainBundle } from './rules/itemConfig';
+import { showProductConfig } from './showProductConfig';
 
 interface Surroundings {
   readonly currencyCode: string;

@@ -3,8 +3,8 @@
 import { roundToCurrency } from '@/core/money/money';
 import { sumOf } from '@/core/util/numbers';
 import { DiscountAllocationMethod, DiscountKind, DiscountTargetType } from '@/data/records/offers/offerVocabulary';
-import type { QualifiedDiscount } from '../discountRules';
 import { type Basket, type Charge, type Line, NOTHING, netPriceOf, type Take, unitPriceOf } from './basket';
+import type { QualifiedDiscount } from './discountRules';
 import { type Contender, entitledLines, entitlementOf, giftLine } from './targets';
 
 /** A share of the price, or money as far as there is something to take it from. */

@@ -1,7 +1,7 @@
 /** What discounts are taken off, and what those before have taken already. */
 import { roundToCurrency } from '@/core/money/money';
 import type { BagCurrency, BagItem, DiscountShares } from '../bagRecord';
-import type { QualifiedDiscount } from '../discountRules';
+import type { QualifiedDiscount } from './discountRules';
 
 /** Something that has a price: a line, a delivery, a wrapping. */
 export interface Charge {

@@ -2,8 +2,8 @@
 import { matcherOf } from '@/core/util/conditions';
 import { DiscountUse } from '@/data/records/offers/offerVocabulary';
 import type { BagItem } from '../bagRecord';
-import type { CatalogueItem, QualifiedDiscount } from '../discountRules';
 import { type Basket, type Line, lineOf, unitPriceOf } from './basket';
+import type { CatalogueItem, QualifiedDiscount } from './discountRules';
 
 /** A discount with its conditions made ready. */
 export interface Contender {

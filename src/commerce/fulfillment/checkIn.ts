@@ -12,10 +12,10 @@ import { isOrvikCode } from '@/scanning/ownCodes';
 import { readNfcTag } from '@/scanning/readNfcTag';
 import { showScanner } from '@/scanning/showScanner';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
-import type { BagPolicy } from '../bagPolicy';
-import type { FulfillmentChoice } from '../fulfillmentChoice';
+import type { BagPolicy } from '../policy/bagPolicy';
 import { spotSessionToFulfillmentMethod } from '../service/fulfillments';
 import type { FulfillmentType, PickupLocationType } from '../vocabulary';
+import type { FulfillmentChoice } from './fulfillmentChoice';
 import { CheckInRefused, failed, programsOf, refuse, refuseOtherPrograms, spotOf } from './spotCodes';
 import { checkInMethodsOf } from './types';
 

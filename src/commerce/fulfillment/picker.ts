@@ -7,9 +7,9 @@ import { type AnswerTo, type Asking, askInSheet } from '@/shared/ui/modals/askIn
 import type { SheetOptions } from '@/shared/ui/modals/types';
 import type { Bag } from '../bag';
 import type { FulfillmentMethod } from '../bag/methods';
-import type { FulfillmentChoice } from '../fulfillmentChoice';
 import { zoneOf } from '../service/destinations';
 import { FulfillmentType, PickupLocationType } from '../vocabulary';
+import type { FulfillmentChoice } from './fulfillmentChoice';
 import { AddressStep } from './steps/AddressStep';
 import { CStoreStep } from './steps/CStoreStep';
 import type { DeliveryAddress } from './steps/deliveryAddress';

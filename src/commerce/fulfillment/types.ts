@@ -2,8 +2,8 @@
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { getField } from '@/core/util/objects';
 import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
-import type { FulfillmentRules } from '../bagPolicy';
 import type { BagFulfillment } from '../bagRecord';
+import type { FulfillmentRules } from '../policy/bagPolicy';
 import { FulfillmentType, isPickupLocationType, PickupLocationType } from '../vocabulary';
 
 interface Look {

@@ -1,7 +1,7 @@
 /** What people can do with a line of a bag. */
 import { getText } from '@/core/util/objects';
-import type { BagPolicy } from '../bagPolicy';
 import type { BagItem } from '../bagRecord';
+import type { BagPolicy } from './bagPolicy';
 import { isAllowed } from './validation';
 
 export const isInjectedGift = ({ tags = [], price, injected }: BagItem): boolean =>

@@ -5,8 +5,8 @@ import { isOver } from '@/core/time/period';
 import { getField } from '@/core/util/objects';
 import type { Bag } from '../bag';
 import { isChosen } from '../bag/prices';
-import type { BagPolicy, Range } from '../bagPolicy';
 import type { BagFulfillment, BagItem, ChoiceGroup } from '../bagRecord';
+import type { BagPolicy, Range } from './bagPolicy';
 import { convertBagPolicyToRules } from './rules';
 import { validateRules } from './validation';
 

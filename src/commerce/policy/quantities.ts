@@ -2,8 +2,8 @@
 import { AppError } from '@/core/errors/appError';
 import { Service } from '@/core/errors/codes';
 import { getField, getText, type PlainObject } from '@/core/util/objects';
-import type { BagPolicy, VariantLimit } from '../bagPolicy';
 import type { BagItem } from '../bagRecord';
+import type { BagPolicy, VariantLimit } from './bagPolicy';
 
 export const invalidOrder = (message: string): AppError => new AppError({ code: Service.ORDER.ORDER_INVALID, message });
 

@@ -1,8 +1,8 @@
 /** What a brand's policy says about its bags, as rules: a condition on facts of the bag, and what follows from it. */
 import { parseValueToDate } from '@/core/time/dateValues';
 import { isFilled, type PlainObject } from '@/core/util/objects';
-import type { BagPolicy, Range } from '../bagPolicy';
 import { RuleActionType } from '../vocabulary';
+import type { BagPolicy, Range } from './bagPolicy';
 
 export interface PolicyRule {
   readonly id: string;

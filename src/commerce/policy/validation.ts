@@ -3,8 +3,8 @@ import { messageOr } from '@/core/errors/caught';
 import { logger } from '@/core/log/logger';
 import { matcherOf, matchesCondition } from '@/core/util/conditions';
 import { getField, getText, getValue, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
-import type { BagPolicy } from '../bagPolicy';
 import { RuleActionType } from '../vocabulary';
+import type { BagPolicy } from './bagPolicy';
 import { type Attempt, convertBagPolicyToRules, type PolicyRule } from './rules';
 
 const log = logger('PolicyEngine');

@@ -13,10 +13,10 @@ import {
   DiscountUse,
   OfferKind,
 } from '@/data/records/offers/offerVocabulary';
-import type { PolicyOffer } from '../bagPolicy';
 import type { BagRecord, DiscountApplied } from '../bagRecord';
-import type { OfferDiscountRules, QualifiedDiscount } from '../discountRules';
-import { buildQualificationContext, qualifyDiscounts } from '../discounts';
+import type { OfferDiscountRules, QualifiedDiscount } from '../discounts/discountRules';
+import { buildQualificationContext, qualifyDiscounts } from '../discounts/discounts';
+import type { PolicyOffer } from '../policy/bagPolicy';
 import type { PolicyEngine, PolicyOptions } from '../policyEngine';
 import { candidateOf } from '../service/offers';
 import { isCashVoucher, isSoldHere, toPolicyOffer } from '../service/policy';

@@ -3,7 +3,7 @@ import { getField, getText } from '@/core/util/objects';
 import type { Place } from '@/data/records/places/place';
 import { findNearestPlace, isAbroad } from '@/places/placeFacts';
 import type { Destination, Position } from '../bagRecord';
-import type { AddressParts, ConvenienceStore, FulfillmentChoice } from '../fulfillmentChoice';
+import type { AddressParts, ConvenienceStore, FulfillmentChoice } from '../fulfillment/fulfillmentChoice';
 import { DestinationType, FulfillmentType, PickupLocationType } from '../vocabulary';
 
 const MINUTE = 60_000;

@@ -7,11 +7,11 @@ import { call, type RemoteService } from '@/remote/service';
 import type { Bag } from '../bag';
 import { getFulfillmentPolicy } from '../bag/methods';
 import type { BagItem, BagRecord, Destination } from '../bagRecord';
-import { orderFailure } from '../orderFailure';
+import { orderFailure } from '../orders/orderFailure';
 import { getQuantityConstraints } from '../policy/quantities';
-import type { VariantState } from '../products';
 import { DestinationType, FulfillmentType, isFulfillmentType } from '../vocabulary';
 import { nameOfWay, type PresenceSources, TYPES_ON_PREMISE } from './presence';
+import type { VariantState } from './products';
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;

@@ -13,7 +13,7 @@ import { DEFAULT_BAG } from '@/shared/bag/bagService';
 import type { Bag } from '../bag';
 import type { BagAddon, BagItem, BagPersistence, BagReceipt, BagRecord, StockMarks } from '../bagRecord';
 import type { CheckoutSources } from '../checkout/orchestrator';
-import type { FulfillmentChoice } from '../fulfillmentChoice';
+import type { FulfillmentChoice } from '../fulfillment/fulfillmentChoice';
 import { isPayment, type OrderNote } from '../openOrders';
 import { linesOf } from '../orderedBags';
 import type { PolicyEngine } from '../policyEngine';

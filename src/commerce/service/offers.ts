@@ -2,9 +2,8 @@
 import { getField, getText, isObject, type PlainObject, parseJson } from '@/core/util/objects';
 import { DiscountTargetType } from '@/data/records/offers/offerVocabulary';
 import type { Bag } from '../bag';
-import type { PolicyOffer } from '../bagPolicy';
 import type { BagItem } from '../bagRecord';
-import type { DiscountCandidate, OfferDiscountRules, QualifiedDiscount } from '../discountRules';
+import type { DiscountCandidate, OfferDiscountRules, QualifiedDiscount } from '../discounts/discountRules';
 import {
   type AppliedDiscounts,
   applyDiscounts,
@@ -13,7 +12,8 @@ import {
   type DiscountContext,
   qualifyDiscounts,
   toDiscountApplied,
-} from '../discounts';
+} from '../discounts/discounts';
+import type { PolicyOffer } from '../policy/bagPolicy';
 
 /** Conditions may arrive as text; one that can't be read asks for nothing. */
 function conditionOf(discount: PlainObject, name: string): PlainObject {

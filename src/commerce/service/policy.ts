@@ -8,7 +8,7 @@ import { serializeForSync } from '@/data/records/base/stringified';
 import type { Offer } from '@/data/records/offers/offer';
 import { OfferDiscountSchema } from '@/data/records/offers/offerParts';
 import { DiscountKind, OfferKind, RedemptionChannelType } from '@/data/records/offers/offerVocabulary';
-import type { BagPolicy, PolicyOffer } from '../bagPolicy';
+import type { BagPolicy, PolicyOffer } from '../policy/bagPolicy';
 
 interface PolicySources {
   /** A widget's bag keeps the widget's rules. */

@@ -9,16 +9,16 @@ import type { PlainObject } from '@/core/util/objects';
 import type { DiscountTargetType } from '@/data/records/offers/offerVocabulary';
 import type { RewardService } from '@/rewards/rewardService';
 import { Bag } from '../bag';
-import type { BagPolicy, PolicyOffer } from '../bagPolicy';
 import type { BagItem } from '../bagRecord';
-import type { QualifiedDiscount } from '../discountRules';
-import { buildQualificationContext, qualifyDiscounts } from '../discounts';
+import type { QualifiedDiscount } from '../discounts/discountRules';
+import { buildQualificationContext, qualifyDiscounts } from '../discounts/discounts';
+import type { BagPolicy, PolicyOffer } from '../policy/bagPolicy';
 import { applyPolicyModifications, type ValidationResult } from '../policy/validation';
 import type { PolicyOptions } from '../policyEngine';
-import { lookupByVariant } from '../products';
 import { updateStatus } from './inventory';
 import { attempting, bagMissing, KeptBags } from './keptBags';
 import { candidateOf, removeDiscounts, takeDiscounts } from './offers';
+import { lookupByVariant } from './products';
 
 interface PolicyUse {
   readonly guest?: boolean;

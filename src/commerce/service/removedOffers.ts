@@ -1,6 +1,6 @@
 /** Offers that the person took out of their bag. Nothing else brings them back, as long as the app runs. */
 import { getText } from '@/core/util/objects';
-import type { PolicyOffer } from '../bagPolicy';
+import type { PolicyOffer } from '../policy/bagPolicy';
 
 interface Removed {
   readonly offerId?: string;

@@ -1,7 +1,7 @@
 /** Bags, changes and offers as nobody would write them down, the same for the same seed. */
 import type { NewBagItem } from '../bag';
-import type { PolicyOffer } from '../bagPolicy';
 import type { BagAddon, BagFulfillment, BagRecord, ChoiceGroup } from '../bagRecord';
+import type { PolicyOffer } from '../policy/bagPolicy';
 
 type Random = () => number;
 

@@ -26,7 +26,7 @@ import { masterId } from '../../../tools/backend/world/cardMasters';
 import { cardId as cardIdOf, personId as personIdOf } from '../../../tools/backend/world/people';
 import { Bag } from '../bag';
 import type { BagService } from '../bagService';
-import type { OfferIntegrationService } from '../offerIntegrationService';
+import type { OfferIntegrationService } from '../discounts/offerIntegrationService';
 import type { OpenOrders } from '../openOrders';
 import { OrderService } from '../orderService';
 import { createPolicyEngine } from '../policyEngine';

@@ -16,7 +16,7 @@ import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { SearchBar } from '@/shared/ui/search/SearchBar';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { getMatchingZones } from '../../bag/zones';
-import type { PickupRules } from '../../bagPolicy';
+import type { PickupRules } from '../../policy/bagPolicy';
 import { type FoundStore, lookUpStores } from './cstores';
 import { StepFrame, type StepProps } from './StepFrame';
 

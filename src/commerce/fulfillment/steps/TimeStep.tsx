@@ -7,8 +7,8 @@ import type { Place } from '@/data/records/places/place';
 import { SlotPicker } from '@/forms/inputs/pickers/slots/SlotPicker';
 import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import type { FulfillmentMethod } from '../../bag/methods';
-import type { FulfillmentChoice } from '../../fulfillmentChoice';
 import { FulfillmentType } from '../../vocabulary';
+import type { FulfillmentChoice } from '../fulfillmentChoice';
 import { availabilityOf } from './availability';
 import { StepFrame, type StepProps } from './StepFrame';
 

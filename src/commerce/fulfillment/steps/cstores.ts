@@ -5,7 +5,7 @@ import type { Coordinates } from '@/location/types';
 import { addressOf } from '@/platform/address';
 import { sendHttp } from '@/platform/http';
 import { HttpFailure } from '@/platform/http/types';
-import type { ConvenienceStore } from '../../fulfillmentChoice';
+import type { ConvenienceStore } from '../fulfillmentChoice';
 
 const log = logger('lookupCStores');
 

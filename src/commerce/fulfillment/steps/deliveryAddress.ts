@@ -4,7 +4,7 @@ import { resolveAddress } from '@/core/addresses/addresses';
 import { translate } from '@/core/i18n/translate';
 import { type Address, AddressType } from '@/data/records/person/contact';
 import type { Destination } from '../../bagRecord';
-import type { AddressParts, FulfillmentChoice } from '../../fulfillmentChoice';
+import type { AddressParts, FulfillmentChoice } from '../fulfillmentChoice';
 
 export type DeliveryAddress = Pick<FulfillmentChoice, 'address' | 'addressParts' | 'shortAddress' | 'addressLabel'>;
 export type Known = Partial<Address>;

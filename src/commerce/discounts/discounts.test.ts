@@ -1,5 +1,5 @@
-import { Bag } from './bag';
-import type { BagItem, BagRecord } from './bagRecord';
+import { Bag } from '../bag';
+import type { BagItem, BagRecord } from '../bagRecord';
 import type { DiscountCandidate, OfferDiscountRules } from './discountRules';
 import { applyDiscounts, bestDiscounts, buildQualificationContext, qualifyDiscounts } from './discounts';
 

@@ -2,10 +2,10 @@
 import type { PlainObject } from '@/core/util/objects';
 import type { PaymentMethod } from '@/payments/methods';
 import type { SelectedPayment } from '@/payments/request';
-import type { BagFulfillment, BagRecord } from './bagRecord';
-import type { CheckoutPayload } from './orders';
-import type { Through } from './through';
-import type { CheckoutMode, CheckoutState, CheckoutType, OrderPaymentType } from './vocabulary';
+import type { BagFulfillment, BagRecord } from '../bagRecord';
+import type { CheckoutPayload } from '../orders';
+import type { Through } from '../through';
+import type { CheckoutMode, CheckoutState, CheckoutType, OrderPaymentType } from '../vocabulary';
 
 export interface CheckoutRequest {
   readonly cardId: string;

@@ -8,7 +8,7 @@ import { getCountry, getLanguage } from '@/core/locale/locale';
 import { toNumber } from '@/core/util/numbers';
 import { getField, getText, isGiven, isObject, objectsIn, type PlainObject, textsIn } from '@/core/util/objects';
 import { call } from '@/remote/service';
-import { getQuantityConstraints } from './policy/quantities';
+import { getQuantityConstraints } from '../policy/quantities';
 
 export type Product = {
   readonly id: string;

@@ -4,10 +4,10 @@ import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
 import { getValue, type PlainObject } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
-import { partOf } from '../../tools/backend/records';
-import type { BagRecord } from './bagRecord';
-import { validateDiscount } from './reservations/qualification';
-import { startTestShop, type TestShop } from './testing/testShop';
+import { partOf } from '../../../tools/backend/records';
+import type { BagRecord } from '../bagRecord';
+import { validateDiscount } from '../reservations/qualification';
+import { startTestShop, type TestShop } from '../testing/testShop';
 
 const BAG = 'default';
 const ramen = { sku: 'shoyu', variantId: 'shoyu', title: 'Shoyu ramen', unitPrice: 14, quantity: 2 };

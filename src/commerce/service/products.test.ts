@@ -1,7 +1,7 @@
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { startTestRemote } from '@/remote/testing/testRemote';
-import { personId } from '../../tools/backend/world/people';
+import { personId } from '../../../tools/backend/world/people';
 import {
   getProduct,
   getProductsByCategory,

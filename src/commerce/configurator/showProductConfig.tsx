@@ -3,16 +3,16 @@
 import { logger } from '@/core/log/logger';
 import { ErrorBoundary } from '@/shared/ui/errors/ErrorBoundary';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
-import type { ConfigureNested } from './configurator/ConfigForm';
+import type { ConfigureNested } from './ConfigForm';
 import {
   type ConfiguredPiece,
   isSteppedThrough,
   ProductConfig,
   type ProductConfigProps,
   type ProductConfigRequest,
-} from './configurator/ProductConfig';
-import type { ConfigField } from './configurator/rules/fields';
-import { configOf } from './configurator/rules/itemConfig';
+} from './ProductConfig';
+import type { ConfigField } from './rules/fields';
+import { configOf } from './rules/itemConfig';
 
 const log = logger('[showProductConfig]');
 

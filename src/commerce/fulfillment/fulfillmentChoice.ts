@@ -1,7 +1,7 @@
 /** How the person wants a bag: what the steps of the choice, or a check-in, hand over. */
 import type { PlainObject } from '@/core/util/objects';
-import type { Position } from './bagRecord';
-import type { FulfillmentType, PickupLocationType } from './vocabulary';
+import type { Position } from '../bagRecord';
+import type { FulfillmentType, PickupLocationType } from '../vocabulary';
 
 /** An address in its parts, as the address form and the geocoder give it. */
 export type AddressParts = {

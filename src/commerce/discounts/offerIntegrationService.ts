@@ -17,12 +17,12 @@ import { toPlainObject } from '@/data/records/base/stringified';
 import type { Offer } from '@/data/records/offers/offer';
 import type { OfferService } from '@/offers/offerService';
 import type { KeyValueStore } from '@/platform/keyValue/types';
-import type { BagRecord } from './bagRecord';
+import type { BagRecord } from '../bagRecord';
+import type { OpenOrders } from '../openOrders';
+import type { PolicyEngine } from '../policyEngine';
+import { type QualificationRequest, qualifyOffersFor } from '../reservations/qualification';
+import { OfferReservationState, type RollbackReason } from '../vocabulary';
 import type { QualifiedDiscount } from './discountRules';
-import type { OpenOrders } from './openOrders';
-import type { PolicyEngine } from './policyEngine';
-import { type QualificationRequest, qualifyOffersFor } from './reservations/qualification';
-import { OfferReservationState, type RollbackReason } from './vocabulary';
 
 const EMITTER = 'OfferIntegrationService';
 const log = logger(EMITTER);

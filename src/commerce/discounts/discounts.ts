@@ -15,11 +15,11 @@ import {
   DiscountTargetType,
   DiscountUse,
 } from '@/data/records/offers/offerVocabulary';
-import type { BagAddon, BagCurrency, BagFulfillment, BagItem, BagRecord, DiscountApplied } from './bagRecord';
+import type { BagAddon, BagCurrency, BagFulfillment, BagItem, BagRecord, DiscountApplied } from '../bagRecord';
+import { allocate, isWorthIt } from './allocation';
+import { type Basket, type Line, lineOf, NO_SHARES, type Take, take } from './basket';
 import type { DiscountCandidate, QualifiedDiscount } from './discountRules';
-import { allocate, isWorthIt } from './discounts/allocation';
-import { type Basket, type Line, lineOf, NO_SHARES, type Take, take } from './discounts/basket';
-import { type Contender, contenderOf } from './discounts/targets';
+import { type Contender, contenderOf } from './targets';
 
 const log = logger('DiscountEngine');
 

@@ -3,7 +3,7 @@
  * comes from the server may be null wherever a list or an object could stand.
  */
 import type { PlainObject } from '@/core/util/objects';
-import type { PickupLocationType } from './vocabulary';
+import type { PickupLocationType } from '../vocabulary';
 
 type Maybe<T> = T | null | undefined;
 
