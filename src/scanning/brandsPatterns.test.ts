@@ -4,7 +4,7 @@ import { matchesCondition } from '@/core/util/conditions';
 import type { JsonSchema } from '@/forms/definition/jsonSchema';
 import { findSchemaFaults } from '@/forms/validation/schemaValidator';
 import { validateInput } from '@/forms/validation/validateInput';
-import { matchCardMasters } from './cardMatching';
+import { matchCardMasters } from './scanner/cardMatching';
 
 const RUNAWAY = String.raw`^(\d+)+$`;
 const TEXT = `${'1'.repeat(40)}x`;

@@ -2,8 +2,8 @@
 import { errMessage } from '@/core/errors/userMessage';
 import type { setCodeScanner } from '@/forms/codeScanner';
 import { showErrorToast } from '@/shared/ui/overlays/toasts';
-import { readPicture } from './pictureCodes';
-import { scannerBeforeNavigate } from './scannerGate';
+import { readPicture } from './scanner/pictureCodes';
+import { scannerBeforeNavigate } from './scanner/scannerGate';
 import { showScanner } from './showScanner';
 
 export const formScanner: Parameters<typeof setCodeScanner>[0] = {

@@ -7,8 +7,8 @@ import { files } from '@/platform/files';
 import { pictureChooser } from '@/platform/pictureChooser';
 import { LONGEST_SIDE } from '@/platform/pictureChooser/pictureFile';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
-import { scanPicture } from '../pictureCodes';
 import type { DetectedBarcode } from '../scanRecords';
+import { scanPicture } from './pictureCodes';
 
 const log = logger('ScannerCore');
 

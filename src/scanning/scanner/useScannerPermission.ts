@@ -7,7 +7,7 @@ import { useIsGone } from '@/core/util/useIsGone';
 import { usePermission } from '@/data/hooks/permissions';
 import { useIsAppActive } from '@/shared/ui/motion/useIsAppActive';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
-import { explainRefusedCamera } from '../scannerGate';
+import { explainRefusedCamera } from './scannerGate';
 
 /** The scanner slides out first: an alert over it would seem to belong to it. */
 const EXPLAINED_AFTER_MS = 350;

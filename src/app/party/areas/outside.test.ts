@@ -29,7 +29,7 @@ jest.mock('@/shared/ui/overlays/showDialog', () => ({}));
 jest.mock('@/shared/ui/browser/showBrowser', () => ({}));
 jest.mock('@/shared/ui/overlays/toasts', () => ({ showErrorToast: async () => undefined }));
 jest.mock('@/scanning/showScanner', () => ({}));
-jest.mock('@/scanning/genericFallback', () => ({}));
+jest.mock('@/scanning/scanner/genericFallback', () => ({}));
 
 const ME = personId('lina');
 const SHOP = cardId('lina', 'morrowbean');

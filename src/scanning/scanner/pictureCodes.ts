@@ -1,8 +1,8 @@
 /** Codes in still pictures: photos of cards, pictures that people were sent. */
 import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { readImageCodes } from '@/platform/imageCodes';
-import { formatsOf, prepareDetectedBarcodes, readBarcodeTypes, selectBestBarcode, toDetectedBarcode } from './codes';
-import type { DetectedBarcode } from './scanRecords';
+import { formatsOf, prepareDetectedBarcodes, readBarcodeTypes, selectBestBarcode, toDetectedBarcode } from '../codes';
+import type { DetectedBarcode } from '../scanRecords';
 
 /** Null for a picture without a code that counts. Fails for what is no picture. */
 export async function scanPicture(

@@ -6,7 +6,7 @@ import { addressOf } from '@/platform/address';
 import { links } from '@/platform/links';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { copyWithToast } from '@/shared/ui/overlays/toasts';
-import type { DetectedBarcode } from './scanRecords';
+import type { DetectedBarcode } from '../scanRecords';
 
 const LONGEST_SHOWN = 100;
 

@@ -1,8 +1,8 @@
 import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { files } from '@/platform/files';
-import { type Barcode, drawBarcode } from './drawing/drawBarcode';
+import { type Barcode, drawBarcode } from '../drawing/drawBarcode';
+import { photograph } from '../testing/photograph';
 import { readPicture, scanPicture } from './pictureCodes';
-import { photograph } from './testing/photograph';
 
 /** A photo of a code, in the plainest format that there is. */
 async function takePhoto(code: Barcode): Promise<string> {
