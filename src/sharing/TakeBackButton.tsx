@@ -3,7 +3,7 @@ import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Sharing } from '@/data/records/person/sharing';
 import { OrvikButton, type OrvikButtonProps } from '@/shared/ui/buttons/OrvikButton';
-import { askToTakeBack } from './takeBack';
+import { askToTakeBack } from './history/takeBack';
 
 interface TakeBackButtonProps extends Pick<OrvikButtonProps, 'size' | 'style'> {
   readonly sharing: Sharing;

@@ -13,8 +13,8 @@ import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { showInfoToast, showSharingSuccessToast } from '@/shared/ui/overlays/toasts';
 import { isOpen, statusOf } from '../history/statuses';
 import { inviteByMessage } from '../invitation';
-import { SharingErrorHandler } from '../sharingErrors';
 import type { Gift, Receipt, Recipient } from '../sharingService';
+import { SharingErrorHandler } from './sharingErrors';
 
 const TOLD_FOR_MS = 1000;
 /** Further ones are counted. */

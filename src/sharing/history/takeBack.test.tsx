@@ -5,8 +5,8 @@ import { until } from '@/core/testing/until';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import { standIns } from '@/platform/standIns';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
-import { SharingRepositoryService } from './records/sharingRepository';
-import { SharingService } from './sharingService';
+import { SharingRepositoryService } from '../records/sharingRepository';
+import { SharingService } from '../sharingService';
 import { askToTakeBack } from './takeBack';
 
 afterEach(() => {
