@@ -23,9 +23,9 @@ import type { GivenToContent, ModalOptions } from '@/shared/ui/modals/types';
 import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { CameraCapture, type TakenPhoto } from './camera/CameraCapture';
+import { handleError } from './editor/explainFailure';
 import { type CropFrame, type EditedSource, type EditorAnswer, ImageEditor } from './editor/ImageEditor';
 import type { SavedPicture } from './editor/savePicture';
-import { handleError } from './explainFailure';
 import { deletePictures } from './pictureFiles';
 
 type CurrentPicture = Pick<EditedPicture, 'uri' | 'id' | 'originalUri'> & { readonly cropData?: unknown };

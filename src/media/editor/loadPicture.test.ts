@@ -5,7 +5,7 @@ import type { PictureSize } from '@/platform/pictures/types';
 import { standIns } from '@/platform/standIns';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
-import { getErrorMessage } from '../editorError';
+import { getErrorMessage } from './editorError';
 import { loadPicture } from './loadPicture';
 
 /** Any file that there is. */

@@ -8,8 +8,8 @@ import { files } from '@/platform/files';
 import { pictures } from '@/platform/pictures';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { refreshPresignedUrl } from '@/shared/ui/images/presignedLinks';
-import { IMAGE_EDITOR_ERRORS, ImageEditorError } from '../editorError';
 import { drawWhole, type PictureFile, validateImageDimensions } from '../geometry/crop';
+import { IMAGE_EDITOR_ERRORS, ImageEditorError } from './editorError';
 
 /** Cameras take larger photos than phones can turn and crop. */
 const WORKING_SIDE = 4096;

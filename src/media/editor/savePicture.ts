@@ -5,7 +5,6 @@
 import { PixelRatio } from 'react-native';
 import { files } from '@/platform/files';
 import { pictures } from '@/platform/pictures';
-import { IMAGE_EDITOR_ERRORS, ImageEditorError } from '../editorError';
 import {
   type CropData,
   cropOfScene,
@@ -18,6 +17,7 @@ import {
 import type { Scene } from '../geometry/scene';
 import { getUserImageManager } from '../storage/userImages';
 import { MediaSource } from '../storage/vocabulary';
+import { IMAGE_EDITOR_ERRORS, ImageEditorError } from './editorError';
 
 const LONGEST_ON_SERVER = 2500;
 const SAME_SHAPE = 0.005;

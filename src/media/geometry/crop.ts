@@ -1,7 +1,7 @@
 /** Between the editor's points and the pixels of a picture: what is cut out, and where it lay when it is edited again. */
 import { getField } from '@/core/util/objects';
 import type { Drawing } from '@/platform/pictures/types';
-import { IMAGE_EDITOR_ERRORS, type ImageEditorErrorCode } from '../editorError';
+import { IMAGE_EDITOR_ERRORS, type ImageEditorErrorCode } from '../editor/editorError';
 import { cover, coverScale, fitFrame, frameOf, type Scene, type Size } from './scene';
 
 /** Where the cut out part lies in the full picture, in its pixels. The server knows that it leaves out the turn. */

@@ -11,7 +11,7 @@ import { getField, getText, getValue } from '@/core/util/objects';
 import { type RootState, store } from '@/data/store/store';
 import { files } from '@/platform/files';
 import { getUploadQueue } from '@/remote/transfer/uploads';
-import { prepareImageDataForWrite } from '../imageData';
+import { prepareImageDataForWrite } from './imageData';
 import { BaseUserMediaStorage, type CleanUp, type MediaMetadata, pathOf, type UserMediaItem } from './userMediaStorage';
 import { MediaStage, MediaType } from './vocabulary';
 
