@@ -1,6 +1,6 @@
 import type { Events } from '@/core/events/catalogue';
+import type { PaymentResult } from './payment';
 import type { PendingPayment } from './pendingPayments';
-import type { PaymentResult } from './run';
 
 /** A link from a wallet or a bank has brought the person back. It claims; only the server knows. */
 export interface PaymentReturn {

@@ -5,8 +5,8 @@ import { Header } from '@/shared/ui/headers/Header';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import type { GivenToContent } from '@/shared/ui/modals/types';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { OpenPaymentActions, type OpenPaymentWays } from './OpenPaymentActions';
-import { PaymentResultContent } from './PaymentResultContent';
+import { OpenPaymentActions, type OpenPaymentWays } from './recovery/OpenPaymentActions';
+import { PaymentResultContent } from './result/PaymentResultContent';
 
 interface OpenPayment extends OpenPaymentWays {
   readonly payee?: string;

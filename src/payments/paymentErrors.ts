@@ -2,8 +2,8 @@
 import { AppError } from '@/core/errors/appError';
 import { COMMERCE, PAYMENT, Service } from '@/core/errors/codes';
 import { getField, getText, objectsIn } from '@/core/util/objects';
+import type { PaymentResult } from './payment';
 import type { PaymentOutcome } from './request';
-import type { PaymentResult } from './run';
 
 type Translate = (key: string, options?: { readonly defaultValue: string }) => string;
 

@@ -21,9 +21,6 @@ import { isDirect, isNativePayMethod, PaymentMethodType } from '@/settings/capab
 import type { DeviceCapabilityService } from '@/settings/capabilities/service';
 import { CapabilityType } from '@/settings/capabilities/vocabulary';
 import type { PaymentMethod, PaymentMethodConfig, PaymentMethodQuery } from './methods';
-import type { PendingPayment, PendingPayments } from './pendingPayments';
-import type { BasePaymentProvider } from './providers/provider';
-import { buildCorrelationId, findTemplate } from './redirects';
 import type {
   OrderedBag,
   PaidSubject,
@@ -34,7 +31,11 @@ import type {
   SavedPaymentMethod,
   SetupRequest,
   SetupResult,
-} from './run';
+} from './payment';
+import type { PendingPayment, PendingPayments } from './pendingPayments';
+import type { BasePaymentProvider } from './providers/provider';
+import { isApplePayBridgeSupported, isGooglePayBridgeSupported } from './providers/walletSheets';
+import { buildCorrelationId, findTemplate } from './redirects';
 import { type Attempt, cancelAttempt, commitPayment, createPaymentMethod, type PaymentName } from './serverCalls';
 import { type ConfigurationQuery, type ConfigurationSources, PaymentConfigurations } from './service/configuration';
 import {
@@ -54,7 +55,6 @@ import { type PaymentPlan, PaymentRun, requireLegs, sortPaymentsByPart } from '.
 import { getSavedMethods, type MethodChanges, SavedMethods } from './service/savedMethods';
 import { cancelHold, cancelLeftHolds, type Hold } from './stripe/holds';
 import type { ShowPage } from './stripe/stripeProvider';
-import { isApplePayBridgeSupported, isGooglePayBridgeSupported } from './walletSheets';
 
 const log = logger('PaymentService');
 const GUEST = 'guest';

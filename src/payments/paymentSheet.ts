@@ -17,6 +17,7 @@ import { MachineHold } from './machine/hold';
 import { openMachineSheet } from './machine/openMachineSheet';
 import type { HoldOutcome, HoldRequest } from './machine/request';
 import type { PaymentLimits, PaymentMethod } from './methods';
+import type { PaymentResult } from './payment';
 import { buildErrorMessage } from './paymentErrors';
 import type { PendingPayment } from './pendingPayments';
 import { Recoveries } from './recovery/recoveries';
@@ -28,7 +29,6 @@ import {
   type SelectedPayment,
   subjectOf,
 } from './request';
-import type { PaymentResult } from './run';
 import { openPaymentSheet } from './sheet/openPaymentSheet';
 import { isCancelled, Payment, type PaymentSources } from './sheet/payment';
 

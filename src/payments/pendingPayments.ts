@@ -16,8 +16,8 @@ import type { KeyValueStore } from '@/platform/keyValue/types';
 import type { RemoteService } from '@/remote/service';
 import { isVerdictOnEarlier } from '@/remote/verdict';
 import type { PaymentReturn } from './events';
+import type { PaymentResult } from './payment';
 import { getReturnURL, isRedirectMethod } from './redirects';
-import type { PaymentResult } from './run';
 import { commitPayment } from './serverCalls';
 import { forgetHolds } from './stripe/holds';
 

@@ -3,7 +3,7 @@ import type { CheckoutPayload } from '@/commerce/orders';
 import type { PlainObject } from '@/core/util/objects';
 import { isPartial } from '@/settings/capabilities/paymentMethods';
 import type { PaymentLimits, PaymentMethod } from './methods';
-import type { PaymentResult } from './run';
+import type { PaymentResult } from './payment';
 
 /** A line of what is paid, as people read it; `price` is that of one piece. */
 export interface PaymentLine {

@@ -3,7 +3,7 @@ import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
 import type { PaymentMethod } from '@/payments/methods';
-import type { PaymentLeg } from '@/payments/run';
+import type { PaymentLeg } from '@/payments/payment';
 import { standIns } from '@/platform/standIns';
 import {
   app,

@@ -4,7 +4,7 @@ import { Events } from '@/core/events/catalogue';
 import { getValue } from '@/core/util/objects';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import type { PaymentMethod } from '@/payments/methods';
-import type { PaymentLeg, PaymentResult } from '@/payments/run';
+import type { PaymentLeg, PaymentResult } from '@/payments/payment';
 import { standIns } from '@/platform/standIns';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { PaymentCapabilityDetector } from '@/settings/capabilities/payment';

@@ -1,7 +1,7 @@
 import { getValue } from '@/core/util/objects';
 import type { PaymentMethod } from '@/payments/methods';
+import type { PaymentResult } from '@/payments/payment';
 import type { PaymentOutcome, PaymentRequest } from '@/payments/request';
-import type { PaymentResult } from '@/payments/run';
 import type { RemoteService } from '@/remote/service';
 import type { CardPayments } from '../purchase/payments';
 

@@ -17,8 +17,8 @@ import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { AmountEntry } from '../AmountEntry';
 import { getPaymentMethodIcon, scalePaymentIcon } from '../paymentIcons';
+import { AmountEntry } from '../topUp/AmountEntry';
 import { TypeChoice } from './TypeChoice';
 
 interface StaffCodeRequest {

@@ -14,7 +14,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getBottomSheetFooterStyles } from '@/shared/ui/theme/layout';
 import { useBrandMeta, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { FOOTER_SIZE } from '../sheet/PinnedFooter';
-import { useShownState } from '../shownState';
+import { useShownState } from '../sheet/shownState';
 import { AuthorizationCard } from './AuthorizationCard';
 import type { MachineHold } from './hold';
 import { MachineFooter } from './MachineFooter';

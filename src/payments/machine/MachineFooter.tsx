@@ -3,7 +3,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { AuthorizeWithLabel } from '../authorise/AuthorizeWithLabel';
 import { PinnedFooter } from '../sheet/PinnedFooter';
-import { useShownState } from '../shownState';
+import { useShownState } from '../sheet/shownState';
 import type { MachineHold } from './hold';
 import { presentMachineError } from './presentMachineError';
 

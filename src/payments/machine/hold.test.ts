@@ -6,7 +6,7 @@ import { until } from '@/core/testing/until';
 import { confirmPerson } from '@/data/secure/confirmPerson';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { PaymentMethod } from '../methods';
-import type { PaymentResult } from '../run';
+import type { PaymentResult } from '../payment';
 import { giftCard, newCard, visa } from '../testing/playedMethods';
 import { MachineHold } from './hold';
 import type { HoldRequest } from './request';

@@ -16,7 +16,7 @@ import type { PaymentMethod } from '../methods';
 import type { PaymentService } from '../paymentService';
 import type { PendingPayments } from '../pendingPayments';
 import { addMethod } from '../selection/addMethod';
-import { ShownState } from '../shownState';
+import { ShownState } from '../sheet/shownState';
 import { toHoldLeg, toHoldOrder } from './order';
 import { findHolding, type HoldRequest, missingOn } from './request';
 

@@ -1,5 +1,5 @@
 import type { EventBus } from '@/core/events/bus';
-import { showUndisturbed } from '../undisturbed';
+import { showUndisturbed } from '../sheet/undisturbed';
 import type { MachineHold } from './hold';
 import { MachineContent } from './MachineContent';
 

@@ -4,7 +4,7 @@ import { resolveThrough, type Through } from '@/commerce/through';
 import { DestinationType, FulfillmentStatus, FulfillmentType, OrderState } from '@/commerce/vocabulary';
 import { getField, getText, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { PaymentMethod } from '../methods';
-import type { PaymentLeg } from '../run';
+import type { PaymentLeg } from '../payment';
 import type { HoldRequest } from './request';
 
 const positionsOf = (spot: PlainObject | undefined): { readonly key: string; readonly value: string }[] =>

@@ -40,6 +40,7 @@ import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { SPRING_DAMP_ENTRANCE } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { SavedPaymentMethod } from '../payment';
 import {
   getAppStoreUrls,
   getCardBrandIcon,
@@ -47,7 +48,6 @@ import {
   getSupportedCardBrands,
   scalePaymentIcon,
 } from '../paymentIcons';
-import type { SavedPaymentMethod } from '../run';
 import { expiryDateOf, findDifference } from '../service/listing';
 import { expiryOf, listPhoneMethods, type PhoneMethod } from './listing';
 

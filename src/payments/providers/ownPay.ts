@@ -3,7 +3,7 @@
 import { Provider } from '@/core/providers/vocabulary';
 import type { PlainObject } from '@/core/util/objects';
 import { PaymentMethodType, STORED_VALUE_METHODS } from '@/settings/capabilities/paymentMethods';
-import type { PaymentLeg, PaymentStatus } from '../run';
+import type { PaymentLeg, PaymentStatus } from '../payment';
 import { BasePaymentProvider, type ProviderConfig, type RunningPayment } from './provider';
 
 const METHODS = [...STORED_VALUE_METHODS, PaymentMethodType.VOUCHER, PaymentMethodType.MANUAL];

@@ -16,7 +16,6 @@ import {
   requiresAuthorization,
   resolveAuthorizationType,
 } from '@/settings/capabilities/paymentMethods';
-import type { PaymentPage, Return } from '../pendingPayments';
 import type {
   PaymentCredentials,
   PaymentFailure,
@@ -25,7 +24,8 @@ import type {
   PaymentStatus,
   SetupRequest,
   SetupResult,
-} from '../run';
+} from '../payment';
+import type { PaymentPage, Return } from '../pendingPayments';
 
 /** The method's settings, with the credentials that the app, the program and the card keep for the provider. */
 export type ProviderConfig = PlainObject & BaseConfig;

@@ -1,5 +1,5 @@
 import type { PlainObject } from '@/core/util/objects';
-import type { PaymentLeg } from '../run';
+import type { PaymentLeg } from '../payment';
 import { StripeProvider } from '../stripe/stripeProvider';
 import { RaderUroProvider } from './ownPay';
 import { GenericPaymentProvider } from './template';

@@ -5,10 +5,10 @@ import { getField, getText, isObject, type PlainObject } from '@/core/util/objec
 import { addressOf } from '@/platform/address';
 import { links } from '@/platform/links';
 import { isNativePayMethod, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
+import type { PaymentCredentials, PaymentLeg, PaymentStatus } from '../payment';
 import { findTemplate, isRedirectMethod } from '../redirects';
-import type { PaymentCredentials, PaymentLeg, PaymentStatus } from '../run';
-import { captureApplePayCredentials, captureGooglePayCredentials } from '../walletSheets';
 import { BasePaymentProvider, type RunningPayment } from './provider';
+import { captureApplePayCredentials, captureGooglePayCredentials } from './walletSheets';
 
 /** What the phone's wallet has given travels whether or not the template lists it. */
 const CAPTURED = ['paymentMethod', 'paymentData', 'transactionIdentifier', 'cardInfo'] as const;

@@ -1,6 +1,6 @@
 /** One after the other: two payments that end at once would cover each other. */
 import { logger } from '@/core/log/logger';
-import { ShownState } from '../shownState';
+import { ShownState } from '../sheet/shownState';
 import { type RecoveredPayment, type RecoveryNews, showRecovery } from './recoverySheet';
 
 const log = logger('PaymentRecovery');

@@ -4,9 +4,9 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import type { GivenToContent } from '@/shared/ui/modals/types';
-import { OpenPaymentActions, type OpenPaymentWays } from '../OpenPaymentActions';
-import { PaymentResultContent } from '../PaymentResultContent';
-import { type ShownState, useShownState } from '../shownState';
+import { PaymentResultContent } from '../result/PaymentResultContent';
+import { type ShownState, useShownState } from '../sheet/shownState';
+import { OpenPaymentActions, type OpenPaymentWays } from './OpenPaymentActions';
 
 export interface RecoveredPayment {
   readonly correlationId: string;

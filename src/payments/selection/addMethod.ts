@@ -1,8 +1,8 @@
 import { AppError, toAppError } from '@/core/errors/appError';
 import { PAYMENT, Service } from '@/core/errors/codes';
 import type { PaymentMethod, PaymentMethodQuery } from '../methods';
+import type { SetupRequest } from '../payment';
 import type { PaymentService } from '../paymentService';
-import type { SetupRequest } from '../run';
 
 type Setup = Pick<SetupRequest, 'source' | 'saveMethod'> & { readonly method: PaymentMethod };
 

@@ -1,8 +1,8 @@
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { ApplePayAnswer } from '@/platform/walletSheets/types';
+import type { PaymentLeg } from '../payment';
 import { GenericPaymentProvider } from '../providers/template';
-import type { PaymentLeg } from '../run';
 import { PaymentRun, type RunSources } from './run';
 
 const mockClosed: unknown[] = [];

@@ -5,8 +5,8 @@
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
-import type { PaymentLeg } from '../run';
-import { completeApplePaySheet } from '../walletSheets';
+import type { PaymentLeg } from '../payment';
+import { completeApplePaySheet } from '../providers/walletSheets';
 
 const EMITTER = 'PaymentService';
 

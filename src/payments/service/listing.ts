@@ -15,8 +15,8 @@ import { isSpendable } from '@/data/records/offers/offerState';
 import { DiscountKind } from '@/data/records/offers/offerVocabulary';
 import { PAYMENT_AUTHORIZATION_DEFAULTS, type PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import type { PaymentBrand, PaymentMethod, PaymentMethodConfig } from '../methods';
+import type { SavedPaymentMethod } from '../payment';
 import { getPaymentMethodIcon } from '../paymentIcons';
-import type { SavedPaymentMethod } from '../run';
 
 export const brandOf = (master: CardMaster | null): PaymentBrand | undefined => {
   const { short, long, color, logos, style } = master?.brand ?? {};

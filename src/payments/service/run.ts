@@ -14,9 +14,9 @@ import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { RemoteService } from '@/remote/service';
 import { isVerdict } from '@/remote/verdict';
 import { isDirect, isNativePayMethod, isPartial, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
+import type { PaymentFailure, PaymentLeg, PaymentResult } from '../payment';
 import type { PendingPayment, PendingPayments } from '../pendingPayments';
 import { type BasePaymentProvider, type RunningPayment, requirePayable } from '../providers/provider';
-import type { PaymentFailure, PaymentLeg, PaymentResult } from '../run';
 import { cancelHold, forgetHold } from '../stripe/holds';
 import { completeApplePaySheets, emitNativeSheetConfirmed, waitForBagCleared } from './appleSheets';
 

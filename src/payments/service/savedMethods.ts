@@ -7,7 +7,7 @@ import { generateShortId } from '@/core/util/ids';
 import { getText, isObject } from '@/core/util/objects';
 import { Turns } from '@/core/util/turns';
 import { CREDENTIALS_NOT_FOUND, SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
-import type { SavedPaymentMethod, SetupRequest, SetupResult } from '../run';
+import type { SavedPaymentMethod, SetupRequest, SetupResult } from '../payment';
 
 export type MethodChanges = Partial<Omit<SavedPaymentMethod, 'id' | 'provider' | 'createdAt' | 'updatedAt'>>;
 

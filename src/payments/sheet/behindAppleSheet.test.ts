@@ -1,9 +1,9 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
-import { ShownState } from '../shownState';
 import { stepBehindAppleSheet } from './behindAppleSheet';
 import type { PaymentView } from './payment';
+import { ShownState } from './shownState';
 
 jest.mock('@/shared/ui/modals/ModalManager', () => ({
   ModalManager: { setBottomSheetVisibility: jest.fn(), setBottomSheetHidden: jest.fn() },

@@ -1,8 +1,8 @@
 import type { EventBus } from '@/core/events/bus';
-import { showUndisturbed } from '../undisturbed';
 import { stepBehindAppleSheet } from './behindAppleSheet';
 import { PaymentContent } from './PaymentContent';
 import type { Payment } from './payment';
+import { showUndisturbed } from './undisturbed';
 
 /** Resolves once the sheet has closed, in whatever way. */
 export async function openPaymentSheet(

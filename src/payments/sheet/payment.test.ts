@@ -8,7 +8,7 @@ import { settled, until } from '@/core/testing/until';
 import { BiometricService } from '@/data/secure/biometrics';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { PaymentMethod } from '../methods';
-import type { PaymentResult } from '../run';
+import type { PaymentResult } from '../payment';
 import { giftCard, newCard, visa, voucher } from '../testing/playedMethods';
 import { Payment } from './payment';
 

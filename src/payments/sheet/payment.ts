@@ -21,14 +21,14 @@ import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { authorise, findQuestion } from '../authorise/authorise';
 import type { CodeReader, StaffProof } from '../authorise/staffCode';
 import type { PaymentLimits, PaymentMethod } from '../methods';
+import type { PaymentLeg, PaymentResult, PlainPayment } from '../payment';
 import { buildErrorMessage, formatPaymentError, isAboutOrder, voucherRefusalOf } from '../paymentErrors';
 import type { PaymentService } from '../paymentService';
 import type { PendingPayment, PendingPayments } from '../pendingPayments';
 import { type PaymentOutcome, type PaymentRequest, primaryMethodOf, type SelectedPayment, subjectOf } from '../request';
-import type { PaymentLeg, PaymentResult, PlainPayment } from '../run';
 import { addMethod, toNewMethod } from '../selection/addMethod';
 import { comparePaymentMethods, PaymentChoice } from '../selection/choice';
-import { ShownState } from '../shownState';
+import { ShownState } from './shownState';
 
 export type Stage = 'items' | 'choice' | 'asking' | 'paying' | 'paid' | 'refused' | 'over';
 

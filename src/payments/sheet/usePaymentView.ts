@@ -1,4 +1,4 @@
-import { useShownState } from '../shownState';
 import type { Payment, PaymentView } from './payment';
+import { useShownState } from './shownState';
 
 export const usePaymentView = (payment: Payment): PaymentView => useShownState(payment);

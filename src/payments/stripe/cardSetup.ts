@@ -8,8 +8,8 @@ import { getText } from '@/core/util/objects';
 import { stripe } from '@/platform/stripe';
 import type { StripeCard, StripeMerchant, StripeSession } from '@/platform/stripe/types';
 import type { RemoteService } from '@/remote/service';
+import type { SetupRequest, SetupResult } from '../payment';
 import { DEFAULT_RETURN_URL } from '../redirects';
-import type { SetupRequest, SetupResult } from '../run';
 import { createPaymentMethod } from '../serverCalls';
 import { fromStripe } from './failures';
 

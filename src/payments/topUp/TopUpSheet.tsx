@@ -20,9 +20,9 @@ import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { chosenColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { AmountEntry } from '../AmountEntry';
-import type { PaymentResult } from '../run';
+import type { PaymentResult } from '../payment';
 import type { LeftOutcome } from '../untilLeft';
+import { AmountEntry } from './AmountEntry';
 import type { Tier } from './tiers';
 
 export interface TopUpChoice {

@@ -9,9 +9,9 @@ import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { primaryMethodOf, type SelectedPayment } from './request';
-import { AmountPanel } from './result/AmountPanel';
-import { PaymentStatusIcon } from './result/PaymentStatusIcon';
+import { primaryMethodOf, type SelectedPayment } from '../request';
+import { AmountPanel } from './AmountPanel';
+import { PaymentStatusIcon } from './PaymentStatusIcon';
 
 /** From then on people are told that it takes longer. */
 export const PATIENCE_MS = 30_000;

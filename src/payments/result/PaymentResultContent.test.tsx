@@ -3,7 +3,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { draw } from '@/shared/ui/testing/draw';
-import type { PaymentMethod } from './methods';
+import type { PaymentMethod } from '../methods';
 import { PaymentResultContent, type PaymentResultContentProps } from './PaymentResultContent';
 
 const paidBy = (type: string, payee: string) => ({ method: { type, payee } as PaymentMethod, amount: 5 });
