@@ -12,13 +12,13 @@ import { type Paper, PaperContext, usePaper } from './cardBody/paper';
 import { TurningCard, type TurningCardHandle } from './cardBody/TurningCard';
 import { useBusyReport } from './cardBody/useBusyReport';
 import { OFFER_BORDER_RADIUS_KEY } from './cardMeasures';
+import { SUCCESS_MS, useTicketCheckIn } from './checkIn/useTicketCheckIn';
 import { useMoment } from './hooks/useMoment';
 import { offerName, termsOf } from './offerNames';
 import { TicketFooter } from './tickets/TicketFooter';
 import { TicketFront, type TicketFrontProps } from './tickets/TicketFront';
 import { TicketShape } from './tickets/TicketShape';
 import { TICKET_CUTOUT_RADIUS } from './tickets/ticketPath';
-import { SUCCESS_MS, useTicketCheckIn } from './useTicketCheckIn';
 
 interface TicketCardProps extends Pick<TicketFrontProps, 'spread' | 'onExpand' | 'onCollapse'> {
   readonly ticket: Offer;

@@ -29,7 +29,7 @@ import type { Offer } from '@/data/records/offers/offer';
 import { isOfferShown } from '@/data/records/offers/offerQuery';
 import { isRedeemable } from '@/data/records/offers/offerState';
 import { OfferKind } from '@/data/records/offers/offerVocabulary';
-import { completeOfferItems, matchOfferItems } from './offerItems';
+import { completeOfferItems, matchOfferItems } from './redemption/offerItems';
 import { runOwnActions } from './redemption/ownActions';
 import type { RedemptionResult } from './redemption/redemptions';
 

@@ -1,8 +1,8 @@
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { filterOffersByTimeframe } from './lists/ticketOrder';
 import { validateOfferInput } from './records/offerValidation';
 import { MIA, startTestOffers, type TestOffers } from './testing/offers';
-import { filterOffersByTimeframe } from './ticketOrder';
 
 const hour = 3_600_000;
 const at = (ms: number): string => new Date(Date.now() + ms).toISOString();

@@ -17,8 +17,8 @@ import type { OperationContext, Values } from '@/data/repository/modelRepository
 import type { Database, Results, Stored } from '@/platform/database/types';
 import { withinReach } from '@/widgets/onCards';
 import { announcedWith, describeEngagement, type OfferEngagement } from './engagement/engagement';
-import { OFFER_CONSTANTS, OfferError } from './offerError';
 import { OfferDiscounts } from './records/offerDiscounts';
+import { OFFER_CONSTANTS, OfferError } from './records/offerError';
 import { validateOfferData, validateOfferUpdates } from './records/offerValidation';
 
 const { DEFAULTS, ERRORS } = OFFER_CONSTANTS;

@@ -17,6 +17,7 @@ import type { Stored } from '@/platform/database/types';
 import type { RemoteService } from '@/remote/service';
 import type { OfferEngagement } from './engagement/engagement';
 import { type OfferPresentation, presentOffer } from './engagement/presentation';
+import { groupTickets } from './lists/ticketOrder';
 import type { OfferRepositoryService } from './offerRepository';
 import { OfferRecords } from './records/offerRecords';
 import { countOffers, type OfferStats } from './records/offerStats';
@@ -36,7 +37,6 @@ import {
   type RedemptionResult,
   Redemptions,
 } from './redemption/redemptions';
-import { groupTickets } from './ticketOrder';
 
 /** What brought the news to the person. */
 interface NotificationContext {

@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { isEndingSoon, isUrgent } from '../ending';
+import { isEndingSoon, isUrgent } from '../lists/ending';
 import { useMoment } from './useMoment';
 
 const HOUR_MS = 3_600_000;

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { readTime } from '@/core/time/readTime';
 import { useTimePassing } from '@/core/time/useTimePassing';
 import type { Offer } from '@/data/records/offers/offer';
-import { endingMoments } from '../ending';
+import { endingMoments } from '../lists/ending';
 
 /** For so long a code can be shown again whose reader has failed. */
 const AGAIN_MS = 15 * 60_000;

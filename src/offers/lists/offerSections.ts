@@ -6,7 +6,7 @@ import type { Offer } from '@/data/records/offers/offer';
 import { isOfferUnread } from '@/data/records/offers/offerQuery';
 import { calculateOfferState } from '@/data/records/offers/offerState';
 import { isInactiveState, OfferComputedState, OfferKind, OfferState } from '@/data/records/offers/offerVocabulary';
-import { isEndingSoon } from '../ending';
+import { isEndingSoon } from './ending';
 
 const SECTIONS = ['expiringSoon', 'new', 'active', 'transferring', 'redeemed', 'expired'] as const;
 type SectionStatus = (typeof SECTIONS)[number];

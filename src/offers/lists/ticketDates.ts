@@ -1,7 +1,7 @@
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateTicketState } from '@/data/records/offers/offerState';
 import { OfferComputedState, type OfferDisplayState, OfferState } from '@/data/records/offers/offerVocabulary';
-import { groupTickets } from '../ticketOrder';
+import { groupTickets } from './ticketOrder';
 
 /** Whatever day they began: a festival is not over on its second day. */
 const GOING_ON: readonly OfferDisplayState[] = [

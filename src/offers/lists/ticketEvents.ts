@@ -6,7 +6,7 @@ import { calculateTicketState } from '@/data/records/offers/offerState';
 import type { OfferDisplayState } from '@/data/records/offers/offerVocabulary';
 import { selectOfferListImageUrl } from '@/data/records/pictures';
 import { offerName } from '../offerNames';
-import { visitOf } from '../ticketOrder';
+import { visitOf } from './ticketOrder';
 
 export interface TicketEvent {
   readonly id: string;

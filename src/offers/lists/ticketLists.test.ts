@@ -1,7 +1,7 @@
 import type { Offer } from '@/data/records/offers/offer';
 import { givenOffer } from '../testing/given';
-import { groupTickets } from '../ticketOrder';
 import { groupTicketsByDate } from './ticketDates';
+import { groupTickets } from './ticketOrder';
 import { pageOfNext, stackTickets, type TicketPage } from './ticketStacks';
 
 const NOW = new Date(2026, 2, 10, 12);

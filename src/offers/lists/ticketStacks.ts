@@ -4,8 +4,8 @@ import { groupBy } from '@/core/util/groupBy';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateTicketState } from '@/data/records/offers/offerState';
 import { OfferComputedState, type OfferDisplayState, OfferState } from '@/data/records/offers/offerVocabulary';
-import { eventOf } from '../ticketOrder';
 import { type Page, pageOf } from './pages';
+import { eventOf } from './ticketOrder';
 
 export interface TicketPage extends Page {
   /** The same for all tickets of an event. */

@@ -12,7 +12,7 @@ import {
 } from '@/data/records/offers/offerVocabulary';
 import { ModelRepository } from '@/data/repository/modelRepository';
 import type { Stored } from '@/platform/database/types';
-import { OFFER_CONSTANTS, OfferError } from '../offerError';
+import { OFFER_CONSTANTS, OfferError } from './offerError';
 
 const { NOT_FOUND } = OFFER_CONSTANTS.ERRORS;
 

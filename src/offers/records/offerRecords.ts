@@ -7,10 +7,10 @@ import type { Offer } from '@/data/records/offers/offer';
 import { OfferState } from '@/data/records/offers/offerVocabulary';
 import type { Values } from '@/data/repository/modelRepository';
 import type { Stored } from '@/platform/database/types';
-import { OFFER_CONSTANTS, OfferError } from '../offerError';
 import type { OfferOptions, OfferRepositoryService } from '../offerRepository';
 import { offerMissing } from '../redemption/checks';
 import { afterOneUse } from '../redemption/redemptions';
+import { OFFER_CONSTANTS, OfferError } from './offerError';
 import { validateOfferInput } from './offerValidation';
 
 const EMITTER = 'OfferService';

@@ -6,7 +6,7 @@ import { isValidOfferKind } from '@/data/records/offers/offer';
 import { isValidOfferState } from '@/data/records/offers/offerState';
 import { DiscountKind } from '@/data/records/offers/offerVocabulary';
 import type { ValidationEntry } from '@/data/repository/errors';
-import { OFFER_CONSTANTS, OfferError } from '../offerError';
+import { OFFER_CONSTANTS, OfferError } from './offerError';
 
 const isBlank = (value: unknown): boolean => !(typeof value === 'string' && value.trim());
 const isWrong = (value: unknown, isValid: (value: unknown) => boolean): boolean => Boolean(value) && !isValid(value);

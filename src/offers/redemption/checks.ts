@@ -9,7 +9,7 @@ import { OfferComputedState, type OfferDisplayState, OfferState } from '@/data/r
 import type { CheckinMethodType } from '@/location/spots/types';
 import type { Position } from '@/location/types';
 import { validateTiming, validateVersion } from '@/scanning/codeValidity';
-import { matchOfferItems } from '../offerItems';
+import { matchOfferItems } from './offerItems';
 import { refusalOfPosition, refusalOfSpot } from './places';
 
 /** What the shop's code or tag has said. */

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { standIns } from '@/platform/standIns';
-import { answer, dropCards, holdCards, redeemOffer, see, storedOffer } from './testing/cards';
+import { answer, dropCards, holdCards, redeemOffer, see, storedOffer } from '../testing/cards';
 import { useTicketCheckIn } from './useTicketCheckIn';
 
 afterEach(dropCards);

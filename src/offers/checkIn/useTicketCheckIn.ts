@@ -19,11 +19,11 @@ import { CheckinMethodType } from '@/location/spots/types';
 import type { Position } from '@/location/types';
 import { isNfcSupported } from '@/scanning/nfcStatus';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
-import { isFor, toVenueCode, type VenueCode } from './checkIn/venueCode';
-import { type ReadCode, readTag, scanCode } from './reading/readCode';
-import { needsPosition, placeIdOf } from './redemption/places';
-import { isToldAlready, type RedemptionOptions, type RedemptionResult } from './redemption/redemptions';
-import { redeemOffer } from './useShownOffers';
+import { type ReadCode, readTag, scanCode } from '../reading/readCode';
+import { needsPosition, placeIdOf } from '../redemption/places';
+import { isToldAlready, type RedemptionOptions, type RedemptionResult } from '../redemption/redemptions';
+import { redeemOffer } from '../useShownOffers';
+import { isFor, toVenueCode, type VenueCode } from './venueCode';
 
 const log = logger('useTicketCheckIn');
 /** For so long the person sees that they are in. */
