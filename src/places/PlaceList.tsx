@@ -10,9 +10,9 @@ import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { BOTTOM_INSET_FALLBACK, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { PlaceListItem, PlaceSeparator } from './PlaceListItem';
 import type { PlaceWithDistance } from './placeFacts';
 import type { PlaceSection } from './placeSections';
+import { PlaceListItem, PlaceSeparator } from './selector/PlaceListItem';
 
 type Row =
   | { readonly key: string; readonly section: PlaceSection }

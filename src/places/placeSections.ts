@@ -7,9 +7,9 @@ import { getLanguage } from '@/core/locale/locale';
 import { groupBy } from '@/core/util/groupBy';
 import type { Place } from '@/data/records/places/place';
 import type { Coordinates } from '@/location/types';
+import { useMinute } from './detail/useMinute';
 import { getOpeningStatus, STATUS } from './openingHours';
 import { getPlaceCountry, isAbroad, measurePlaces, nearestFirst, type PlaceWithDistance } from './placeFacts';
-import { useMinute } from './useMinute';
 
 export interface PlaceSection {
   readonly key: string;

@@ -1,8 +1,8 @@
 /** What the other areas ask about places: single ones, and those that people keep themselves. */
 import type { Place } from '@/data/records/places/place';
 import type { Coordinates } from '@/location/types';
-import { type CustomPlaceSources, CustomPlaces } from './customPlaces';
 import { getOpeningStatus, isPlaceOpen, type OpeningStatus, type StatusOptions } from './openingHours';
+import { type CustomPlaceSources, CustomPlaces } from './records/customPlaces';
 
 class PlaceService extends CustomPlaces {
   getPlaceById(placeId: string): Promise<Place | null> {

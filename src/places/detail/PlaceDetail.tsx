@@ -15,11 +15,11 @@ import { Header } from '@/shared/ui/headers/Header';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { callPlace, getPhoneLink } from '../contact';
-import { getUnitText, PlaceState } from '../PlaceHeading';
 import { extractTag } from '../placeFacts';
 import { formatDuration } from '../travelTexts';
-import { useOpeningText } from '../useOpeningText';
+import { callPlace, getPhoneLink } from './contact';
+import { getUnitText, PlaceState } from './PlaceHeading';
+import { useOpeningText } from './useOpeningText';
 import { getWeekRows } from './weekHours';
 
 const EMITTER = 'PlaceDetail';

@@ -2,8 +2,8 @@
 
 import { translate } from '@/core/i18n/translate';
 import type { OpeningHours } from '@/data/records/places/place';
+import { formatOpeningTimes, getOpeningTimes } from '../hoursEditor/openingTimes';
 import { nameOfDay } from '../hoursEditor/schedule';
-import { formatOpeningTimes, getOpeningTimes } from '../openingTimes';
 
 interface WeekRow {
   readonly label: string;

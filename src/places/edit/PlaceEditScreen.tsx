@@ -29,7 +29,7 @@ import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useGaodeCoverage } from '../map/gaodeCoverage';
-import { PinnedSheet } from '../PinnedSheet';
+import { PinnedSheet } from '../map/PinnedSheet';
 import { PlaceEditForm, type PlaceFormHandle, type PlaceFormValues } from '../PlaceEditForm';
 import { getCategoryLabel, getPlaceCoords } from '../placeFacts';
 import { type PinMapHandle, PinMapView } from './PinMapView';

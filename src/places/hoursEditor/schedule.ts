@@ -3,7 +3,7 @@ import { listTexts, type Translate } from '@/core/i18n/translate';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { normalizeTimeInput, parseTimeToMinutes } from '@/core/time/hourMinute';
 import type { OpeningHours, PlaceOpeningHoursPeriod, PlaceOpeningHoursSpecific } from '@/data/records/places/place';
-import { formatOpeningTimes, toOpeningTimes } from '../openingTimes';
+import { formatOpeningTimes, toOpeningTimes } from './openingTimes';
 
 /** Without its day, which belongs to the card around it. */
 export interface EditedPeriod {

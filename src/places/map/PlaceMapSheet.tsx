@@ -12,10 +12,10 @@ import { Header } from '@/shared/ui/headers/Header';
 import { BOTTOM_SHEET, getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { DURATION_LONG, DURATION_QUICK, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { AT_ONCE, PinnedSheet, type PinnedSheetHandle } from '../PinnedSheet';
 import { PlaceList } from '../PlaceList';
 import { getCategoryLabel } from '../placeFacts';
 import type { PlaceSection } from '../placeSections';
+import { AT_ONCE, PinnedSheet, type PinnedSheetHandle } from './PinnedSheet';
 
 const SNAP_POINTS = ['20%', '40%', '100%'];
 const HALF_OPEN = 1;

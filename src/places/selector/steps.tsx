@@ -17,10 +17,10 @@ import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { PlaceListHeader } from '../PlaceListHeader';
-import { PlaceListItem, PlaceSeparator } from '../PlaceListItem';
 import { getCategoryLabel } from '../placeFacts';
 import { formatDuration } from '../travelTexts';
 import { usePlaceETA } from '../usePlaceETA';
+import { PlaceListItem, PlaceSeparator } from './PlaceListItem';
 
 /** More than these are found quicker by their names. */
 const MOST_WITHOUT_SEARCH = 15;

@@ -11,11 +11,11 @@ import { Avatar } from '@/shared/ui/controls/Avatar';
 import { Divider } from '@/shared/ui/controls/Divider';
 import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { callPlace, getPhoneLink } from './contact';
-import { PlaceHeading } from './PlaceHeading';
-import { extractTag } from './placeFacts';
-import { formatDistance } from './travelTexts';
-import { useOpeningText } from './useOpeningText';
+import { callPlace, getPhoneLink } from '../detail/contact';
+import { PlaceHeading } from '../detail/PlaceHeading';
+import { useOpeningText } from '../detail/useOpeningText';
+import { extractTag } from '../placeFacts';
+import { formatDistance } from '../travelTexts';
 
 interface PlaceListItemProps {
   readonly place: Place;

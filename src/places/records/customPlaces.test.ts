@@ -6,9 +6,9 @@ import { type Place, PlaceModel } from '@/data/records/places/place';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Position } from '@/location/types';
 import type { Database } from '@/platform/database/types';
+import { forgetOffers } from '../offerMemory';
+import { createPlaceRepositoryService } from '../placeRepository';
 import { CustomPlaces } from './customPlaces';
-import { forgetOffers } from './offerMemory';
-import { createPlaceRepositoryService } from './placeRepository';
 
 /** Metres north of 1.3, 103.8. */
 const north = (metres: number): Position => ({ lat: 1.3 + metres / 111_195, lng: 103.8, timestamp: 0 });

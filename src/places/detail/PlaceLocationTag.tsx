@@ -1,8 +1,8 @@
 /** A small box beside a place's name: how far it is, or what stands in brackets after the name. */
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
-import { extractTag } from './placeFacts';
-import { formatDistance } from './travelTexts';
+import { extractTag } from '../placeFacts';
+import { formatDistance } from '../travelTexts';
 
 interface PlaceLocationTagProps {
   readonly placeName: string | null | undefined;

@@ -10,11 +10,11 @@ import { type Address, AddressType } from '@/data/records/person/contact';
 import type { Person } from '@/data/records/person/person';
 import { type Place, PlaceType } from '@/data/records/places/place';
 import { type Coordinates, calculateDistance, type Position } from '@/location/types';
-import { addDNDPosition, addPromptHistory, getPromptFatigueState, setRefuseTime } from './offerMemory';
+import { addDNDPosition, addPromptHistory, getPromptFatigueState, setRefuseTime } from '../offerMemory';
+import { getPlaceCoords, measurePlaces, nearestFirst } from '../placeFacts';
+import type { PlaceListService } from '../placeListService';
+import type { PlaceRepositoryService } from '../placeRepository';
 import { PLACE_CONSTANTS, PlaceError } from './placeErrors';
-import { getPlaceCoords, measurePlaces, nearestFirst } from './placeFacts';
-import type { PlaceListService } from './placeListService';
-import type { PlaceRepositoryService } from './placeRepository';
 
 const EMITTER = 'PlaceService';
 const log = logger(EMITTER);

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Place } from '@/data/records/places/place';
-import { getOpeningStatus, getOpeningStatusTextWithDay, type OpeningStatus } from './openingHours';
+import { getOpeningStatus, getOpeningStatusTextWithDay, type OpeningStatus } from '../openingHours';
 import { useMinute } from './useMinute';
 
 /** Whether a place is open now, as long as it is on screen, and how to say it; no text for a place without hours. */

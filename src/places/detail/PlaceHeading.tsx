@@ -4,8 +4,8 @@ import { formatUnitLevel } from '@/core/addresses/addresses';
 import type { Place } from '@/data/records/places/place';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { extractTag, getPlaceCountry } from '../placeFacts';
 import { PlaceLocationTag } from './PlaceLocationTag';
-import { extractTag, getPlaceCountry } from './placeFacts';
 
 const NO_BREAK_SPACE = '\u00a0';
 
