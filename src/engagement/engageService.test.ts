@@ -4,8 +4,8 @@ import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
 import { lock, release, resetState } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
-import type { Engage, EngagementAnswer, EngagementRequest } from './engagement';
 import { EngageService } from './engageService';
+import type { Engage, EngagementAnswer, EngagementRequest } from './service/engagement';
 import type { EngagementSource } from './service/sources';
 
 const SECOND = 1000;

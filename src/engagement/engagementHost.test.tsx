@@ -15,11 +15,11 @@ import { standIns } from '@/platform/standIns';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw } from '@/shared/ui/testing/draw';
-import type { Engage, EngagementRequest, Outcome } from './engagement';
 import { EngagementHost } from './engagementHost';
 import { PermissionPrimerModal } from './PermissionPrimerModal';
 import type { PopUp } from './popup/popUp';
 import { primerStates } from './primerState';
+import type { Engage, EngagementRequest, Outcome } from './service/engagement';
 import { findObstacle } from './service/obstacle';
 
 const told: unknown[] = [];

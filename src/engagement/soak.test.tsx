@@ -12,11 +12,11 @@ import { standIns } from '@/platform/standIns';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { ModalStack } from '@/shared/ui/modals/modalStack';
 import type { KeptModal } from '@/shared/ui/modals/types';
-import type { Engage } from './engagement';
 import { EngagementHost } from './engagementHost';
 import { EngageService } from './engageService';
 import type { PopUp } from './popup/popUp';
 import { keepLooking } from './schedule';
+import type { Engage } from './service/engagement';
 import type { EngagementSource } from './service/sources';
 
 const ORDERS = 1000;

@@ -7,7 +7,7 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { translate } from '@/core/i18n/translate';
 import type { PartyServices } from '@/core/services';
 import { delay } from '@/core/util/timing';
-import type { EngagementRequest } from '@/engagement/engagement';
+import type { EngagementRequest } from '@/engagement/service/engagement';
 import { standIns } from '@/platform/standIns';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import type { Fault } from '../../../tools/backend/http/faults';

@@ -11,9 +11,9 @@ import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
 import { getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
-import type { AnsweringServices } from '../answers';
-import type { Engage, EngagementRequest, Outcome } from '../engagement';
-import { idsOf, presentApplet, presentAuth, presentPopUp, readRatingOptions } from '../presenter';
+import { idsOf, presentApplet, presentAuth, presentPopUp, readRatingOptions } from '../popup/presenter';
+import type { AnsweringServices } from './answers';
+import type { Engage, EngagementRequest, Outcome } from './engagement';
 
 export type RunServices = AnsweringServices & Pick<PartyServices, 'actionService' | 'actionRepository'>;
 

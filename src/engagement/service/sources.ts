@@ -1,7 +1,7 @@
 /** Where engagements come from, the most important first. */
 import type { PartyServices } from '@/core/services';
 import type { PlainObject } from '@/core/util/objects';
-import type { Engage } from '../engagement';
+import type { Engage } from './engagement';
 
 interface Found {
   readonly action: string;

@@ -15,9 +15,9 @@ import {
 } from '@/core/util/objects';
 import { cleanName } from '@/core/util/text';
 import type { BrandStyleConfig } from '@/data/records/cards/brand';
-import { type Answer, type AnsweringServices, firstIdOf, giveAnswer } from './answers';
-import type { Engage, EngagementAnswer } from './engagement';
-import type { PopUp, PopUpButton } from './popup/popUp';
+import { type Answer, type AnsweringServices, firstIdOf, giveAnswer } from '../service/answers';
+import type { Engage, EngagementAnswer } from '../service/engagement';
+import type { PopUp, PopUpButton } from './popUp';
 
 const EMITTER = 'EngagementPresenter';
 const KINDS: readonly unknown[] = ['card', 'offer', 'reward'];

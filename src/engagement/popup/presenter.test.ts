@@ -1,8 +1,8 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
-import type { AnsweringServices } from './answers';
-import type { Engage } from './engagement';
+import type { AnsweringServices } from '../service/answers';
+import type { Engage } from '../service/engagement';
 import { presentApplet, presentPopUp, readRatingOptions } from './presenter';
 
 const done: unknown[] = [];
