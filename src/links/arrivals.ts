@@ -11,8 +11,8 @@ import { store } from '@/data/store/store';
 import type { NotificationNav } from '@/notifications/pushPayload';
 import { showToast } from '@/shared/ui/overlays/toasts';
 import type { NavigationRequest } from './navigationRequest';
-import { findNotificationTarget } from './notificationTarget';
 import { holdSplashFor } from './splashHold';
+import { findNotificationTarget } from './target/notificationTarget';
 
 /** Sheets close. A card in flight has to land first: its screen would take the request with it. */
 const PASSING = [DND_SHEET];

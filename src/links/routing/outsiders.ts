@@ -5,8 +5,8 @@
  */
 import { type Asker, isAnybodys } from '@/actions/asker';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
-import type { NavigationRequest, ScreenFacts } from './navigationRequest';
-import { extractCardDetailParams } from './target/cardTarget';
+import type { NavigationRequest, ScreenFacts } from '../navigationRequest';
+import { extractCardDetailParams } from '../target/cardTarget';
 
 type Taken = NonNullable<ScreenFacts['takes']>;
 type Screens = Readonly<Record<string, ScreenFacts>>;

@@ -9,8 +9,8 @@ import { isOfferUnannounced } from '@/data/records/offers/offerQuery';
 import type { Reward } from '@/data/records/rewards/reward';
 import { unannouncedStamps } from '@/data/records/rewards/rewardInstance';
 import { findMessageId, type NotificationNav, readSubject } from '@/notifications/pushPayload';
-import type { NavigationRequest } from './navigationRequest';
-import { extractCardDetailParams } from './target/cardTarget';
+import type { NavigationRequest } from '../navigationRequest';
+import { extractCardDetailParams } from './cardTarget';
 
 /** Whether a pop-up tells of it first, as it does of all that the phone hasn't got yet. */
 function isNews(kind: string, id: string): boolean {
