@@ -4,8 +4,8 @@ import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@
 import { useState } from 'react';
 import { keepScreensFocus, UNTITLED } from '@/shared/ui/navigation/ScreenInPlace';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
-import { AMBER } from '../AmberScreen';
 import { useOnboardingHost } from '../host';
+import { AMBER } from '../start/AmberScreen';
 import { StartScreen } from '../start/StartScreen';
 import { PhoneVerificationScreen } from '../verification/PhoneVerificationScreen';
 import type { ReceptionRoute, ReceptionRoutes } from './routes';

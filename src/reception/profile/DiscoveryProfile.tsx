@@ -13,7 +13,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { ignoreLateTaps } from '@/shared/ui/primitives/tapGuard';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { getProfileTop, LOGO_FLIGHT, PROFILE_LOGO_SIZE } from '../logoFlight';
+import { getProfileTop, LOGO_FLIGHT, PROFILE_LOGO_SIZE } from '../start/logoFlight';
 import { ProfileFooter } from './ProfileFooter';
 import { buildReceptionForm } from './receptionForm';
 import { useAnswers } from './useAnswers';

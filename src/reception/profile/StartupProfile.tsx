@@ -20,7 +20,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { applyOpacity } from '@/shared/ui/theme/colors';
 import { FIXED_BOTTOM_POSITION } from '@/shared/ui/theme/layout';
 import { useBrandMeta, useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { AMBER } from '../AmberScreen';
+import { AMBER } from '../start/AmberScreen';
 import { ProfileFooter } from './ProfileFooter';
 import { buildReceptionForm } from './receptionForm';
 import { useAnswers } from './useAnswers';

@@ -15,9 +15,9 @@ import { AppLogo } from '@/shared/ui/logo/AppLogo';
 import { useKeyboardOffset } from '@/shared/ui/modals/useKeyboardOffset';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { INK } from '../AmberScreen';
 import { isPasskeyAuthPending } from '../passkey/signIn';
-import { useSmallWindow } from '../useSmallWindow';
+import { INK } from './AmberScreen';
+import { useSmallWindow } from './useSmallWindow';
 
 const LOGO_SIZE = 88;
 /** Heights of the room above the keyboard: all of it is shown, or as little as can still be read. */

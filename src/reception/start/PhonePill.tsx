@@ -7,8 +7,8 @@ import { getHomeCountry } from '@/core/locale/locale';
 import { getReceptionServices } from '@/core/services';
 import { IntlTelInput, type PhoneHandle } from '@/forms/inputs/phone/IntlTelInput';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { INK } from '../AmberScreen';
-import { useSmallWindow } from '../useSmallWindow';
+import { INK } from './AmberScreen';
+import { useSmallWindow } from './useSmallWindow';
 
 interface PhonePillProps {
   readonly ref: Ref<PhoneHandle>;

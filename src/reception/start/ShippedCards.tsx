@@ -7,7 +7,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getContrastColor } from '@/shared/ui/theme/colors';
 import { shadowStyle } from '@/shared/ui/theme/shadows';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { INK } from '../AmberScreen';
+import { INK } from './AmberScreen';
 
 const SHOWN_CARDS = 4;
 const CARD_RATIO = 1012 / 638;

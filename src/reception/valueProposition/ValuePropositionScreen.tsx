@@ -23,10 +23,10 @@ import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { applyOpacity } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useOnboardingHost } from '../host';
-import { getProfileLogoPlace, LOGO_FLIGHT } from '../logoFlight';
 import type { ReceptionNavigation } from '../navigation/routes';
+import { getProfileLogoPlace, LOGO_FLIGHT } from '../start/logoFlight';
+import { useSmallWindow } from '../start/useSmallWindow';
 import { ReceptionStep } from '../state/steps';
-import { useSmallWindow } from '../useSmallWindow';
 import { CardWall } from './CardWall';
 import { getWelcomeCardImagesForLocale } from './welcomeCards';
 

@@ -18,9 +18,9 @@ import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { openSupportEmail, SUPPORT_EMAIL } from '@/shared/ui/overlays/supportMail';
 import { showInfoToast } from '@/shared/ui/overlays/toasts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { AmberScreen, INK } from '../AmberScreen';
 import { useOnboardingHost } from '../host';
 import type { ReceptionNavigation } from '../navigation/routes';
+import { AmberScreen, INK } from '../start/AmberScreen';
 import { LegalLinks } from './LegalLinks';
 import { useVerificationFlow } from './useVerificationFlow';
 
