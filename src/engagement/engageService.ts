@@ -12,7 +12,7 @@ import { logger } from '@/core/log/logger';
 import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
 import type { PartyServices } from '@/core/services';
 import { getText, getValue } from '@/core/util/objects';
-import { BaseService } from '@/data/repository/baseService';
+import { BaseService } from '@/data/repositoryBase/baseService';
 import { markQueued, release, selectDNDState, selectIsLocked, selectQueuedEngagements } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { clock } from '@/platform/clock';

@@ -7,7 +7,7 @@ import { type Row, withoutMembers } from '@/data/records/base/rows';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { countTopics, currentOnes, IN_FEED, mostRelevantFirst, type TopicKind, topicsOf } from '@/data/records/feed';
 import { type Message, MessageKind, MessageModel, type MessageWhen } from '@/data/records/message';
-import type { OperationContext, Values } from '@/data/repository/modelRepository';
+import type { OperationContext, Values } from '@/data/repositoryBase/modelRepository';
 import type { Database, Results, Stored } from '@/platform/database/types';
 import type { DiscoverMessages } from '@/settings/discover/discoverService';
 import { MESSAGE_CONSTANTS, MessageError } from './store/messageError';

@@ -13,7 +13,7 @@ import { OfferDiscountModel } from '@/data/records/offers/offerParts';
 import { OfferQuery } from '@/data/records/offers/offerQuery';
 import { canCheckIn, hasUsesLeft, isSpendable } from '@/data/records/offers/offerState';
 import { OfferKind, OfferState, RedemptionChannelType } from '@/data/records/offers/offerVocabulary';
-import type { OperationContext, Values } from '@/data/repository/modelRepository';
+import type { OperationContext, Values } from '@/data/repositoryBase/modelRepository';
 import type { Database, Results, Stored } from '@/platform/database/types';
 import { withinReach } from '@/widgets/onCards';
 import { announcedWith, describeEngagement, type OfferEngagement } from './engagement/engagement';

@@ -5,7 +5,7 @@ import { getField } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import type { Person } from '@/data/records/person/person';
 import { type Place, PlaceModel } from '@/data/records/places/place';
-import { ModelRepository, type OperationContext, type Values } from '@/data/repository/modelRepository';
+import { ModelRepository, type OperationContext, type Values } from '@/data/repositoryBase/modelRepository';
 import { type Coordinates, calculateDistance, toRadians } from '@/location/types';
 import type { Database, Stored } from '@/platform/database/types';
 

@@ -12,7 +12,7 @@ import { type Reward, RewardModel, RewardState } from '@/data/records/rewards/re
 import { getUnnotifiedStamps } from '@/data/records/rewards/rewardInstance';
 import { type RewardLevel, RewardTransactionType } from '@/data/records/rewards/rewardParts';
 import { isRewardEarning, RewardQuery } from '@/data/records/rewards/rewardQuery';
-import { ModelRepository, type OperationContext, type Values } from '@/data/repository/modelRepository';
+import { ModelRepository, type OperationContext, type Values } from '@/data/repositoryBase/modelRepository';
 import type { Stored } from '@/platform/database/types';
 import { withinReach } from '@/widgets/onCards';
 import { levelNumber } from './rules/levels';

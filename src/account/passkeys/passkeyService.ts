@@ -9,7 +9,7 @@ import { Events } from '@/core/events/catalogue';
 import { base64urlToText } from '@/core/util/base64url';
 import { getField, getText, getValue, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import { decodeJWT } from '@/data/auth/jwt';
-import { BaseService } from '@/data/repository/baseService';
+import { BaseService } from '@/data/repositoryBase/baseService';
 import { deviceFacts } from '@/platform/device';
 import type { Assertion, PasskeyCreation, Requirement } from '@/platform/passkeys/types';
 import { withPatience } from '@/remote/api/patience';

@@ -9,7 +9,7 @@ import { Events } from '@/core/events/catalogue';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { type Action, ActionModel } from '@/data/records/action';
-import { ModelRepository, type OperationContext, type Values } from '@/data/repository/modelRepository';
+import { ModelRepository, type OperationContext, type Values } from '@/data/repositoryBase/modelRepository';
 import type { Database, Results, Stored } from '@/platform/database/types';
 import { ActionAction, ActionObject, EngageAction } from '../vocabulary';
 import { findNotices } from './notices';

@@ -9,7 +9,7 @@ import {
   ModelRepository,
   type OperationContext,
   type Values,
-} from '@/data/repository/modelRepository';
+} from '@/data/repositoryBase/modelRepository';
 import { SecureStorageService } from '@/data/secure/secureStorage';
 import type { Database, Results, Stored } from '@/platform/database/types';
 import {

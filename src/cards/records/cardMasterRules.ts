@@ -1,9 +1,9 @@
 /** What a card master must look like, and what is said when one doesn't. */
 import { isObject } from '@/core/util/objects';
 import { CardMasterState } from '@/data/records/cards/cardMaster';
-import type { ValidationEntry } from '@/data/repository/errors';
-import { FeatureError } from '@/data/repository/featureError';
-import type { Values } from '@/data/repository/modelRepository';
+import type { ValidationEntry } from '@/data/repositoryBase/errors';
+import { FeatureError } from '@/data/repositoryBase/featureError';
+import type { Values } from '@/data/repositoryBase/modelRepository';
 
 export const CARDMASTER_CONSTANTS = {
   ERRORS: {

@@ -7,8 +7,8 @@ import { Events } from '@/core/events/catalogue';
 import { isOn, isOver } from '@/core/time/period';
 import { generateShortId } from '@/core/util/ids';
 import { type Card, CardState } from '@/data/records/cards/card';
-import type { ValidationEntry } from '@/data/repository/errors';
-import { ModelRepository } from '@/data/repository/modelRepository';
+import type { ValidationEntry } from '@/data/repositoryBase/errors';
+import { ModelRepository } from '@/data/repositoryBase/modelRepository';
 import type { Stored } from '@/platform/database/types';
 import { CARD_CONSTANTS, CardError, CardOperation, rulesOf, validateBarcodeFormat } from './cardRules';
 

@@ -15,7 +15,7 @@ import type { StoredValue } from '@/data/records/cards/brand';
 import { type Card, CardModel, CardQuery, CardState, isBeingGiven, isCardOffered } from '@/data/records/cards/card';
 import { type CardMaster, CardMasterModel, CUSTOM_CARD, isOrvikID, ORVIK_ID } from '@/data/records/cards/cardMaster';
 import { type CustomImage, CustomImageModel } from '@/data/records/person/sharing';
-import type { OperationContext, Values } from '@/data/repository/modelRepository';
+import type { OperationContext, Values } from '@/data/repositoryBase/modelRepository';
 import { SecureStorageService } from '@/data/secure/secureStorage';
 import type { Database, Results, Stored } from '@/platform/database/types';
 import { cardNeedsRegistration } from '../flow/steps';

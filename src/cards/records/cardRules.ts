@@ -1,6 +1,6 @@
 /** What may become of a card in each of its states, and what may be done with it. */
 import { CardState } from '@/data/records/cards/card';
-import { FeatureError } from '@/data/repository/featureError';
+import { FeatureError } from '@/data/repositoryBase/featureError';
 
 export const CARD_CONSTANTS = {
   ERRORS: {

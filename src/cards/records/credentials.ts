@@ -1,6 +1,6 @@
 /** Credentials that come with a record never stay in it: each kind gets an entry of its own in the secure store. */
 import { isObject } from '@/core/util/objects';
-import type { Values } from '@/data/repository/modelRepository';
+import type { Values } from '@/data/repositoryBase/modelRepository';
 
 type Store = (kind: string, credential: unknown) => Promise<unknown>;
 

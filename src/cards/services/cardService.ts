@@ -15,7 +15,7 @@ import { isDoneWithin } from '@/core/util/timing';
 import { decodeJWT } from '@/data/auth/jwt';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { type Card, CardState, isCardEffective, isCardOffered, isCardUsable } from '@/data/records/cards/card';
-import type { Values } from '@/data/repository/modelRepository';
+import type { Values } from '@/data/repositoryBase/modelRepository';
 import { CredentialKind } from '@/data/secure/appCredentials';
 import type { SpotSessionManager } from '@/location/spots/sessions';
 import type { SpotData, SpotSession } from '@/location/spots/types';

@@ -7,7 +7,7 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { getField, getText, type PlainObject } from '@/core/util/objects';
 import type { WidgetDataRepositoryService } from '@/data/repositories/widgetData';
-import { BaseService } from '@/data/repository/baseService';
+import { BaseService } from '@/data/repositoryBase/baseService';
 import type { RewardService } from '@/rewards/rewardService';
 import { DEFAULT_BAG } from '@/shared/bag/bagService';
 import type { Bag } from '../bag';

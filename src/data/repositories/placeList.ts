@@ -4,7 +4,7 @@ import { Events } from '@/core/events/catalogue';
 import { DatabaseManager } from '@/data/database/manager';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { type PlaceList, PlaceListModel } from '@/data/records/places/placeList';
-import { ModelRepository } from '@/data/repository/modelRepository';
+import { ModelRepository } from '@/data/repositoryBase/modelRepository';
 import type { Database, Stored } from '@/platform/database/types';
 
 export class PlaceListRepositoryService extends ModelRepository<PlaceList> {

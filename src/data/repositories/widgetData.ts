@@ -7,14 +7,14 @@ import { Events } from '@/core/events/catalogue';
 import { isObject, mergeObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { sanitizeBadgeForCreate, type WidgetData, WidgetDataModel } from '@/data/records/cards/widgetData';
-import { FeatureError } from '@/data/repository/featureError';
+import { FeatureError } from '@/data/repositoryBase/featureError';
 import {
   type DeleteOptions,
   type FindOptions,
   ModelRepository,
   type OperationContext,
   type Values,
-} from '@/data/repository/modelRepository';
+} from '@/data/repositoryBase/modelRepository';
 import type { Database, Results, Stored } from '@/platform/database/types';
 
 /** Keys of the records that commerce keeps. */

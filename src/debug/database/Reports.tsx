@@ -4,7 +4,7 @@ import { DatabaseManager } from '@/data/database/manager';
 import { SchemaDependencyValidator } from '@/data/database/schemaDependencies';
 import { validateSchemaDependencies } from '@/data/database/schemas';
 import { useRealm } from '@/data/hooks/live';
-import { getPerformanceMetrics, getPerformanceSnapshot, logPerformanceReport } from '@/data/repository/metrics';
+import { getPerformanceMetrics, getPerformanceSnapshot, logPerformanceReport } from '@/data/repositoryBase/metrics';
 import type { Database } from '@/platform/database/types';
 import { copyText, tell } from '../parts/acts';
 import { ActionRow, DebugSection, KeyValueRow, Note, StatRow } from '../parts/frame';

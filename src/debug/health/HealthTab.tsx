@@ -3,7 +3,7 @@ import { useCallback, useState } from 'react';
 import { getCountry, getHomeCountry } from '@/core/locale/locale';
 import { getPartyServices } from '@/core/services';
 import { isObject } from '@/core/util/objects';
-import type { ServiceHealth } from '@/data/repository/baseService';
+import type { ServiceHealth } from '@/data/repositoryBase/baseService';
 import { getLocationMonitoringStatus } from '@/location/countryMonitor';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';

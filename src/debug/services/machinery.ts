@@ -3,7 +3,7 @@ import { memoryMonitor, storageHealth } from '@/core/storage/health';
 import { DatabaseManager } from '@/data/database/manager';
 import { getSchemaDependencyGraph, runSchemaValidation } from '@/data/database/schemaDependencies';
 import { getSchemaNames, hasSchema } from '@/data/database/schemas';
-import { RepositoryPerformanceMetrics } from '@/data/repository/metrics';
+import { RepositoryPerformanceMetrics } from '@/data/repositoryBase/metrics';
 import { BiometricService } from '@/data/secure/biometrics';
 import { LocationCacheFactory } from '@/location/caches';
 import { DeferredOperationsService } from '@/remote/deferred/queue';

@@ -1,4 +1,4 @@
-import { FeatureError } from '@/data/repository/featureError';
+import { FeatureError } from '@/data/repositoryBase/featureError';
 
 export const MESSAGE_CONSTANTS = {
   ERRORS: { NOT_FOUND: 'MESSAGE_NOT_FOUND', INVALID_DATA: 'INVALID_MESSAGE_DATA' },

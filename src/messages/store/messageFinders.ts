@@ -1,6 +1,6 @@
 /** Finds messages by whom and what they are about, newest first unless somebody says otherwise. */
 import { type Message, MessageQuery, ofMessageKinds } from '@/data/records/message';
-import { ModelRepository } from '@/data/repository/modelRepository';
+import { ModelRepository } from '@/data/repositoryBase/modelRepository';
 import type { Results, Stored } from '@/platform/database/types';
 import { withinReach } from '@/widgets/onCards';
 import { MESSAGE_CONSTANTS, MessageError } from './messageError';

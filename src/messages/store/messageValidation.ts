@@ -2,7 +2,7 @@
 import { readTime } from '@/core/time/readTime';
 import { isGiven, isObject, type PlainObject } from '@/core/util/objects';
 import { MessageKind } from '@/data/records/message';
-import type { ValidationEntry } from '@/data/repository/errors';
+import type { ValidationEntry } from '@/data/repositoryBase/errors';
 import { MESSAGE_CONSTANTS, MessageError } from './messageError';
 
 const { ERRORS, VALIDATION } = MESSAGE_CONSTANTS;

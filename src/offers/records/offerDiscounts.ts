@@ -10,7 +10,7 @@ import {
   DiscountTargetType,
   DiscountUse,
 } from '@/data/records/offers/offerVocabulary';
-import { ModelRepository } from '@/data/repository/modelRepository';
+import { ModelRepository } from '@/data/repositoryBase/modelRepository';
 import type { Stored } from '@/platform/database/types';
 import { OFFER_CONSTANTS, OfferError } from './offerError';
 

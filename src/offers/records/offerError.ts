@@ -1,4 +1,4 @@
-import { FeatureError } from '@/data/repository/featureError';
+import { FeatureError } from '@/data/repositoryBase/featureError';
 
 /** What the records of offers refuse, and the page that a query without one gives. */
 export const OFFER_CONSTANTS = {

@@ -5,7 +5,7 @@ import { logger } from '@/core/log/logger';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
 import { OfferState } from '@/data/records/offers/offerVocabulary';
-import type { Values } from '@/data/repository/modelRepository';
+import type { Values } from '@/data/repositoryBase/modelRepository';
 import type { Stored } from '@/platform/database/types';
 import type { OfferOptions, OfferRepositoryService } from '../offerRepository';
 import { offerMissing } from '../redemption/checks';

@@ -5,7 +5,7 @@ import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { isValidOfferKind } from '@/data/records/offers/offer';
 import { isValidOfferState } from '@/data/records/offers/offerState';
 import { DiscountKind } from '@/data/records/offers/offerVocabulary';
-import type { ValidationEntry } from '@/data/repository/errors';
+import type { ValidationEntry } from '@/data/repositoryBase/errors';
 import { OFFER_CONSTANTS, OfferError } from './offerError';
 
 const isBlank = (value: unknown): boolean => !(typeof value === 'string' && value.trim());

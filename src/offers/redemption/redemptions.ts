@@ -16,7 +16,7 @@ import { isDoneWithin } from '@/core/util/timing';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { Offer } from '@/data/records/offers/offer';
 import { OfferKind, OfferState } from '@/data/records/offers/offerVocabulary';
-import type { Values } from '@/data/repository/modelRepository';
+import type { Values } from '@/data/repositoryBase/modelRepository';
 import { CheckinMethodType } from '@/location/spots/types';
 import { withPatience } from '@/remote/api/patience';
 import { shouldAutoDefer } from '@/remote/api/retry';

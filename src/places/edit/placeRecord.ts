@@ -8,7 +8,7 @@ import { generateId } from '@/core/util/ids';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { type Address, AddressType, PhoneType } from '@/data/records/person/contact';
 import type { Place } from '@/data/records/places/place';
-import type { Values } from '@/data/repository/modelRepository';
+import type { Values } from '@/data/repositoryBase/modelRepository';
 import type { GeocodedAddress } from '@/location/geocoding/types';
 import type { Coordinates } from '@/location/types';
 import type { PlaceFormValues } from '../PlaceEditForm';

@@ -12,7 +12,7 @@ import { openStore } from '@/core/storage/stores';
 import { DatabaseManager } from '@/data/database/manager';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { PersonContext, PersonInsight } from '@/data/records/person/personInsights';
-import { BaseService } from '@/data/repository/baseService';
+import { BaseService } from '@/data/repositoryBase/baseService';
 import { clock } from '@/platform/clock';
 import type { Database, Stored } from '@/platform/database/types';
 import { addBrands, addCategories, type CategoryTags, categoriesOf, readCategoryTags } from './affinities';

@@ -6,13 +6,13 @@ import { getSyncConfig } from '@/core/settings/baseSettings';
 import { isValidDate } from '@/core/time/dateValues';
 import { DatabaseManager } from '@/data/database/manager';
 import { type AppEvent, AppEventModel } from '@/data/records/device/appEvent';
-import { FeatureError } from '@/data/repository/featureError';
+import { FeatureError } from '@/data/repositoryBase/featureError';
 import {
   ModelRepository,
   type OperationContext,
   type ValidationResult,
   type Values,
-} from '@/data/repository/modelRepository';
+} from '@/data/repositoryBase/modelRepository';
 import type { Database, Results, Stored } from '@/platform/database/types';
 
 export const APPEVENT_CONSTANTS = {

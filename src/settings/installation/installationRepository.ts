@@ -12,14 +12,14 @@ import { getCountry, initializeLocale } from '@/core/locale/locale';
 import { getValue } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { type Installation, InstallationModel, InstallationState } from '@/data/records/device/installation';
-import { ServiceLifecycle } from '@/data/repository/baseService';
-import { FeatureError } from '@/data/repository/featureError';
+import { ServiceLifecycle } from '@/data/repositoryBase/baseService';
+import { FeatureError } from '@/data/repositoryBase/featureError';
 import {
   ModelRepository,
   type OperationContext,
   type ValidationResult,
   type Values,
-} from '@/data/repository/modelRepository';
+} from '@/data/repositoryBase/modelRepository';
 import { appState } from '@/platform/appState';
 import type { Database, Stored } from '@/platform/database/types';
 import { deferOperation } from '../deferredOperations';

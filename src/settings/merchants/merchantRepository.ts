@@ -4,13 +4,13 @@ import { Events } from '@/core/events/catalogue';
 import { isEmptyObj, isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { type Merchant, MerchantModel } from '@/data/records/places/merchant';
-import { FeatureError } from '@/data/repository/featureError';
+import { FeatureError } from '@/data/repositoryBase/featureError';
 import {
   ModelRepository,
   type OperationContext,
   type ValidationResult,
   type Values,
-} from '@/data/repository/modelRepository';
+} from '@/data/repositoryBase/modelRepository';
 import type { Database, Stored } from '@/platform/database/types';
 
 export const MERCHANT_CONSTANTS = {

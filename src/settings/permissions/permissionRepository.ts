@@ -15,8 +15,8 @@ import {
 } from '@/core/permissions/vocabulary';
 import { DatabaseManager } from '@/data/database/manager';
 import { type Permission, PermissionModel } from '@/data/records/device/permission';
-import { FeatureError } from '@/data/repository/featureError';
-import { ModelRepository, type ValidationResult, type Values } from '@/data/repository/modelRepository';
+import { FeatureError } from '@/data/repositoryBase/featureError';
+import { ModelRepository, type ValidationResult, type Values } from '@/data/repositoryBase/modelRepository';
 import { DND_ALL, lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { appState } from '@/platform/appState';

@@ -25,7 +25,7 @@ import {
   type OperationContext,
   type ValidationResult,
   type Values,
-} from '@/data/repository/modelRepository';
+} from '@/data/repositoryBase/modelRepository';
 import type { Database, Results, Stored } from '@/platform/database/types';
 import { type ContextChanges, changeContext, makeContext, spentContexts } from '../contexts/contextRecords';
 import { isCompletenessAffected, scoreCompleteness } from './completeness';

@@ -3,7 +3,7 @@ import { cleanseMobileNumber, isValidMobileFormat } from '@/core/phone/digits';
 import { getValue, type PlainObject } from '@/core/util/objects';
 import { isEmail } from '@/core/util/text';
 import { EmailType, PhoneType } from '@/data/records/person/contact';
-import { FeatureError } from '@/data/repository/featureError';
+import { FeatureError } from '@/data/repositoryBase/featureError';
 import { isValidName } from './names';
 
 export const PERSON_CONSTANTS = {

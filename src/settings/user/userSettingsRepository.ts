@@ -7,13 +7,13 @@ import { isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { type UserSettings, UserSettingsModel } from '@/data/records/person/userSettings';
-import { FeatureError } from '@/data/repository/featureError';
+import { FeatureError } from '@/data/repositoryBase/featureError';
 import {
   ModelRepository,
   type OperationContext,
   type ValidationResult,
   type Values,
-} from '@/data/repository/modelRepository';
+} from '@/data/repositoryBase/modelRepository';
 import type { Database, Stored } from '@/platform/database/types';
 
 export const USER_SETTINGS_CONSTANTS = {

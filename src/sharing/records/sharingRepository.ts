@@ -6,7 +6,7 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { DatabaseManager } from '@/data/database/manager';
 import { EntityType, type ShareMode, type Sharing, SharingModel, SharingQuery } from '@/data/records/person/sharing';
-import { ModelRepository, type ValidationResult, type Values } from '@/data/repository/modelRepository';
+import { ModelRepository, type ValidationResult, type Values } from '@/data/repositoryBase/modelRepository';
 import type { Database, Stored } from '@/platform/database/types';
 
 /** How often a thing is passed on at most. */

@@ -10,7 +10,7 @@ import { useLater, useTask } from '@/core/util/useTask';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { DeviceInfo, Installation, InstallationState } from '@/data/records/device/installation';
 import type { LocaleInfo } from '@/data/records/shared';
-import type { Values } from '@/data/repository/modelRepository';
+import type { Values } from '@/data/repositoryBase/modelRepository';
 import type { Stored } from '@/platform/database/types';
 import type { InstallationRepositoryService } from '../installationRepository';
 
