@@ -51,6 +51,36 @@ const neighbours = LAYERS.filter((layer) => layer.length > 1).map((layer) => ({
   to: { path: folders(layer), pathNot: ['^src/$1/', '^src/[^/]+/([^/]+\\.tsx?$|testing/)'] },
 }));
 
+/** Offered to screens that don't exist yet, or only declare types of events. */
+const OFFERED = [
+  'cards/useCardBadge',
+  'cards/useCardsRenderData',
+  'commerce/events',
+  'engagement/PermissionPrimerModal',
+  'engagement/primerState',
+  'media/useUserImageStorage',
+  'notifications/useNotification',
+  'offers/useOffers',
+  'offers/useTickets',
+  'rewards/useRewards',
+  'widgets/events',
+];
+
+/** The dashboard and tests look everywhere. A table of verbs lies beside its command's class, which loads it. */
+const offers = LAYERS.slice(-4, -1)
+  .flat()
+  .map((feature) => ({
+    name: `top-of-${feature}-is-offered`,
+    comment: 'what nobody outside the folder uses lies in one of its subfolders',
+    severity: 'error',
+    from: { path: '^src/', pathNot: [`^src/(?:${feature}|debug)/`, '\\.test\\.tsx?$', '/testing/'] },
+    module: {
+      path: `^src/${feature}/[^/]+$`,
+      pathNot: ['\\.test\\.tsx?$', 'Verbs\\.ts$', `^src/(?:${OFFERED.join('|')})\\.ts$`],
+      numberOfDependentsLessThan: 1,
+    },
+  }));
+
 /** Libraries that speak to the phone; everything above src/platform uses the contracts there. */
 const PHONE_LIBRARIES = [
   'expo',
@@ -75,6 +105,7 @@ module.exports = {
   forbidden: [
     ...upward,
     ...neighbours,
+    ...offers,
     {
       name: 'no-cycles',
       comment: 'move the shared piece to a leaf that both can import',
