@@ -95,6 +95,11 @@ journey('asks for notifications once, and takes no for an answer', async (here) 
   await page.evaluate(() => orvikDevice?.setPermission('notifications', 'denied'));
   hasHeardAll(here, 'kenji');
   await signIn(here, 'kenji');
+  // Before they have opened a card people can't know what would come.
+  await staysQuiet(page);
+  await button(page, /^Umaroku/).click();
+  await page.getByRole('img', { name: 'Card code' }).waitFor();
+  await page.keyboard.press('Escape');
   await page.getByRole('heading', { name: 'Never miss what your cards bring' }).waitFor();
   await checkAccessibility(page);
   await page.keyboard.press('Escape');

@@ -11,10 +11,10 @@ import { signIn } from './support/signIn';
 
 journey('no longer offers a shipped card that the backend has withdrawn', async (here) => {
   const { page, backend } = here;
-  const withdrawn = page.getByRole('img', { name: 'Fennmark' });
+  const withdrawn = page.getByRole('img', { name: 'Tidewick' });
   // For a moment there are two: the picture, and what stood in for it.
   await withdrawn.first().waitFor();
-  backend.records.remove('cardmaster', masterId('fennmark'));
+  backend.records.remove('cardmaster', masterId('tidewick'));
   await Promise.all([isUpToDate(page), signIn(here, 'kenji')]);
   await signOut(page);
   await isWelcomed(page);
