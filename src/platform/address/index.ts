@@ -8,9 +8,13 @@ declare const READ: unique symbol;
 export type Address = string & { readonly [READ]: true };
 
 export function readAddress(text: string): Address | undefined {
-  if (!URL.canParse(text)) return undefined;
-  const { href, host } = new URL(text);
-  return isDisguised(host) ? undefined : (href as Address);
+  try {
+    const { href, host } = new URL(text);
+    return isDisguised(host) ? undefined : (href as Address);
+  } catch {
+    // Asked for each address anew, Node's `canParse` comes to refuse letters such as "ü".
+    return undefined;
+  }
 }
 
 /** Invisible characters, which the system leaves out of a host when it opens an address. */
