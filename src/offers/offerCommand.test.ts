@@ -86,9 +86,13 @@ it.each([
   expect(app.stored('offer').redemption?.remain).toBe(1);
 });
 
-it('lets no brand’s page use another brand’s offer', async () => {
-  await app.give({ redemption: { limit: 1, remain: 1 } });
-  const result = await run('redeem', { offerId: 'offer' }, { asker: { page: 'other' } });
+it.each([
+  ['another brand’s offer', {}],
+  ['an offer that lies on no card', { cardId: null }],
+])('lets no brand’s page use %s', async (_case, belonging) => {
+  await app.give({ ...belonging, redemption: { limit: 1, remain: 1 } });
+  const data = { masterIds: ['template'], options: { noNav: true } };
+  const result = await run('redeem', data, { asker: { page: 'other' } });
   expect(result).toMatchObject({ success: false, error: { code: 'no_permission' } });
   expect(app.stored('offer').redemption?.remain).toBe(1);
 });

@@ -188,7 +188,8 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
         : offerId && (await this.services.offerService.getOffer(offerId));
     if (!offer) return {};
     const card = offer.cardId ? await this.services.cardRepository.findById(offer.cardId) : null;
-    return { offer, masterId: card?.masterId };
+    // One that lies on no card is no brand's to use.
+    return { offer, masterId: card?.masterId ?? '' };
   }
 
   /** Newest first. */

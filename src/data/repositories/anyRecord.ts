@@ -6,7 +6,7 @@ import type { Offer } from '@/data/records/offers/offer';
 import { getRealmInstance } from '../database/handle';
 
 export interface AnyRecord {
-  /** Nothing for what belongs to no program. */
+  /** Nothing for what belongs to no program. What was given to the person without a card is theirs alone: its program is an empty one. */
   readonly masterId?: string;
   readonly card?: Card;
   readonly offer?: Offer;
@@ -17,7 +17,9 @@ interface Belonging {
   readonly merchantId?: string | null;
 }
 
-const BELONGINGS = ['Reward', 'Message', 'Action', 'Place', 'WidgetData'];
+/** The person has been given them. */
+const GIVEN = ['Reward', 'Message'];
+const OTHERS = ['Action', 'Place', 'WidgetData'];
 
 export function findAnyRecord(id: string): AnyRecord | undefined {
   const database = getRealmInstance();
@@ -26,10 +28,11 @@ export function findAnyRecord(id: string): AnyRecord | undefined {
   if (card) return { card, masterId: card.masterId };
   if (find('CardMaster', id)) return { masterId: id };
   const offer = find<Offer>('Offer', id);
+  const given = offer ?? GIVEN.flatMap((type) => find<Belonging>(type, id) ?? [])[0];
   const isOrder = 'key == "order" && _data CONTAINS $0';
   const belonging: Belonging | undefined =
-    offer ??
-    BELONGINGS.flatMap((type) => find<Belonging>(type, id) ?? [])[0] ??
+    given ??
+    OTHERS.flatMap((type) => find<Belonging>(type, id) ?? [])[0] ??
     // An order stands in its card's list.
     database.objects<WidgetData>('WidgetData').filtered(isOrder, id)[0];
   if (!belonging) return undefined;
@@ -37,5 +40,5 @@ export function findAnyRecord(id: string): AnyRecord | undefined {
   const masterId = cardId
     ? find<Card>('Card', cardId)?.masterId
     : merchantId && database.objects<CardMaster>('CardMaster').filtered('merchantId == $0', merchantId)[0]?.id;
-  return { offer, masterId: masterId || undefined };
+  return { offer, masterId: masterId || (given ? '' : undefined) };
 }

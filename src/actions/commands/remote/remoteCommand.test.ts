@@ -7,11 +7,12 @@ import type { PlainObject } from '@/core/util/objects';
 import { ActionModel } from '@/data/records/action';
 import { ORVIK_ID } from '@/data/records/cards/cardMaster';
 import { SettingsModel } from '@/data/records/device/settings';
+import { OfferModel } from '@/data/records/offers/offer';
 import { standIns } from '@/platform/standIns';
 import { createSettingsService, type SettingsService } from '@/settings/service/settingsService';
 import { type Asker, SCANNED_WORD } from '../../asker';
 import { nestedActions, runCommand } from '../../testing/runCommand';
-import { openWallet, type TestWallet } from '../../testing/wallet';
+import { openWallet, PERSON_ID, type TestWallet } from '../../testing/wallet';
 import type { ActionContext } from '../../types';
 import { RemoteActionCommand } from './remoteCommand';
 
@@ -162,6 +163,12 @@ describe('in the name of the person', () => {
     const hidden = { ...transfer, endpoint: `cards/${id}/transfers` };
     expect(await run('api', hidden, { cardId: 'cup', asker })).toMatchObject(refused);
     expect(await run('api', { ...transfer, body: { from: id } }, { cardId: 'cup', asker })).toMatchObject(refused);
+    const offerId = generateId();
+    wallet.database.write(() =>
+      OfferModel.create(wallet.database, { id: offerId, personId: PERSON_ID, masterId: 'gift', name: 'Gift' }),
+    );
+    const ofNobody = { ...transfer, endpoint: `offers/${offerId}/redemptions` };
+    expect(await run('api', ofNobody, { cardId: 'cup', asker })).toMatchObject(refused);
     expect(callRaw).not.toHaveBeenCalled();
   });
 
