@@ -14,11 +14,22 @@ import { openStore } from '@/core/storage/stores';
 import type { PlainObject } from '@/core/util/objects';
 import { commandTable } from '../services/areaServices';
 
+type VerbOn = Parameters<typeof import('@/actions/command/verb').verbOn>;
+/** Whose it was, for each verb that looks for a card or a program. */
+const mockFound = new Map<string, string | undefined>();
+
 jest.mock('@/actions/command/verb', () => {
   const gate = jest.requireActual('@/actions/command/verb');
   const letIn = () => ({ success: true });
   const verb = (_handle: unknown, asking?: unknown) => gate.verb(letIn, asking);
-  const verbOn = (subjectOf: unknown, _handle: unknown, asking?: unknown) => gate.verbOn(subjectOf, letIn, asking);
+  const verbOn = (subjectOf: VerbOn[0], _handle: unknown, asking?: unknown) => {
+    const find: VerbOn[0] = async (data, run) => {
+      const subject = await subjectOf(data, run);
+      mockFound.set(`${run.command.object}.${run.command.action}`, subject?.masterId);
+      return subject;
+    };
+    return gate.verbOn(find, letIn, asking);
+  };
   const verbToward = (programOf: unknown) => gate.verbToward(programOf, letIn);
   return { ...gate, verb, verbOn, verbToward };
 });
@@ -39,7 +50,7 @@ type By = keyof typeof ASKERS;
 /** What they do they do with a card, or with what lies on one. */
 const TOUCH_A_CARD = `
   bag.additems bag.build bag.checkin bag.clear bag.from bag.get bag.open bag.removeitems bag.updateitems bag.use
-  card.clockin card.clockout card.updateformdata engage.checkin interact.bottommodal interact.cancelnotify
+  card.clockin card.clockout card.discover card.qualified card.updateformdata engage.checkin interact.bottommodal interact.cancelnotify
   interact.notify location.checkin location.currentspot location.removespot location.setspot machine.pay
   media.getcalendar media.removecalendar message.request offer.redeem offer.request order.at order.cancel order.commit
   pay.authorize reward.request`;
@@ -54,8 +65,10 @@ const OPEN_TO_LINKS = `
   pay.requestpay place.viewmap place.viewnearest remote.do reward.request shop.inventory shop.pricing shop.product
   shop.variant track.event web.open`;
 
-/** What names the bank's card in other words than its id. */
+/** What names the bank, its card or something on it in other words than by the card's id. */
 const TARGETS: Readonly<Record<string, PlainObject>> = {
+  'card.discover': { cardMasterIds: ['bank'] },
+  'card.qualified': { masterId: 'bank' },
   'card.updateformdata': { id: 'bank-card' },
   'interact.notify': { cardId: 'bank-card', persist: true },
   'media.getcalendar': { id: 'event' },
@@ -153,8 +166,11 @@ it('holds everybody to that, whichever way the card is named', async () => {
 
 it("keeps other brands' pages from the bank's card", async () => {
   const refused = [];
+  mockFound.clear();
   for (const { object, action, name } of verbs) {
     if (rightsOf(object, action).pages && !(await outcomeOf(object, action, 'strangePage'))) refused.push(name);
   }
+  // One that finds nothing was not tried: `TARGETS` says what to ask it for.
+  expect([...mockFound].filter(([, masterId]) => masterId !== 'bank')).toEqual([]);
   expect(refused.sort()).toEqual(TOUCH_A_CARD.trim().split(/\s+/).sort());
 });
