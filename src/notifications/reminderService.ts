@@ -25,7 +25,8 @@ type Services = Pick<
 
 /** The start of the app has other things to do. */
 const FIRST_AFTER_MS = 10_000;
-const AFTER_CHANGES_MS = 3000;
+/** Whoever turns through new offers changes one with each page. Leaving the app doesn't wait for it. */
+const AFTER_CHANGES_MS = 15_000;
 const REMINDED_OF = ['Card', 'CardMaster', 'Offer', 'Message', 'WidgetData', 'UserSettings'];
 
 const log = logger('Reminders');

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 
-/** The value, once it has stayed the same for so many milliseconds; the first one at once. */
-export function useDebounced<T>(value: T, wait: number): T {
-  const [settled, setSettled] = useState(value);
+/** The value, once it has stayed the same for so many milliseconds; the first one at once, unless `before` stands in for it. */
+export function useDebounced<T>(value: T, wait: number, before = value): T {
+  const [settled, setSettled] = useState(before);
   useEffect(() => {
     const timer = setTimeout(() => setSettled(() => value), wait);
     return () => clearTimeout(timer);

@@ -91,8 +91,8 @@ export function TurningCard({
     }),
     [offer, showCode, hideCode],
   );
-  // Long terms take a while, and whoever turns the pages doesn't read them.
-  const isRead = useDebounced(isActive, TERMS_MS) || flip.isFlipped;
+  // Long terms take a while, and nobody reads them who has just come or turns the pages.
+  const isRead = useDebounced(isActive, TERMS_MS, false) || flip.isFlipped;
   const { flipToBack, flipToFront } = flip;
   const turns = useMemo(
     () => ({

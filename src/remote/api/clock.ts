@@ -56,10 +56,16 @@ export function installServerClock(): () => void {
   const DeviceDate = globalThis.Date;
   const { now } = DeviceDate;
   DeviceDate.now = correctedNow;
-  globalThis.Date = new Proxy(DeviceDate, {
-    apply: () => new DeviceDate(correctedNow()).toString(),
-    construct: (target, args, newTarget) => Reflect.construct(target, args.length ? args : [correctedNow()], newTarget),
-  });
+  /** A proxy would be shorter, and ten times as slow: a list of some hundred records makes thousands of dates. */
+  function correctedDate(...given: unknown[]): Date | string {
+    if (!new.target) return new DeviceDate(correctedNow()).toString();
+    const values = (given.length > 0 ? given : [correctedNow()]) as [number];
+    return new.target === correctedDate ? new DeviceDate(...values) : Reflect.construct(DeviceDate, values, new.target);
+  }
+  correctedDate.prototype = DeviceDate.prototype;
+  // Date.parse and its like.
+  Object.setPrototypeOf(correctedDate, DeviceDate);
+  globalThis.Date = correctedDate as unknown as DateConstructor;
   return () => {
     DeviceDate.now = now;
     globalThis.Date = DeviceDate;
