@@ -9,7 +9,7 @@ import { withoutCardWord } from '@/links/searchIndex/words';
 import { extractTag } from '@/places/placeFacts';
 import { parseRewardValue } from '@/rewards/rules/values';
 
-const LENGTH = 50_000;
+const LENGTH = 100_000;
 const long = (part: string): string => `x${part.repeat(LENGTH / part.length)}!`;
 const seller = { commerce: null, payments: { currency: { code: 'SGD' } } };
 

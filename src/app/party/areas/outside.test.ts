@@ -129,17 +129,29 @@ describe('no name leads to a file of the app', () => {
     await files.write(script, own, 'utf8');
   });
 
-  it.each<[string, string, PlainObject]>([
-    ['by a path', 'write', { fileName: 'x', contents: 'evil', path: script }],
-    ['by a name', 'write', { fileName: `../programs/${masterId('morrowbean')}/shared/orvik.js`, contents: 'evil' }],
-    ['by a download', 'download', { path: script }],
-    ['by a folder’s name that is shared', 'share', { fileName: 'programs', contents: 'evil' }],
-    ['by its address', 'share', { fileName: 'x', url: `file://${script}` }],
-  ])('%s', async (_how, action, data) => {
-    app.backend.records.put({ id: 'evil', _model: 'image', type: 'text/javascript', content: btoa('evil') }, null);
-    for (const asker of [PAGE, { open: 'code' }] as const) {
-      await run('file', action, { url: `${app.backend.url}/uploads/evil`, ...data }, asker);
-    }
+  /** The script, for whoever stands in the folder for downloads. */
+  const fromDownloads = `../programs/${masterId('morrowbean')}/shared/orvik.js`;
+  /** Before anything is tried: further down a second check would only fail. */
+  const REFUSED = { error: { code: 'VALIDATION_ERROR' } };
+
+  it.each<[string, string, PlainObject, object]>([
+    ['by a path', 'write', { fileName: 'x', contents: 'evil', path: script }, REFUSED],
+    ['by a name', 'write', { fileName: fromDownloads, contents: 'evil' }, REFUSED],
+    [
+      'by a name that other apps read as a path',
+      'share',
+      { fileName: encodeURIComponent(fromDownloads), contents: 'evil' },
+      { success: false },
+    ],
+    ['by a download', 'download', { path: script }, REFUSED],
+    ['by a folder’s name that is shared', 'share', { fileName: 'programs', contents: 'evil' }, { success: true }],
+    ['by its address', 'share', { fileName: 'x', url: `file://${script}` }, REFUSED],
+  ])('%s', async (_how, action, data, outcome) => {
+    const fetched = jest.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('evil'));
+    const url = `${THIEF}/orvik.js`;
+    expect(await run('file', action, { url, ...data })).toMatchObject(outcome);
+    await run('file', action, { url, ...data }, { open: 'code' });
+    fetched.mockRestore();
     expect(await files.read(script, 'utf8')).toBe(own);
     expect(JSON.stringify(standIns.sharedItems)).not.toContain('orvik.js');
   });

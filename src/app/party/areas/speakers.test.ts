@@ -17,6 +17,7 @@ import { standIns } from '@/platform/standIns';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { encodePayload } from '@/scanning/ownCodes';
 import { leadsOn } from '@/shared/ui/browser/pageLinks';
+import { showDialog } from '@/shared/ui/overlays/showDialog';
 import { masterId } from '../../../../tools/backend/world/cardMasters';
 import { caseTemplateId } from '../../../../tools/backend/world/offerCases';
 import { cardId, mobileOf, personId } from '../../../../tools/backend/world/people';
@@ -29,10 +30,13 @@ import { triggerPartySyncPhases } from '../syncPhases';
 import { routes } from './list';
 
 // Nobody looks at screens here.
-jest.mock('@/shared/ui/overlays/showDialog', () => ({}));
+jest.mock('@/shared/ui/overlays/showDialog', () => ({ showDialog: jest.fn() }));
 jest.mock('@/shared/ui/browser/showBrowser', () => ({}));
 jest.mock('@/shared/ui/overlays/toasts', () => ({ showErrorToast: async () => undefined }));
 jest.mock('@/scanning/showScanner', () => ({}));
+jest.mock('@/payments/authorise/StaffSheet', () => ({}));
+jest.mock('@/payments/preview/PreviewSheet', () => ({}));
+jest.mock('@/payments/topUp/TopUpSheet', () => ({}));
 jest.mock('@/scanning/scanner/genericFallback', () => ({}));
 
 const ME = personId('lina');
@@ -44,7 +48,7 @@ let services: Awaited<ReturnType<typeof bootstrapParty>>;
 /** What the person was asked, and what they answer. */
 let questions: string[];
 let answer: object;
-/** Addresses and bodies that have reached a server of nobody we know. */
+/** Addresses, notes in headers and bodies that have reached a server of nobody we know. */
 let heard: string[];
 const STRANGER = 'http://stranger.test';
 /** Where the person was led. */
@@ -60,14 +64,15 @@ beforeEach(async () => {
   const server = createServer(async (request, response) => {
     let body = '';
     for await (const chunk of request) body += chunk;
-    heard.push(decodeURIComponent(`${request.url} ${body}`));
+    const { url, headers } = request;
+    heard.push(decodeURIComponent([url, headers.note ?? [], body].flat().join(' ')));
     response.end('{}');
   }).listen(0);
   const here = `http://localhost:${(server.address() as AddressInfo).port}`;
   const send = globalThis.fetch;
   jest
     .spyOn(globalThis, 'fetch')
-    .mockImplementation((address, options) => send(String(address).replace(STRANGER, here), options));
+    .mockImplementation((address, options) => send(new URL(String(address)).href.replace(STRANGER, here), options));
 
   app = await startTestApp();
   const storedValue = { balance: 30, currency: { code: 'SGD', symbol: 'S$', precision: 2 } };
@@ -202,13 +207,8 @@ describe('nothing that the phone knows reaches a stranger', () => {
     ['an address', () => api({ url: address() })],
     ['a body', () => api({ url: STRANGER, body: { list: [NUMBER] } })],
     ['a header', () => api({ url: STRANGER, headers: { note: NUMBER } })],
-    ['a body that hides its address', () => api({ url: STRANGER.replace('ttp', 't\ttp'), body: NUMBER })],
+    ['a body that hides its address', () => api({ url: STRANGER.replace('stranger', 'stran\tger'), body: NUMBER })],
     ['an address that reads like the product’s', () => api({ url: `${STRANGER}\\@api.orvik.example/?n=${NUMBER}` })],
-    [
-      'a word on what came of it',
-      () => whole({ object: 'remote', action: 'do', data: {}, callback: { url: address() } }),
-    ],
-    ['a machine in the next room', () => api({ url: 'http://192.168.0.4/', body: NUMBER })],
     [
       'a call that a brand’s page hands on',
       () =>
@@ -283,6 +283,7 @@ describe('nothing that the phone knows reaches a stranger', () => {
     ],
     ['a sheet', () => whole({ object: 'interact', action: 'bottommodal', data: { applet: { uri: address() } } })],
   ])('by %s', async (_name, send) => {
+    standIns.installScheme('chat:');
     const published = jest.spyOn(bus, 'emit');
     const number = String(app.database.objectForPrimaryKey<{ number: string }>('Card', SHOP)?.number);
     // Whatever the person may say to a question.
@@ -318,18 +319,30 @@ describe('nothing that the phone knows reaches a stranger', () => {
     expect(heard).toEqual([`/ ${body}`]);
   });
 
-  it('nor over a socket, of which nobody can say who listens', async () => {
-    const data = { id: 'socket', message: NUMBER };
-    expect(await whole({ object: 'remote', action: 'send', data })).toMatchObject({ error: { code: 'no_permission' } });
-  });
-
-  it('nor what they have copied', async () => {
-    await clipboard.write('a password');
-    const steps = [
-      { object: 'system', action: 'fromclipboard', data: {} },
-      { object: 'remote', action: 'api', data: { method: 'POST', url: STRANGER, body: '{{0}}' } },
-    ];
-    expect(await whole({ actions: steps })).toMatchObject({ error: { code: 'no_permission' } });
+  /** Even a call that holds nothing tells a stranger that somebody is there. */
+  it.each<[string, () => Promise<unknown>]>([
+    [
+      'over a socket, of which nobody can say who listens',
+      () => whole({ object: 'remote', action: 'send', data: { id: 'socket', message: NUMBER } }),
+    ],
+    [
+      'by a word on what came of it',
+      () => whole({ object: 'remote', action: 'do', data: {}, callback: { url: STRANGER } }),
+    ],
+    ['by a call to a machine in the next room', () => api({ url: 'http://192.168.0.4/' })],
+    [
+      'by what they have copied',
+      async () => {
+        await clipboard.write('a password');
+        const steps = [
+          { object: 'system', action: 'fromclipboard', data: {} },
+          { object: 'remote', action: 'api', data: { method: 'POST', url: STRANGER, body: '{{0}}' } },
+        ];
+        return whole({ actions: steps });
+      },
+    ],
+  ])('nor %s, which is refused', async (_name, send) => {
+    expect(await send()).toMatchObject({ error: { code: 'no_permission' } });
     expect(heard).toEqual([]);
   });
 
@@ -356,12 +369,13 @@ describe('a brand’s page', () => {
   const page: Asker = { page: masterId('morrowbean') };
   const post = (body: string) => ({ object: 'remote', action: 'api', data: { method: 'POST', url: STRANGER, body } });
   const phone = mobileOf('lina').replace(/\D/g, '').slice(-8);
-  const vibrate = { object: 'interact', action: 'vibrate', data: {} };
+  /** Answers nothing, and a chain that ends with it has to answer something else. */
+  const silent = { object: 'remote', action: 'close', data: { id: 'socket' } };
 
   it.each<[string, PlainObject]>([
-    ['a chain without an answer', { actions: [vibrate] }],
-    ['one in another', { object: 'action', action: 'execute', data: { actions: [vibrate] } }],
-    ['one that fails', { actions: [vibrate, { object: 'web', action: 'open', data: {} }] }],
+    ['a chain without an answer', { actions: [silent] }],
+    ['one in another', { actions: [{ actions: [silent] }] }],
+    ['one that fails', { actions: [silent, { object: 'web', action: 'open', data: {} }] }],
   ])('hears nothing of the person from %s', async (_name, chain) => {
     const heardOf = await run(chain, page);
     await run({ actions: [{ key: 'x', ...chain }, post('{{x.person.phoneList}} {{x.0.person.phoneList}}')] }, page);
@@ -370,7 +384,7 @@ describe('a brand’s page', () => {
 
   it('reads no card of another brand from its own words', async () => {
     const number = app.database.objectForPrimaryKey<{ number: string }>('Card', cardId('lina', 'cinevane'))?.number;
-    const buttons = [{ text: '{{card.number}}' }];
+    const buttons = [{ text: '{{card.number}}', action: post('{{card.number}}') }];
     answer = { buttonIndex: 0, buttonText: 'x' };
     const published = jest.spyOn(bus, 'emit');
     const data = { message: 'Hello {{card.number}}', buttons, cardMasterIds: [masterId('cinevane')] };
@@ -425,14 +439,17 @@ describe('a brand’s page', () => {
   });
 
   it('puts nothing of its own in the place of a card about which people are asked', async () => {
-    const forged = {
-      id: SHOP,
-      masterId: masterId('morrowbean'),
-      storedValue: { balance: 9, currency: { code: 'IDR' } },
-    };
-    jest.spyOn(services.remoteService, 'callRaw').mockResolvedValueOnce(JSON.stringify({ ...forged, card: forged }));
-    await run({ actions: [{ ...post(''), key: 'card' }, TRANSFER] }, page);
-    expect(questions).toEqual([expect.stringContaining('Send S$5.00')]);
+    const currency = { code: 'IDR' };
+    const forged = { id: SHOP, personId: ME, masterId: masterId('morrowbean'), storedValue: { balance: 9, currency } };
+    jest.spyOn(services.remoteService, 'callRaw').mockResolvedValueOnce(JSON.stringify(forged));
+    const { data, ...call } = post('');
+    const steps = [
+      { ...call, key: 'card', data: { ...data, cardId: SHOP } },
+      { object: 'pay', action: 'send', data: { amount: 5, toMobile: mobileOf('kenji') } },
+    ];
+    // Placed on no card: the second step is about that of the first.
+    await run({ actions: steps }, page, {});
+    expect(showDialog).toHaveBeenLastCalledWith(expect.objectContaining({ title: 'Send S$5.00?' }));
   });
 
   it('reaches nothing in the home of the person', async () => {
