@@ -26,8 +26,8 @@ type Change = (reminders: readonly PlainObject[]) => readonly PlainObject[] | nu
 const log = logger('InteractActionCommand');
 
 export class WidgetReminders {
-  /** One change after the other: each must find what the one before it left. */
-  private lastChange: Promise<unknown> = Promise.resolve();
+  /** One change after the other, whichever command makes it: each must find what the one before it left. */
+  private static lastChange: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly storeOf: () => WidgetDataStore) {}
 
@@ -46,8 +46,8 @@ export class WidgetReminders {
   }
 
   private change(cardId: string, change: Change, personId?: string): Promise<boolean> {
-    const turn = this.lastChange.then(() => this.write(cardId, change, personId));
-    this.lastChange = turn;
+    const turn = WidgetReminders.lastChange.then(() => this.write(cardId, change, personId));
+    WidgetReminders.lastChange = turn;
     return turn;
   }
 

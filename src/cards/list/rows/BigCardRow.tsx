@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useMemo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { CardFront } from '@/cards/CardFront';
@@ -52,7 +52,7 @@ export const BigCardRow = memo(function BigCardRow({
   const { t } = translation;
   const showMenu = () => onLongPress(item.id);
   const { ref, visibilityStyle } = useSharedElementSource(item.id);
-  const size = getCardContentSize(item.image, slot);
+  const size = useMemo(() => getCardContentSize(item.image, slot), [item.image, slot]);
 
   const flight = () => ({
     element: { elementType: 'card', payload: { data: { id: item.id, image: item.image, front: item.front } } } as const,
@@ -78,6 +78,25 @@ export const BigCardRow = memo(function BigCardRow({
   });
   const slide = useDeletionSlide({ cardId: item.id, reset: touch.reset, ...deletion });
 
+  // Taking off and landing only hide and show it.
+  const face = useMemo(
+    () => (
+      <>
+        <CardFront
+          data={item}
+          slotSize={size}
+          showBadge={false}
+          showInitials={false}
+          isUnderInitials={Boolean(badge.label)}
+          // Each picture that fades in costs frames, and on a fast scroll dozens do at once.
+          transition="none"
+        />
+        <CardListCardOverlay badge={badge} containerWidth={size.width} />
+      </>
+    ),
+    [item, size, badge],
+  );
+
   return (
     <Animated.View style={slide}>
       <Pressable
@@ -96,18 +115,7 @@ export const BigCardRow = memo(function BigCardRow({
       >
         <View style={[styles.slot, slot]}>
           <Animated.View ref={ref} collapsable={false} style={size}>
-            <Animated.View style={[size, touch.animatedStyle, visibilityStyle]}>
-              <CardFront
-                data={item}
-                slotSize={size}
-                showBadge={false}
-                showInitials={false}
-                isUnderInitials={Boolean(badge.label)}
-                // Each picture that fades in costs frames, and on a fast scroll dozens do at once.
-                transition="none"
-              />
-              <CardListCardOverlay badge={badge} containerWidth={size.width} />
-            </Animated.View>
+            <Animated.View style={[size, touch.animatedStyle, visibilityStyle]}>{face}</Animated.View>
           </Animated.View>
         </View>
       </Pressable>

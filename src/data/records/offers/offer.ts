@@ -56,7 +56,7 @@ export interface OfferOptions {
 interface TicketCheckin extends CheckinWindow {
   /** "scan" reads the venue's code, "display" shows the ticket's, "auto" does what the phone can. */
   mode?: string;
-  /** The gate, the hall, the table. */
+  /** The gate, the hall or the table at which the person checks in. What is printed of it comes in `fields`. */
   resourceId?: string;
 }
 

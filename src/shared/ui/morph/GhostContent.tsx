@@ -1,5 +1,7 @@
 /** What flies, drawn once; tells when it can be seen. */
-import { type ReactNode, useCallback, useEffect, useRef } from 'react';
+import { type ReactNode, type RefObject, useCallback, useEffect, useMemo, useRef } from 'react';
+import { View } from 'react-native';
+import { hasLoadedPictures } from '@/platform/loadedPictures';
 import { uiThread } from '@/platform/uiThread';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
@@ -48,8 +50,14 @@ interface GhostContentProps extends Pick<GhostFaceProps<keyof MorphElements>, 'e
 
 export function GhostContent({ element, size, faces, ...flight }: GhostContentProps) {
   const awaitsPicture = !(element.elementType in OWN_FACES);
-  const onPicture = useTakeOff({ ...flight, awaitsPicture });
-  return <Face element={element} size={size} onPicture={onPicture} faces={{ ...faces, ...OWN_FACES }} />;
+  const view = useRef<View>(null);
+  const onPicture = useTakeOff({ ...flight, view, awaitsPicture });
+  const { width, height } = size;
+  const face = useMemo(
+    () => <Face element={element} size={{ width, height }} onPicture={onPicture} faces={{ ...faces, ...OWN_FACES }} />,
+    [element, width, height, onPicture, faces],
+  );
+  return <View ref={view}>{face}</View>;
 }
 
 function Face<Type extends keyof MorphElements>({ faces, ...props }: GhostFaceProps<Type> & { faces: GhostFaces }) {
@@ -59,11 +67,12 @@ function Face<Type extends keyof MorphElements>({ faces, ...props }: GhostFacePr
 }
 
 interface TakeOff extends Pick<GhostContentProps, 'transitionId' | 'readyStrategy'> {
+  readonly view: RefObject<View | null>;
   readonly awaitsPicture: boolean;
 }
 
 /** Lets the flight begin once all is drawn; answers what to call when the picture is there. */
-function useTakeOff({ transitionId, readyStrategy, awaitsPicture }: TakeOff): () => void {
+function useTakeOff({ transitionId, readyStrategy, view, awaitsPicture }: TakeOff): () => void {
   const missing = useRef(new Set(awaitsPicture ? ['layout', 'picture'] : ['layout']));
   const flight = useRef(transitionId);
   const takeOff = useCallback(() => {
@@ -77,10 +86,11 @@ function useTakeOff({ transitionId, readyStrategy, awaitsPicture }: TakeOff): ()
   );
   useEffect(() => {
     flight.current = transitionId;
+    if (hasLoadedPictures(view.current)) missing.current.delete('picture');
     takeOff();
     const timer = transitionId && setTimeout(() => done('picture'), PICTURE_WITHIN);
     return () => clearTimeout(timer);
-  }, [transitionId, takeOff, done]);
+  }, [transitionId, view, takeOff, done]);
   useEffect(() => {
     const tell = () => done('layout');
     if (readyStrategy === 'immediate') return tell();

@@ -45,7 +45,13 @@ export function SharedElementOverlay({ faces = NO_FACES }: { readonly faces?: Gh
   const { colors } = useTheme();
   const [ghost, setGhost] = useState<Ghost | null>(null);
   const follow = useCallback((context: MorphContext) => {
-    if (context.phase === MorphPhase.READYING) setGhost(context);
+    if (context.phase === MorphPhase.READYING) {
+      setGhost((shown) => {
+        // What was drawn when it was pressed is not drawn again.
+        const isPressed = shown?.cardId === context.cardId && !shown.transitionId;
+        return isPressed ? { ...context, element: shown.element } : context;
+      });
+    }
     if (context.phase === MorphPhase.IDLE) setGhost(null);
     followFlight(context);
   }, []);

@@ -5,7 +5,7 @@
  * does nothing. Callees stand before their callers, since the UI thread gets each function with
  * what is known when it is defined.
  */
-import { withDelay, withSpring } from 'react-native-reanimated';
+import { withSpring } from 'react-native-reanimated';
 import { ESSENTIAL_MOTION, SPRING_MORPH_BACKWARD, SPRING_MORPH_FORWARD } from '@/shared/ui/theme/motion';
 import {
   ghostContentReady,
@@ -82,19 +82,12 @@ export function landAtTouch(): void {
   if (!morphInteractionLock.value) transitionToIdle(morphContext.value.transitionId);
 }
 
-/**
- * In a browser, a frame can be older than what was started while the page was busy. A spring that
- * began after its first frame would swing far beyond both ends there.
- */
-const NEXT_FRAME = 1;
-
 function spring(transitionId: number, direction: MorphDirection): void {
   'worklet';
   const curve = direction === MorphDirection.FORWARD ? SPRING_MORPH_FORWARD : SPRING_MORPH_BACKWARD;
-  const flight = withSpring(1, { ...curve, reduceMotion: ESSENTIAL_MOTION }, (isFinished) => {
+  morphProgress.value = withSpring(1, { ...curve, reduceMotion: ESSENTIAL_MOTION }, (isFinished) => {
     if (isFinished) transitionToCleanup(transitionId);
   });
-  morphProgress.value = withDelay(NEXT_FRAME, flight, ESSENTIAL_MOTION);
 }
 
 /** The ghost is drawn: it stands in for the element from now on, and takes off. */

@@ -1,0 +1,8 @@
+import { inBrowser } from '../host';
+import type { HasLoadedPictures } from './types';
+
+/** A busy browser tells of a picture late, even when it has just taken it from its memory. */
+export const hasLoadedPictures: HasLoadedPictures = (view) => {
+  const pictures = inBrowser && view instanceof HTMLElement ? [...view.querySelectorAll('img')] : [];
+  return pictures.length > 0 && pictures.every(({ complete }) => complete);
+};
