@@ -39,6 +39,13 @@ journey(
   async (here) => {
     const { page } = here;
     await signIn(here, 'mira');
+    await open(page, /^Umaroku/);
+    await open(page, /^Places/);
+    // Closed at every hour, and the longest of their names.
+    await isWhole(button(page, /^Umaroku Seng Poh\b.+/));
+    await isWhole(button(page, /^Umaroku Station Machine\b.+/));
+    await page.keyboard.press('Escape');
+    await page.keyboard.press('Escape');
     await isWhole(page.getByRole('heading', { name: 'Wallet' }));
     await checkAccessibility(page);
     await open(page, /^Morrowbean/);
@@ -53,9 +60,6 @@ journey(
     await page.keyboard.press('Escape');
     await open(page, /^Rewards/);
     await isWhole(page.getByText('Autumn roasts'));
-    await page.keyboard.press('Escape');
-    await open(page, /^Places/);
-    await isWhole(page.getByText('Morrowbean Joo Chiat').last());
     await page.keyboard.press('Escape');
 
     await open(page, /^Order/);

@@ -23,11 +23,11 @@ interface PlaceHeadingProps {
 }
 
 export function PlaceHeading({ place, statusText, whereabouts }: PlaceHeadingProps) {
-  const { spacing } = useTheme();
+  const { spacing, isNarrow } = useTheme();
   const unit = whereabouts ? '' : getUnitText(place);
   return (
     <View style={[styles.fill, { gap: spacing.xxs }]}>
-      <OrvikText size="body2" weight="bold" numberOfLines={2} ellipsizeMode="middle">
+      <OrvikText size="body2" weight="bold" numberOfLines={isNarrow ? 3 : 2} ellipsizeMode="middle">
         {extractTag(place.name).title}
         {unit ? (
           <OrvikText nested size="caption1" weight="normal" color="secondary">
@@ -52,12 +52,12 @@ interface PlaceStateProps {
 
 /** Whether it is open, and what its name says in brackets. */
 export function PlaceState({ place, text }: PlaceStateProps) {
-  const { spacing } = useTheme();
+  const { spacing, isNarrow } = useTheme();
   if (!text && !extractTag(place.name).tag) return null;
   return (
-    <View style={[styles.line, { gap: spacing.sm }]}>
+    <View style={[styles.line, isNarrow && styles.wrapped, { gap: spacing.sm }]}>
       {text ? (
-        <OrvikText size="caption2" numberOfLines={1} color="secondary" style={styles.shrinking}>
+        <OrvikText size="caption2" numberOfLines={isNarrow ? 2 : 1} color="secondary" style={styles.shrinking}>
           {text}
         </OrvikText>
       ) : null}
@@ -69,5 +69,6 @@ export function PlaceState({ place, text }: PlaceStateProps) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   line: { flexDirection: 'row', alignItems: 'center' },
+  wrapped: { flexWrap: 'wrap' },
   shrinking: { flexShrink: 1 },
 });
