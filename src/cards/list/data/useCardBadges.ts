@@ -10,6 +10,7 @@ import type { Results } from '@/platform/database/types';
 import { useFindableOn } from '@/widgets/findable';
 import type { CardListItem, Giving } from './projection';
 
+/** How much is new and that it is over can be done without. The rest says which card it is, and whether it can be used. */
 export interface CardListBadge {
   readonly unread: number;
   /** What can be used. */
