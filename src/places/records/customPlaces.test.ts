@@ -41,7 +41,8 @@ beforeEach(async () => {
     },
     placeListService: {
       hasOfficialPlaces: async () => official.length > 0,
-      getPlacesForCard: async () => official,
+      getPlacesForCard: async (_cardId: string, country?: string) =>
+        official.filter(({ id }) => !country || id !== 'abroad'),
       getCardNearestPlace: async () => null,
     },
     eventEmitter: bus,
