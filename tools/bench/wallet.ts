@@ -39,18 +39,23 @@ const WATCH_LIST = `
   watch();
 `;
 
-/** In the page: the time from the finger's leaving a card to the first frame in which it is elsewhere. */
+/**
+ * In the page: the time from the finger's leaving a card to the first frame in which it is elsewhere. What can be read
+ * when a frame begins is what the frame before has drawn.
+ */
 const WATCH_TAP = `
   globalThis.answeredAfter = undefined;
   addEventListener('pointerup', () => {
     const releasedAt = performance.now();
+    let drawnAt = releasedAt;
     let place = '';
     const look = () => {
       const ghost = document.querySelector('[data-testid=morph-ghost]');
       const now = ghost && getComputedStyle(ghost).opacity === '1' ? getComputedStyle(ghost).transform : '';
-      if (place && now && now !== place) globalThis.answeredAfter = performance.now() - releasedAt;
+      if (place && now && now !== place) globalThis.answeredAfter = drawnAt - releasedAt;
       else {
         place = place || now;
+        drawnAt = performance.now();
         requestAnimationFrame(look);
       }
     };
