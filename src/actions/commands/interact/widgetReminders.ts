@@ -25,10 +25,10 @@ type Change = (reminders: readonly PlainObject[]) => readonly PlainObject[] | nu
 
 const log = logger('InteractActionCommand');
 
-export class WidgetReminders {
-  /** One change after the other, whichever command makes it: each must find what the one before it left. */
-  private static lastChange: Promise<unknown> = Promise.resolve();
+/** One change after the other, whichever command makes it: each must find what the one before it left. */
+const lastChanges = new WeakMap<WidgetDataStore, Promise<unknown>>();
 
+export class WidgetReminders {
   constructor(private readonly storeOf: () => WidgetDataStore) {}
 
   /** Takes the place of one with the same key. Those whose time has passed leave at the same time. */
@@ -46,14 +46,14 @@ export class WidgetReminders {
   }
 
   private change(cardId: string, change: Change, personId?: string): Promise<boolean> {
-    const turn = WidgetReminders.lastChange.then(() => this.write(cardId, change, personId));
-    WidgetReminders.lastChange = turn;
+    const store = this.storeOf();
+    const turn = Promise.resolve(lastChanges.get(store)).then(() => this.write(store, cardId, change, personId));
+    lastChanges.set(store, turn);
     return turn;
   }
 
-  private async write(cardId: string, change: Change, personId?: string): Promise<boolean> {
+  private async write(store: WidgetDataStore, cardId: string, change: Change, personId?: string): Promise<boolean> {
     try {
-      const store = this.storeOf();
       const record = await store.findByKeyAndCardId(WIDGET_REMINDER_KEY, cardId);
       const data = getField(record, 'data', 'object') ?? {};
       const reminders = change(objectsIn(data.reminders));

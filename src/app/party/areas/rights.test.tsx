@@ -50,8 +50,8 @@ type By = keyof typeof ASKERS;
 /** What they do they do with a card, or with what lies on one. */
 const TOUCH_A_CARD = `
   bag.additems bag.build bag.checkin bag.clear bag.from bag.get bag.open bag.removeitems bag.updateitems bag.use
-  card.clockin card.clockout card.discover card.qualified card.updateformdata engage.checkin interact.bottommodal interact.cancelnotify
-  interact.notify location.checkin location.currentspot location.removespot location.setspot machine.pay
+  card.clockin card.clockout card.discover card.qualified card.updateformdata engage.checkin interact.bottommodal
+  interact.cancelnotify interact.notify location.checkin location.currentspot location.removespot location.setspot machine.pay
   media.getcalendar media.removecalendar message.request offer.redeem offer.request order.at order.cancel order.commit
   pay.authorize reward.request`;
 
