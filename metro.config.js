@@ -20,10 +20,18 @@ function refuseSecondCopy({ filePath = '' }, platform) {
   throw new Error(`Two copies of ${name}, which "npm dedupe" may make one: ${first} and ${folder}`);
 }
 
+// What it publishes for browsers was compiled for development, and takes a stack trace at each function that it makes:
+// a hundred for one drawing of a pager. Phones compile its source anyway.
+const FROM_SOURCE = /^react-native-reanimated-carousel$/;
+
 const resolveNext = config.resolver.resolveRequest;
 config.resolver.resolveRequest = (context, name, platform) => {
   if (EMPTY_ALWAYS.test(name) || (platform === 'web' && EMPTY_ON_WEB.test(name))) return { type: 'empty' };
-  const resolution = (resolveNext ?? context.resolveRequest)(context, name, platform);
+  const { unstable_conditionNames: conditions } = context;
+  const from = FROM_SOURCE.test(name)
+    ? { ...context, unstable_conditionNames: ['react-native', ...conditions] }
+    : context;
+  const resolution = (resolveNext ?? context.resolveRequest)(from, name, platform);
   if (!context.dev) refuseSecondCopy(resolution, platform);
   return resolution;
 };

@@ -56,7 +56,7 @@ async function openGround(backend: Backend): Promise<Ground> {
     ignoreDefaultArgs: ['--hide-scrollbars'],
     args: [PLAIN_SCRIPT, `--host-resolver-rules=MAP api.orvik.test 127.0.0.1:${port}`],
   });
-  return { site: await serveSite(), browser: await browser, port };
+  return { site: await serveSite({ isForOnce: true }), browser: await browser, port };
 }
 
 async function closeGround(): Promise<void> {

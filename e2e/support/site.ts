@@ -27,12 +27,12 @@ const TYPES: Record<string, string> = {
   '.wav': 'audio/wav',
 };
 
-/** It has browsers that keep compiled scripts compile all at once. Each journey's browser is new, and keeps none. */
+/** Has browsers compile a whole script at once, which they keep for the next start. */
 const COMPILE_ALL = '//# allFunctionsCalledOnLoad';
 
-async function read(file: string): Promise<Buffer> {
+async function read(file: string, isForOnce: boolean): Promise<Buffer> {
   const content = await readFile(join(FOLDER, file));
-  const isHinted = content.subarray(0, COMPILE_ALL.length).equals(Buffer.from(COMPILE_ALL));
+  const isHinted = isForOnce && content.subarray(0, COMPILE_ALL.length).equals(Buffer.from(COMPILE_ALL));
   return isHinted ? content.subarray(COMPILE_ALL.length) : content;
 }
 
@@ -41,13 +41,14 @@ export interface Site {
   close: () => Promise<void>;
 }
 
-export async function serveSite(): Promise<Site> {
+/** `isForOnce` serves browsers that are new each time, and are quicker without what pays at the next start. */
+export async function serveSite({ isForOnce = false } = {}): Promise<Site> {
   const server = createServer(async (request, response) => {
     try {
       const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://site').pathname));
       // The app draws every address itself, so only names of files are looked up.
       const file = extname(path) ? path : '/index.html';
-      const content = await read(file);
+      const content = await read(file, isForOnce);
       const type = { 'Content-Type': TYPES[extname(file)] ?? 'application/octet-stream' };
       response.writeHead(200, NAMED_BY_CONTENT.test(file) ? { ...type, 'Cache-Control': FOR_EVER } : type).end(content);
     } catch {

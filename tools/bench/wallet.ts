@@ -12,7 +12,7 @@ import { serveSite } from '../../e2e/support/site';
 import { tap } from '../../e2e/support/taps';
 import { startBackend } from '../backend/server';
 import { CROWD, crowd } from '../backend/world/crowd';
-import { exportBundle, openProfile } from './support/browser';
+import { exportBundle, hearNumber, openProfile } from './support/browser';
 import { describeFrames, watchFrames } from './support/frames';
 import { type Measure, medianOf } from './support/measures';
 import { measureOffers } from './support/offers';
@@ -25,11 +25,10 @@ const GUARD_MS = 350;
 const GOALS = { listMs: 1500, frameMs: 50, answerMs: 100, codeMs: 600, memoryMb: 5 };
 
 const LISTED = 'listed after';
+const ANSWERED = 'answered after';
+const READABLE = 'readable after';
 
-/**
- * In the page: says when the first cards can be seen. To ask the page for it instead would have it load a script of
- * the test library in the middle of the start.
- */
+/** In the page: says when the first cards can be seen. */
 const WATCH_LIST = `
   const watch = () => {
     const faces = [...document.querySelectorAll('[role=button] img')].filter((image) => image.complete && image.naturalWidth > 0);
@@ -44,7 +43,6 @@ const WATCH_LIST = `
  * when a frame begins is what the frame before has drawn.
  */
 const WATCH_TAP = `
-  globalThis.answeredAfter = undefined;
   addEventListener('pointerup', () => {
     const releasedAt = performance.now();
     let drawnAt = releasedAt;
@@ -52,7 +50,7 @@ const WATCH_TAP = `
     const look = () => {
       const ghost = document.querySelector('[data-testid=morph-ghost]');
       const now = ghost && getComputedStyle(ghost).opacity === '1' ? getComputedStyle(ghost).transform : '';
-      if (place && now && now !== place) globalThis.answeredAfter = drawnAt - releasedAt;
+      if (place && now && now !== place) console.info('${ANSWERED}', drawnAt - releasedAt);
       else {
         place = place || now;
         drawnAt = performance.now();
@@ -65,7 +63,6 @@ const WATCH_TAP = `
 
 /** In the page: the time from the finger's leaving a card to the first frame in which a till could read its code. */
 const WATCH_CODE = `
-  globalThis.readableAfter = undefined;
   addEventListener('pointerup', () => {
     const releasedAt = performance.now();
     const isReadable = () => {
@@ -76,15 +73,12 @@ const WATCH_CODE = `
         && !(ghost && getComputedStyle(ghost).opacity !== '0');
     };
     const look = () => {
-      if (isReadable()) globalThis.readableAfter = performance.now() - releasedAt;
+      if (isReadable()) console.info('${READABLE}', performance.now() - releasedAt);
       else requestAnimationFrame(look);
     };
     look();
   }, { once: true, capture: true });
 `;
-
-const readNumber = (page: Page, name: string): Promise<number> =>
-  page.waitForFunction(`globalThis.${name}`).then((handle) => handle.evaluate((value) => Number(value)));
 
 async function slowDown(page: Page): Promise<CDPSession> {
   const session = await page.context().newCDPSession(page);
@@ -109,12 +103,10 @@ async function scrollThrough(page: Page): Promise<readonly number[]> {
 }
 
 /** Somewhere on the first card that is wholly in sight. */
-async function tapCard(page: Page): Promise<void> {
-  await page.touchscreen.tap(195, 200);
-  await page.getByRole('heading', { name: 'Wallet' }).waitFor({ state: 'hidden' });
-}
+const tapCard = (page: Page): Promise<void> => page.touchscreen.tap(195, 200);
 
 async function close(page: Page): Promise<void> {
+  await page.getByRole('heading', { name: 'Wallet' }).waitFor({ state: 'hidden' });
   await page.getByTestId('morph-layer').waitFor({ state: 'detached' });
   // A second tap so soon is taken for a slip of the finger.
   await page.waitForTimeout(GUARD_MS);
@@ -130,8 +122,7 @@ async function timeTaps(page: Page, watch: string, name: string): Promise<number
   const times: number[] = [];
   for (let count = 0; count < TAPS; count += 1) {
     await page.evaluate(watch);
-    await tapCard(page);
-    times.push(await readNumber(page, name));
+    times.push(await hearNumber(page, name, () => tapCard(page)));
     await close(page);
   }
   return times;
@@ -163,11 +154,7 @@ export async function measure(): Promise<Measure[]> {
       const signedIn = await again.newPage();
       await slowDown(signedIn);
       await signedIn.addInitScript(WATCH_LIST);
-      const [listed] = await Promise.all([
-        signedIn.waitForEvent('console', (message) => message.text().startsWith(LISTED)),
-        signedIn.goto(site.url),
-      ]);
-      starts.push(Number(listed.text().slice(LISTED.length)));
+      starts.push(await hearNumber(signedIn, LISTED, () => signedIn.goto(site.url)));
       await again.close();
     }
     return [
@@ -193,12 +180,12 @@ async function measureUse(
     const session = await slowDown(page);
     await page.waitForTimeout(3000);
 
-    const answers = await timeTaps(page, WATCH_TAP, 'answeredAfter');
-    const slowCodes = await timeTaps(page, WATCH_CODE, 'readableAfter');
+    const answers = await timeTaps(page, WATCH_TAP, ANSWERED);
+    const slowCodes = await timeTaps(page, WATCH_CODE, READABLE);
     const frames = await scrollThrough(page);
 
     await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
-    const codes = await timeTaps(page, WATCH_CODE, 'readableAfter');
+    const codes = await timeTaps(page, WATCH_CODE, READABLE);
     const before = await usedMemory(session);
     for (let count = 0; count < OPENINGS; count += 1) {
       await tapCard(page);

@@ -27,7 +27,7 @@ async function photograph(page: Page): Promise<string> {
 
 async function takePhotos(): Promise<void> {
   const backend = await startBackend();
-  const site = await serveSite();
+  const site = await serveSite({ isForOnce: true });
   const { port } = new URL(backend.url);
   const browser = await chromium.launch({
     executablePath: ensureChromium(),

@@ -1,7 +1,7 @@
 /** One card: itself, turned by a tap to its code, and below it what it can do or what it waits for. */
 import { useIsFocused } from '@react-navigation/native';
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
-import { useCallback, useDeferredValue, useEffect, useRef, useState } from 'react';
+import { memo, useCallback, useDeferredValue, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -41,17 +41,21 @@ export function CardDetailScreen(props: Props) {
   const { cardId, morphOnBack = false } = props.route.params;
   // While a card flies here its screen is mounted in pieces, between which frames are drawn.
   const isDue = useDeferredValue(true, !morphOnBack);
+  // What comes to lie over the card is drawn first.
+  const isFocused = useDeferredValue(useIsFocused());
   const [isUnwanted, setUnwanted] = useState(false);
   useScreenBackHandler({ enabled: !isDue, onBack: () => setUnwanted(true) });
-  return isDue && <CardDetailContent key={`${cardId}:${morphOnBack}`} {...props} isUnwanted={isUnwanted} />;
+  return isDue && <CardDetailContent key={`${cardId}:${morphOnBack}`} {...props} {...{ isUnwanted, isFocused }} />;
 }
 
 interface ContentProps extends Props {
   /** The person went back before there was anything that could have led there. */
   readonly isUnwanted: boolean;
+  /** A moment ago: before anything is done about it, ask `navigation`. */
+  readonly isFocused: boolean;
 }
 
-function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
+const CardDetailContent = memo(function CardDetailContent({ route, navigation, isUnwanted, isFocused }: ContentProps) {
   const { cardId, morphOnBack = false } = route.params;
   const card = useCard(cardId);
   const cardMaster = useCardMaster(card?.masterId);
@@ -77,13 +81,13 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
     cardContainerRef,
     getCategories: () => getCategoryTagsForCard(card, cardMaster),
     reattachTick,
+    isFocused,
   });
   useScreenBackHandler({ onBack: handleBack });
   useEffect(() => {
     if (isUnwanted) handleBack();
   }, [isUnwanted, handleBack]);
   const { hasLanded } = state.morph;
-  const isFocused = useIsFocused();
   const isChoosing = hasLanded && designs.images.length > 0;
   const choiceReach = useDesignChoiceReach();
   // Designs are swiped, too, and a card that lies locked is held by its edges.
@@ -100,7 +104,7 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
   useMarkUsed(cardId, hasLanded);
   const isGone = useIsCardGone(card);
   useEffect(() => {
-    if (isGone && isFocused && navigation.canGoBack()) navigation.goBack();
+    if (isGone && isFocused && navigation.isFocused() && navigation.canGoBack()) navigation.goBack();
   }, [isGone, isFocused, navigation]);
 
   const handleFlip = useCallback(
@@ -167,7 +171,8 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
       </View>
     </GestureDetector>
   );
-}
+});
+CardDetailContent.displayName = 'CardDetailContent';
 
 /** What was used last stands first in the wallet. */
 function useMarkUsed(cardId: string, hasLanded: boolean): void {

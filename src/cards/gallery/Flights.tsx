@@ -11,6 +11,7 @@ import Animated from 'react-native-reanimated';
 import { hiddenScreens } from '@/platform/stackTransitions';
 import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { GroundedView } from '@/shared/ui/morph/GroundedView';
 import { activateBackwardMorph, activateForwardMorph } from '@/shared/ui/morph/orchestrator';
 import { useSharedElementSource } from '@/shared/ui/morph/useSharedElementSource';
 import { useSharedElementTarget } from '@/shared/ui/morph/useSharedElementTarget';
@@ -70,7 +71,7 @@ function List() {
 
 function Row({ card, width }: { readonly card: CardFaceData; readonly width: number }) {
   const navigation = useNavigation<Navigation>();
-  const { ref, visibilityStyle } = useSharedElementSource(card.id);
+  const ref = useSharedElementSource(card.id);
   const open = () =>
     stage.current?.measureInWindow((x, y, stageWidth) => {
       const target = sized(stageWidth - 2 * MARGIN);
@@ -87,9 +88,9 @@ function Row({ card, width }: { readonly card: CardFaceData; readonly width: num
   return (
     <Pressable accessibilityRole="button" accessibilityLabel={card.id} onPress={open}>
       <View ref={ref} collapsable={false} style={sized(width)}>
-        <Animated.View style={visibilityStyle}>
+        <GroundedView id={card.id}>
           <CardFront data={card} slotSize={sized(width)} />
-        </Animated.View>
+        </GroundedView>
       </View>
     </Pressable>
   );

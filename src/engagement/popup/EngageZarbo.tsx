@@ -112,7 +112,7 @@ function Panel({ ref, popUp, leave, onAnswer, onClose }: PanelProps) {
     activateForwardMorph({
       id: contentId,
       element: { elementType: 'card', payload: { data } },
-      source: source.ref,
+      source,
       borderRadius: getCardBorderRadius(inner),
       targetRect: getCardDetailTargetRect(window, top, theme, data.image),
       readyStrategy: 'immediate',
@@ -151,7 +151,7 @@ function Panel({ ref, popUp, leave, onAnswer, onClose }: PanelProps) {
         <Title {...popUp} />
         <View style={styles.content}>
           {renderData ? (
-            <PopUpCard data={renderData} width={inner} cardRef={source.ref} visibilityStyle={source.visibilityStyle} />
+            <PopUpCard data={renderData} width={inner} cardId={contentId} cardRef={source} />
           ) : kind === 'reward' ? (
             <PopUpStamps uri={picture} width={inner} amount={amount} />
           ) : (

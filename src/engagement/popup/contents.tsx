@@ -1,6 +1,5 @@
 /** What a pop-up shows between its title and its buttons. */
-import { StyleSheet, View, type ViewStyle } from 'react-native';
-import Animated, { type AnimatedStyle } from 'react-native-reanimated';
+import { StyleSheet, View } from 'react-native';
 import { CardFront } from '@/cards/CardFront';
 import { CARD_ASPECT_RATIO, getCardContentSize } from '@/cards/cardGeometry';
 import type { CardWithRenderData } from '@/cards/useCardRenderData';
@@ -8,6 +7,7 @@ import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
 import type { MorphView } from '@/shared/ui/morph/context';
+import { GroundedView } from '@/shared/ui/morph/GroundedView';
 import { LightSweep } from '@/shared/ui/motion/LightSweep';
 import { useShimmerAnimation } from '@/shared/ui/motion/useShimmerAnimation';
 import { BENEFIT_ASPECT_RATIO } from '@/shared/ui/theme/layout';
@@ -21,18 +21,18 @@ interface Sized {
 
 interface PopUpCardProps extends Sized {
   readonly data: NonNullable<CardWithRenderData['renderData']>;
+  readonly cardId: string;
   /** Where its flight begins. */
   readonly cardRef: MorphView;
-  readonly visibilityStyle: AnimatedStyle<ViewStyle>;
 }
 
-export function PopUpCard({ data, width, cardRef, visibilityStyle }: PopUpCardProps) {
+export function PopUpCard({ data, width, cardId, cardRef }: PopUpCardProps) {
   const { shadow } = useTheme();
   const slot = { width: Math.floor(width), height: Math.floor(width / CARD_ASPECT_RATIO) };
   const size = getCardContentSize(data.image, slot);
   return (
     <View ref={cardRef} collapsable={false} style={size}>
-      <Animated.View style={[shadowStyle(shadow.tertiary), visibilityStyle]}>
+      <GroundedView id={cardId} style={shadowStyle(shadow.tertiary)}>
         <CardFront
           data={data}
           slotSize={size}
@@ -42,7 +42,7 @@ export function PopUpCard({ data, width, cardRef, visibilityStyle }: PopUpCardPr
           suppressLoadingPlaceholder
           {...useShimmerAnimation(size.width)}
         />
-      </Animated.View>
+      </GroundedView>
     </View>
   );
 }

@@ -1,7 +1,5 @@
 /** Asks a record in hand, or a plain copy of one, what a query asks the database: the same text, the same answer. */
-import { type Condition, type Operand, parseQuery } from './objects/query/parse';
-
-type Test = (value: unknown) => boolean;
+import { type Condition, type Operand, type Operator, parseQuery } from './objects/query/parse';
 
 interface Question {
   readonly args: readonly unknown[];
@@ -9,31 +7,38 @@ interface Question {
   readonly record: unknown;
 }
 
-const parsed = new Map<string, Condition>();
+/** Asked of hundreds of records in a row, so that all that the text alone decides is decided once. */
+type Ask = (subject: unknown, question: Question) => boolean;
 
-function read(query: string): Condition {
-  const known = parsed.get(query) ?? parseQuery(query);
-  parsed.set(query, known);
-  return known;
+const known = new Map<string, Ask>();
+
+function read(query: string): Ask {
+  const ask = known.get(query) ?? askOf(parseQuery(query));
+  known.set(query, ask);
+  return ask;
 }
+
+type Test<Given> = (value: unknown, given: Given) => boolean;
 
 /** The path from `step` on. One through a list holds when any element does. */
-function reach(value: unknown, path: readonly string[], step: number, test: Test): boolean {
+function reach<Given>(value: unknown, path: readonly string[], step: number, test: Test<Given>, given: Given): boolean {
   const name = path[step];
   if (Array.isArray(value)) {
-    return name === '@count' ? test(value.length) : value.some((one) => reach(one, path, step, test));
+    if (name === '@count') return test(value.length, given);
+    return value.some((one) => reach(one, path, step, test, given));
   }
-  if (name === undefined) return test(value ?? null);
-  return reach(typeof value === 'object' && value !== null ? Reflect.get(value, name) : null, path, step + 1, test);
+  if (name === undefined) return test(value ?? null, given);
+  const next: unknown = typeof value === 'object' && value !== null ? Reflect.get(value, name) : null;
+  return reach(next, path, step + 1, test, given);
 }
 
-const resolve = (subject: unknown, { record }: Question, path: readonly string[], test: Test): boolean =>
-  path[0] === '$' ? reach(record, path, 1, test) : reach(subject, path, 0, test);
-
-function ask(subject: unknown, question: Question, operand: Operand, test: Test): boolean {
-  if ('path' in operand) return resolve(subject, question, operand.path, test);
-  return test(('literal' in operand ? operand.literal : question.args[operand.argument]) ?? null);
-}
+const resolve = <Given>(
+  subject: unknown,
+  { record }: Question,
+  path: readonly string[],
+  test: Test<Given>,
+  given: Given,
+): boolean => (path[0] === '$' ? reach(record, path, 1, test, given) : reach(subject, path, 0, test, given));
 
 /** Times are compared as numbers, also with one that is given as text. */
 const comparable = (value: unknown, other: unknown): unknown => {
@@ -43,37 +48,76 @@ const comparable = (value: unknown, other: unknown): unknown => {
 
 const folded = (value: unknown): unknown => (typeof value === 'string' ? value.toLowerCase() : value);
 
-function compares({ operator, ignoreCase }: Extract<Condition, { operator: string }>, one: unknown, other: unknown) {
-  let left = comparable(one, other);
-  let right = comparable(other, one);
-  if (ignoreCase) [left, right] = [folded(left), folded(right)];
-  if (operator === '==') return left === right;
-  if (operator === '!=') return left !== right;
-  if (operator === 'IN') return Array.isArray(other) || other instanceof Set ? isAmong(one, other) : left === right;
-  // Nothing is smaller, bigger or part of nothing.
-  if (left === null || right === null) return false;
-  if (operator === 'CONTAINS') return String(left).includes(String(right));
-  if (operator === 'BEGINSWITH') return String(left).startsWith(String(right));
-  // Both are numbers, or both texts.
-  const [small, big] = operator.startsWith('<') ? [left, right] : [right, left];
-  return operator.endsWith('=') ? (small as number) <= (big as number) : (small as number) < (big as number);
-}
+type Comparison = (left: unknown, right: unknown) => boolean;
+
+/** Nothing is smaller, bigger or part of nothing. */
+const ofSomething =
+  (compare: Comparison): Comparison =>
+  (left, right) =>
+    left !== null && right !== null && compare(left, right);
+
+/** Of two numbers, or of two texts. */
+const COMPARISONS: Readonly<Record<Exclude<Operator, 'IN'>, Comparison>> = {
+  '==': (left, right) => left === right,
+  '!=': (left, right) => left !== right,
+  '<': ofSomething((left, right) => (left as number) < (right as number)),
+  '<=': ofSomething((left, right) => (left as number) <= (right as number)),
+  '>': ofSomething((left, right) => (left as number) > (right as number)),
+  '>=': ofSomething((left, right) => (left as number) >= (right as number)),
+  CONTAINS: ofSomething((left, right) => String(left).includes(String(right))),
+  BEGINSWITH: ofSomething((left, right) => String(left).startsWith(String(right))),
+};
 
 const isAmong = (value: unknown, values: Iterable<unknown>): boolean =>
   [...values].some((one) => comparable(one, value) === comparable(value, one));
 
-function holds(condition: Condition, subject: unknown, question: Question): boolean {
-  if ('always' in condition) return condition.always;
-  if ('all' in condition) return condition.all.every((part) => holds(part, subject, question));
-  if ('any' in condition) return condition.any.some((part) => holds(part, subject, question));
-  if ('not' in condition) return !holds(condition.not, subject, question);
-  if ('some' in condition) {
-    return resolve(subject, question, condition.some, (one) => one !== null && holds(condition.where, one, question));
+function comparisonOf(operator: Operator, ignoreCase: boolean): Comparison {
+  const compare = COMPARISONS[operator === 'IN' ? '==' : operator];
+  const comparison: Comparison = ignoreCase
+    ? (one, other) => compare(folded(comparable(one, other)), folded(comparable(other, one)))
+    : (one, other) => compare(comparable(one, other), comparable(other, one));
+  if (operator !== 'IN') return comparison;
+  return (one, other) => (Array.isArray(other) || other instanceof Set ? isAmong(one, other) : comparison(one, other));
+}
+
+/** What doesn't depend on the record. */
+const givenBy = (operand: Exclude<Operand, { path: unknown }>, { args }: Question): unknown =>
+  ('literal' in operand ? operand.literal : args[operand.argument]) ?? null;
+
+function askOf(condition: Condition): Ask {
+  if ('always' in condition) return () => condition.always;
+  if ('all' in condition) {
+    const parts = condition.all.map(askOf);
+    return (subject, question) => parts.every((part) => part(subject, question));
   }
-  return ask(subject, question, condition.left, (left) =>
-    ask(subject, question, condition.right, (right) => compares(condition, left, right)),
-  );
+  if ('any' in condition) {
+    const parts = condition.any.map(askOf);
+    return (subject, question) => parts.some((part) => part(subject, question));
+  }
+  if ('not' in condition) {
+    const part = askOf(condition.not);
+    return (subject, question) => !part(subject, question);
+  }
+  if ('some' in condition) {
+    const where = askOf(condition.where);
+    const holds: Test<Question> = (one, question) => one !== null && where(one, question);
+    return (subject, question) => resolve(subject, question, condition.some, holds, question);
+  }
+  const { left, right, operator, ignoreCase } = condition;
+  const compare = comparisonOf(operator, ignoreCase);
+  if (!('path' in right)) {
+    if (!('path' in left)) return (_, question) => compare(givenBy(left, question), givenBy(right, question));
+    return (subject, question) => resolve(subject, question, left.path, compare, givenBy(right, question));
+  }
+  const isComparedWith: Comparison = (other, one) => compare(one, other);
+  if (!('path' in left)) {
+    return (subject, question) => resolve(subject, question, right.path, isComparedWith, givenBy(left, question));
+  }
+  return (subject, question) => {
+    const test = (one: unknown) => resolve(subject, question, right.path, isComparedWith, one);
+    return resolve(subject, question, left.path, test, undefined);
+  };
 }
 
 export const matches = (record: object, query: string, ...args: unknown[]): boolean =>
-  holds(read(query), record, { args, record });
+  read(query)(record, { args, record });

@@ -15,6 +15,7 @@ import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { AppLogo } from '@/shared/ui/logo/AppLogo';
 import type { MorphView } from '@/shared/ui/morph/context';
+import { GroundedView } from '@/shared/ui/morph/GroundedView';
 import { activateForwardMorph } from '@/shared/ui/morph/orchestrator';
 import { useSharedElementSource } from '@/shared/ui/morph/useSharedElementSource';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
@@ -49,7 +50,7 @@ export function ValuePropositionScreen() {
   const { isLow } = useSmallWindow();
   const database = useRealm();
   const images = useMemo(() => getWelcomeCardImagesForLocale(database), [database]);
-  const { ref, visibilityStyle } = useSharedElementSource(LOGO_FLIGHT);
+  const ref = useSharedElementSource(LOGO_FLIGHT);
   const goOn = useWayOn(ref);
   const isButtonShown = useTimeHasCome(ENTRANCE_MS.button);
   useFreshCards();
@@ -59,13 +60,15 @@ export function ValuePropositionScreen() {
       <ScrollView contentContainerStyle={[styles.content, { paddingTop: top + spacing.xl, padding: spacing.xl }]}>
         <View style={[styles.column, { gap: spacing.xl }]}>
           <Animated.View entering={FadeInDown.delay(ENTRANCE_MS.logo).duration(500)} style={styles.centre} aria-hidden>
-            <Animated.View ref={ref} collapsable={false} style={visibilityStyle}>
-              <AppLogo
-                animated
-                variant="solid"
-                size={isLow ? size.m100 : size.m144}
-                strokeColor={colors.background.secondary}
-              />
+            <Animated.View ref={ref} collapsable={false}>
+              <GroundedView id={LOGO_FLIGHT}>
+                <AppLogo
+                  animated
+                  variant="solid"
+                  size={isLow ? size.m100 : size.m144}
+                  strokeColor={colors.background.secondary}
+                />
+              </GroundedView>
             </Animated.View>
           </Animated.View>
           <View style={{ gap: spacing.sm }}>

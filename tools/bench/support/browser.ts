@@ -1,5 +1,5 @@
 /** The bundle that journeys run in, opened as somebody's own phone: what a profile holds stays for its next start. */
-import { type BrowserContext, type BrowserContextOptions, chromium } from 'playwright-core';
+import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { PHONE } from '../../../e2e/support/journey';
 import type { Backend } from '../../backend/server';
 import { ensureChromium } from '../../chromium';
@@ -31,4 +31,13 @@ export async function openProfile(
   const [empty] = context.pages();
   context.once('page', () => void empty?.close());
   return context;
+}
+
+/**
+ * A number that the page logs behind `name`, once `act` has led to it. To ask the page for it would have the page run
+ * the test library's own script in the middle of what is measured.
+ */
+export async function hearNumber(page: Page, name: string, act: () => Promise<unknown>): Promise<number> {
+  const [message] = await Promise.all([page.waitForEvent('console', (entry) => entry.text().startsWith(name)), act()]);
+  return Number(message.text().slice(name.length));
 }

@@ -1,5 +1,6 @@
 /** A card with hundreds of offers: how soon the first one stands there, and whether turning the pages stumbles. */
 import type { Page } from 'playwright-core';
+import { hearNumber } from './browser';
 import { describeFrames, watchFrames } from './frames';
 import { type Measure, medianOf } from './measures';
 
@@ -8,14 +9,15 @@ const PAGES = 20;
 const GUARD_MS = 350;
 const GOALS = { openMs: 300, frameMs: 50 };
 
+const OPENED = 'opened after';
+
 /** In the page: the time from the finger's leaving the widget to the first frame with an offer in sight. */
 const WATCH_OPENING = `
-  globalThis.openedAfter = undefined;
   addEventListener('pointerup', () => {
     const releasedAt = performance.now();
     const look = () => {
       const offer = document.querySelector('[data-testid=use-offer]');
-      if (offer && offer.getBoundingClientRect().top < innerHeight) globalThis.openedAfter = performance.now() - releasedAt;
+      if (offer && offer.getBoundingClientRect().top < innerHeight) console.info('${OPENED}', performance.now() - releasedAt);
       else requestAnimationFrame(look);
     };
     look();
@@ -24,13 +26,10 @@ const WATCH_OPENING = `
 
 async function open(page: Page): Promise<number> {
   await page.evaluate(WATCH_OPENING);
-  await page
-    .getByRole('button', { name: /^Offers/ })
-    .last()
-    .tap();
-  const time = await page.waitForFunction('globalThis.openedAfter');
+  const widget = page.getByRole('button', { name: /^Offers/ }).last();
+  const time = await hearNumber(page, OPENED, () => widget.tap());
   await page.waitForTimeout(2 * GUARD_MS);
-  return time.evaluate((value) => Number(value));
+  return time;
 }
 
 /** By finger, as the pager takes it. */

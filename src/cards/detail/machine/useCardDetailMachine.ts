@@ -1,5 +1,5 @@
 /** What happens on an opened card's screen by itself: as the card lands, as the screen comes into view, as it leaves. */
-import { useFocusEffect, useIsFocused } from '@react-navigation/native';
+import { useFocusEffect } from '@react-navigation/native';
 import { type RefObject, useCallback, useEffect, useReducer, useRef } from 'react';
 import { type SharedValue, useAnimatedReaction } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
@@ -31,6 +31,7 @@ interface CardDetailMachineOptions {
   readonly cardContainerRef: MorphView;
   readonly getCategories: () => readonly string[];
   readonly reattachTick: SharedValue<number>;
+  readonly isFocused: boolean;
 }
 
 export function useCardDetailMachine({
@@ -41,10 +42,10 @@ export function useCardDetailMachine({
   stage,
   isTurning: comesTurning,
   reattachTick,
+  isFocused,
   ...wayBack
 }: CardDetailMachineOptions) {
   const [state, dispatch] = useReducer(reducer, null, () => initialState(morphContext.value, cardId));
-  const isFocused = useIsFocused();
   const rotation = useCardRotation({
     cardLayoutY,
     isLocked: !allowRotation(state, step, isFocused),

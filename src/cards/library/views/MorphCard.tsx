@@ -8,6 +8,7 @@ import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { morphInteractionLock } from '@/shared/ui/morph/context';
+import { GroundedView } from '@/shared/ui/morph/GroundedView';
 import { useSharedElementSource } from '@/shared/ui/morph/useSharedElementSource';
 import { useTouchFeedback } from '@/shared/ui/motion/useTouchFeedback';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -55,7 +56,7 @@ export const MorphCard = memo(function MorphCard({
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const face = useMemo(() => toFace(card), [card]);
-  const { ref, visibilityStyle } = useSharedElementSource(sourceId);
+  const ref = useSharedElementSource(sourceId);
   const touch = useTouchFeedback({
     enableFrameMeasurement: false,
     enableHaptic,
@@ -74,7 +75,7 @@ export const MorphCard = memo(function MorphCard({
       style={{ borderRadius: getCardBorderRadius(slot.width) }}
     >
       <Animated.View ref={ref} collapsable={false} style={slot}>
-        <Animated.View style={[slot, touch.animatedStyle, visibilityStyle]}>
+        <GroundedView id={sourceId} style={[slot, touch.animatedStyle]}>
           <CardFront data={face} slotSize={slot} showBadge={false} showInitials={false} />
           {isNew && (
             <OrvikBadge
@@ -84,7 +85,7 @@ export const MorphCard = memo(function MorphCard({
               style={{ position: 'absolute', top: spacing.sm, right: spacing.sm }}
             />
           )}
-        </Animated.View>
+        </GroundedView>
       </Animated.View>
     </Pressable>
   );

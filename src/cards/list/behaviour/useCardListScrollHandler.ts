@@ -5,8 +5,8 @@
  * All of it runs on the UI thread, so that the bars follow the finger; the application hears only
  * when a movement begins and ends, and that a way back has begun.
  */
-import { useIsFocused } from '@react-navigation/native';
-import { useEffect } from 'react';
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useEffect } from 'react';
 import { type SharedValue, useAnimatedReaction, useSharedValue, withSpring } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { appState } from '@/platform/appState';
@@ -63,10 +63,14 @@ export function useCardListScrollHandler({ scrollY, tabBarOffset, onMove, onRest
     releaseMorphSuppression();
   }, [lastY, tabBarOffset]);
 
-  const isFocused = useIsFocused();
-  useEffect(() => {
-    if (!isFocused) isByPerson.value = false;
-  }, [isFocused, isByPerson]);
+  useFocusEffect(
+    useCallback(
+      () => () => {
+        isByPerson.value = false;
+      },
+      [isByPerson],
+    ),
+  );
 
   useEffect(
     () =>

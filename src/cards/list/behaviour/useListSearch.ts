@@ -1,6 +1,6 @@
 /** The search over the wallet: who opens and closes it, and what makes room for it. */
-import { useIsFocused } from '@react-navigation/native';
-import { useCallback, useEffect, useState } from 'react';
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useState } from 'react';
 import { CARD_UI_THRESHOLDS } from '@/cards/categories/categories';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscriptions } from '@/core/events/hooks';
@@ -8,7 +8,6 @@ import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { tabBarRegistry } from '@/shared/ui/tabBar/tabBarRegistry';
 
 export function useListSearch() {
-  const isFocused = useIsFocused();
   /** Null while nobody searches. */
   const [text, setText] = useState<string | null>(null);
   const isSearching = text !== null;
@@ -23,21 +22,24 @@ export function useListSearch() {
   ]);
   useScreenBackHandler({ enabled: isSearching, onBack: close });
 
-  useEffect(() => {
-    if (!isSearching || !isFocused) return;
-    tabBarRegistry.suppress('search');
-    return () => tabBarRegistry.unsuppress('search');
-  }, [isSearching, isFocused]);
+  useFocusEffect(
+    useCallback(() => {
+      if (!isSearching) return;
+      tabBarRegistry.suppress('search');
+      return () => tabBarRegistry.unsuppress('search');
+    }, [isSearching]),
+  );
 
   return { text, setText, isSearching, close, closeEmpty };
 }
 
 /** Offers the search beside the tab bar to whoever has many cards. */
 export function useSearchPill(cardCount: number): void {
-  const isFocused = useIsFocused();
-  const isOffered = isFocused && cardCount >= CARD_UI_THRESHOLDS.SEARCH_ENABLED;
-  useEffect(() => {
-    tabBarRegistry.setSearchPillActive(isOffered);
-    return () => tabBarRegistry.setSearchPillActive(false);
-  }, [isOffered]);
+  const isOffered = cardCount >= CARD_UI_THRESHOLDS.SEARCH_ENABLED;
+  useFocusEffect(
+    useCallback(() => {
+      tabBarRegistry.setSearchPillActive(isOffered);
+      return () => tabBarRegistry.setSearchPillActive(false);
+    }, [isOffered]),
+  );
 }

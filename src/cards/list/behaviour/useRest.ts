@@ -1,10 +1,4 @@
-import {
-  type NavigationProp,
-  type NavigationState,
-  type ParamListBase,
-  useIsFocused,
-  useNavigation,
-} from '@react-navigation/native';
+import { type NavigationProp, type NavigationState, type ParamListBase, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useRef } from 'react';
 import { useAnimatedReaction } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
@@ -31,7 +25,6 @@ interface Rest {
 /** Tells when the list is at rest, once for each return. */
 export function useRest({ onReturn, onLanded }: Rest): void {
   const navigation = useNavigation<StackNavigation>();
-  const isFocused = useIsFocused();
   const latest = useRef({ onReturn, onLanded });
   useEffect(() => {
     latest.current = { onReturn, onLanded };
@@ -54,10 +47,13 @@ export function useRest({ onReturn, onLanded }: Rest): void {
   }, [navigation]);
 
   useEffect(() => {
-    if (isFocused) return;
-    hasArrived.current = false;
-    isTold.current = false;
-  }, [isFocused]);
+    const leave = () => {
+      hasArrived.current = false;
+      isTold.current = false;
+    };
+    if (!navigation.isFocused()) leave();
+    return navigation.addListener('blur', leave);
+  }, [navigation]);
 
   useEffect(() => {
     const listeners = followStackTransitions(({ closing }) => {

@@ -14,6 +14,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { onMenuKey } from '@/platform/menuKey';
 import type { ChromeBounds } from '@/shared/ui/morph/chrome';
 import { morphInteractionLock } from '@/shared/ui/morph/context';
+import { GroundedView } from '@/shared/ui/morph/GroundedView';
 import { activateForwardMorph } from '@/shared/ui/morph/orchestrator';
 import { expectFlight } from '@/shared/ui/morph/pressed';
 import { useSharedElementSource } from '@/shared/ui/morph/useSharedElementSource';
@@ -51,7 +52,7 @@ export const BigCardRow = memo(function BigCardRow({
   const translation = useTranslation();
   const { t } = translation;
   const showMenu = () => onLongPress(item.id);
-  const { ref, visibilityStyle } = useSharedElementSource(item.id);
+  const ref = useSharedElementSource(item.id);
   const size = useMemo(() => getCardContentSize(item.image, slot), [item.image, slot]);
 
   const flight = () => ({
@@ -76,9 +77,10 @@ export const BigCardRow = memo(function BigCardRow({
         onReducedMotionSkip: () => onPress(item, { useMorph: false }),
       }),
   });
+  const expect = () => expectFlight({ cardId: item.id, ...flight() });
   const slide = useDeletionSlide({ cardId: item.id, reset: touch.reset, ...deletion });
 
-  // Taking off and landing only hide and show it.
+  // What a tap does changes more often than what is seen.
   const face = useMemo(
     () => (
       <>
@@ -104,9 +106,11 @@ export const BigCardRow = memo(function BigCardRow({
         accessibilityLabel={getRowLabel(item, badge, translation)}
         accessibilityHint={t('card.list.cardItemHint')}
         onPress={touch.handlePress}
+        // A press begins later than the touch, since that can be the beginning of a scroll. A mouse has no touch.
+        onTouchStart={expect}
         onPressIn={() => {
           touch.handlePressIn();
-          expectFlight({ cardId: item.id, ...flight() });
+          expect();
         }}
         onPressOut={touch.handlePressOut}
         onLongPress={showMenu}
@@ -115,7 +119,9 @@ export const BigCardRow = memo(function BigCardRow({
       >
         <View style={[styles.slot, slot]}>
           <Animated.View ref={ref} collapsable={false} style={size}>
-            <Animated.View style={[size, touch.animatedStyle, visibilityStyle]}>{face}</Animated.View>
+            <GroundedView id={item.id} style={[size, touch.animatedStyle]}>
+              {face}
+            </GroundedView>
           </Animated.View>
         </View>
       </Pressable>

@@ -9,6 +9,7 @@ import { CardSize, useCardSize } from '@/cards/presentation/useCardSize';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { onMenuKey } from '@/platform/menuKey';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
+import { GroundedView } from '@/shared/ui/morph/GroundedView';
 import { useSharedElementSource } from '@/shared/ui/morph/useSharedElementSource';
 import { useTouchFeedback } from '@/shared/ui/motion/useTouchFeedback';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -41,7 +42,7 @@ export const SmallCardRow = memo(function SmallCardRow({
   const showMenu = () => onLongPress(item.id);
   const { colors, spacing } = useTheme();
   const slot = useCardSize(CardSize.SMALL);
-  const { ref, visibilityStyle } = useSharedElementSource(item.id);
+  const ref = useSharedElementSource(item.id);
   const size = getCardContentSize(item.image, slot);
   const face = useMemo(() => withSmallPicture(item), [item]);
   const count = getCountText(badge);
@@ -64,9 +65,9 @@ export const SmallCardRow = memo(function SmallCardRow({
         <Animated.View style={[styles.line, { gap: spacing.xs }, touch.animatedStyle]}>
           <View style={[styles.slot, slot, { marginRight: spacing.sm }]}>
             <Animated.View ref={ref} collapsable={false} style={[size, badge.giving && styles.given]}>
-              <Animated.View style={[size, visibilityStyle]}>
+              <GroundedView id={item.id} style={size}>
                 <CardFront data={face} slotSize={size} showBadge={false} showInitials={false} />
-              </Animated.View>
+              </GroundedView>
             </Animated.View>
           </View>
           <View style={[styles.names, { gap: spacing.xxs }]}>

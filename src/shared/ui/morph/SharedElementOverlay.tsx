@@ -59,8 +59,8 @@ export function SharedElementOverlay({ faces = NO_FACES }: { readonly faces?: Gh
     let forget: ReturnType<typeof setTimeout> | undefined;
     const unfollow = drawPressedIn((pressed) => {
       clearTimeout(forget);
-      setGhost((flying) => (flying?.transitionId ? flying : pressed));
-      forget = setTimeout(() => setGhost((shown) => (shown === pressed ? null : shown)), PRESSED_FOR_MS);
+      setGhost((shown) => (shown?.transitionId || shown?.cardId === pressed.cardId ? shown : pressed));
+      forget = setTimeout(() => setGhost((shown) => (shown?.transitionId ? shown : null)), PRESSED_FOR_MS);
     });
     return () => {
       unfollow();

@@ -11,6 +11,7 @@ import { tabBarRegistry } from '@/shared/ui/tabBar/tabBarRegistry';
 import { draw } from '@/shared/ui/testing/draw';
 import { MorphDirection, MorphPhase, type MorphView, morphContext, morphProgress } from './context';
 import { MORPH_DND_CONTEXT } from './events';
+import { GroundedView } from './GroundedView';
 import { getLastMorphEvent, morphSharedState, recordMorphEvent } from './history';
 import {
   activateBackwardMorph,
@@ -61,11 +62,11 @@ function App() {
 }
 
 function Row() {
-  const { ref, visibilityStyle } = useSharedElementSource(id);
+  const ref = useSharedElementSource(id);
   row = ref;
   return (
     <View ref={ref}>
-      <Animated.View testID="row" style={visibilityStyle} />
+      <GroundedView id={id} testID="row" />
     </View>
   );
 }
