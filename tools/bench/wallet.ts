@@ -183,18 +183,20 @@ async function measureUse(
     const answers = await timeTaps(page, WATCH_TAP, ANSWERED);
     const slowCodes = await timeTaps(page, WATCH_CODE, READABLE);
     const frames = await scrollThrough(page);
+    const offers = await measureOffers(page);
+    await close(page);
 
     await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
     const codes = await timeTaps(page, WATCH_CODE, READABLE);
+    // Last: the browser's own tidying up takes compiled functions along.
     const before = await usedMemory(session);
     for (let count = 0; count < OPENINGS; count += 1) {
       await tapCard(page);
       await close(page);
     }
     const left = (await usedMemory(session)) - before;
-    await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWED_DOWN });
     return [
-      ...(await measureOffers(page)),
+      ...offers,
       {
         name: 'Tap to the first moving frame',
         value: medianOf(answers),

@@ -46,7 +46,7 @@ async function turnPage(page: Page): Promise<void> {
   await page.waitForTimeout(GUARD_MS);
 }
 
-/** The wallet is in front, and is again afterwards. */
+/** The wallet is in front; afterwards the card is. */
 export async function measureOffers(page: Page): Promise<Measure[]> {
   await page
     .getByRole('button', { name: /^Cinevane/ })
