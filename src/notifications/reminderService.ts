@@ -3,7 +3,7 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
 import { getField, getValue, type PlainObject } from '@/core/util/objects';
-import { forEachInSlices } from '@/core/util/slices';
+import { forEachWhenIdle } from '@/core/util/slices';
 import { debounce, delay, oneAtATime } from '@/core/util/timing';
 import { DatabaseManager } from '@/data/database/manager';
 import { type Card, CardQuery } from '@/data/records/cards/card';
@@ -100,7 +100,7 @@ export class ReminderService {
     const records = await this.readRecords();
     const candidates: Candidate[] = [];
     const plans = planCandidates(records, preferences);
-    if (!(await forEachInSlices(plans, (candidate) => candidates.push(candidate), ended))) return;
+    if (!(await forEachWhenIdle(plans, (candidate) => candidates.push(candidate), ended))) return;
     const now = new Date();
     const { cancel, schedule } = findChanges(scheduled, chooseReminders(candidates, now), now);
     await Promise.all(cancel.map((id) => phone.cancelTriggerNotification(id)));

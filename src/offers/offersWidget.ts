@@ -3,6 +3,7 @@ import { countUnreadOffers } from '@/data/records/badgeCounts';
 import type { Offer } from '@/data/records/offers/offer';
 import { isOfferOpen, OfferQuery } from '@/data/records/offers/offerQuery';
 import type { Database, Results } from '@/platform/database/types';
+import type { ScreenAhead } from '@/shared/ui/navigation/screenAhead';
 import { shownKinds } from '@/widgets/kinds';
 import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
 import type { WidgetBadge } from '@/widgets/types';
@@ -34,14 +35,23 @@ export class OffersWidget extends RecordsWidget<Offer> {
     return { activeCount: countOpen(offers, Date.now()) };
   }
 
-  protected open(offerId?: string): void {
+  /** Hundreds of offers take a moment to sort and draw. */
+  override get screenAhead(): ScreenAhead | undefined {
     const { cardId, key: widgetKey, kinds } = this;
-    this.navigate({ route: 'OfferDetail', params: { offerId, cardId, widgetKey, kinds } });
+    return { name: 'OfferDetail', params: { cardId, widgetKey, kinds, ahead: this.id }, shows: 'Offer' };
+  }
+
+  protected open(offerId?: string): void {
+    this.navigate({ route: 'OfferDetail', params: { offerId, ...this.screenAhead?.params } });
   }
 }
 
 export class TicketsWidget extends OffersWidget {
   protected override readonly words = 'widgets.ticket';
+
+  override get screenAhead(): undefined {
+    return undefined;
+  }
 
   protected override open(ticketId?: string): void {
     const { cardId, key: widgetKey, label: title } = this;

@@ -17,6 +17,7 @@ import { appIsBelowMaxVersion, appMeetsMinVersion } from '@/core/version/compare
 import { release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { requireNetwork } from '@/remote/network/requireNetwork';
+import type { ScreenAhead } from '@/shared/ui/navigation/screenAhead';
 import { getLocalizedLabel } from './definitions/labels';
 import type { WidgetServices } from './services';
 import type { WidgetBadge, WidgetContext, WidgetDefinition, WidgetIcon } from './types';
@@ -297,6 +298,11 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
     const source = EventSource.USER;
     this.emit(Events.WIDGET_PRESSED, { cardId, name: key, kind, source });
     this.emit(Events.WIDGET_VIEW, { cardId, key, kind, source });
+  }
+
+  /** Where it leads to, if that takes so long to draw that it is better done while the person looks at the card. */
+  get screenAhead(): ScreenAhead | undefined {
+    return undefined;
   }
 
   // --- telling others

@@ -1,7 +1,7 @@
 /** One card: itself, turned by a tap to its code, and below it what it can do or what it waits for. */
 import { useIsFocused } from '@react-navigation/native';
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
-import { memo, useCallback, useDeferredValue, useEffect, useRef, useState } from 'react';
+import { memo, useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -21,6 +21,7 @@ import { morphContext } from '@/shared/ui/morph/context';
 import { useSharedElementTarget } from '@/shared/ui/morph/useSharedElementTarget';
 import { useReattachOnFocusAndResume } from '@/shared/ui/motion/useReattach';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
+import { useScreenAhead } from '@/shared/ui/navigation/useScreenAhead';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CardDetailBody } from './CardDetailBody';
 import { isManualLandscapeLocked, isToolbarVisible, showBottomWidgets, showWidgetArea } from './machine/state';
@@ -96,6 +97,8 @@ const CardDetailContent = memo(function CardDetailContent({ route, navigation, i
 
   const screen = { card, cardMaster, navigation, route, morph: state.morph, dispatch };
   const { topWidgets, bottomWidgets, retry, onTouch } = useScreenWidgets(screen);
+  const [screenAhead] = useMemo(() => topWidgets.flatMap(({ screenAhead }) => screenAhead ?? []), [topWidgets]);
+  useScreenAhead(hasLanded ? screenAhead : undefined);
   const watchTouch = () => {
     if (hasLanded) onTouch();
     return false;

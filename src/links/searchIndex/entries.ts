@@ -1,7 +1,7 @@
 /** The person's cards, and what lies on them, as entries of the phone's search. */
 import { findCardFacts } from '@/cards/cardFinding';
 import { APP_SCHEME } from '@/core/settings/appAddresses';
-import { forEachInSlices } from '@/core/util/slices';
+import { forEachWhenIdle } from '@/core/util/slices';
 import { type Card, CardQuery } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { type Message, MessageKind } from '@/data/records/message';
@@ -60,7 +60,7 @@ export class SearchEntries {
   /** Between two frames: to describe hundreds of records takes longer than one. */
   async build(domain: Domain, signal?: AbortSignal): Promise<SearchItem[]> {
     const items: SearchItem[] = [];
-    await forEachInSlices(this.each(domain), (item) => item && items.push(item), signal);
+    await forEachWhenIdle(this.each(domain), (item) => item && items.push(item), signal);
     return items;
   }
 

@@ -50,7 +50,14 @@ export function clickAtTouchEnd(): void {
     event.preventDefault();
     const place = { clientX, clientY, screenX, screenY };
     // Counted as one click: keys and screen readers click without a count.
-    const click = new MouseEvent('click', { bubbles: true, cancelable: true, composed: true, view: window, detail: 1, ...place });
+    const click = new MouseEvent('click', {
+      bubbles: true,
+      cancelable: true,
+      composed: true,
+      view: window,
+      detail: 1,
+      ...place,
+    });
     event.target?.dispatchEvent(click);
   });
 }

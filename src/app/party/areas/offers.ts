@@ -6,6 +6,7 @@ import { createOfferRepositoryService } from '@/offers/offerRepository';
 import { createOfferService } from '@/offers/offerService';
 import { OffersWidget, TicketsWidget } from '@/offers/offersWidget';
 import { TicketScreen } from '@/offers/TicketScreen';
+import { getScreenAheadId } from '@/shared/ui/navigation/screenAhead';
 import { fetchPager } from '@/shared/ui/pager/Pager';
 import { page } from '../../navigation/routeOptions';
 import type { Area } from './area';
@@ -29,6 +30,7 @@ export const offers = {
     OfferDetail: {
       screen: () => OfferScreen,
       options: () => page('slide_from_bottom'),
+      getId: getScreenAheadId,
       overCard: true,
       entity: { kinds: ['offer'], param: 'offerId', turnsBy: Events.OFFER_NAVIGATE },
       takes: ['offerId', 'cardId', 'mode', 'widgetKey'],

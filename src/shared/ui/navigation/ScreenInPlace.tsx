@@ -3,12 +3,13 @@
  * back. One that can't be drawn takes no other along.
  */
 import { useNavigationState } from '@react-navigation/native';
-import type { ReactElement, ReactNode } from 'react';
+import { Activity, type ReactElement, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useScreenFocus } from '@/platform/focusTrap';
 import { hiddenScreens } from '@/platform/stackTransitions';
 import { ScreenBoundary } from '@/shared/ui/errors/ScreenBoundary';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
+import { isDrawnAhead } from './screenAhead';
 
 /** The `documentTitle` of the navigators around them: each screen gives the page the name of its heading. */
 export const UNTITLED = { enabled: false };
@@ -34,10 +35,13 @@ function ScreenInPlace({ routeKey, children }: ScreenProps) {
 
 function PlainScreen({ routeKey, children }: ScreenProps) {
   const isInFront = useIsInFront(routeKey);
+  const isAhead = useNavigationState((state) => isDrawnAhead(state, routeKey));
   // Whatever has come over it may let it be seen.
   return (
     <View ref={useScreenFocus(isInFront)} {...unreachable(!isInFront)} pointerEvents="box-none" style={styles.fill}>
-      <ScreenBoundary>{children}</ScreenBoundary>
+      <Activity mode={isAhead ? 'hidden' : 'visible'}>
+        <ScreenBoundary>{children}</ScreenBoundary>
+      </Activity>
     </View>
   );
 }
