@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { until } from '@/core/testing/until';
 import { personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
+import { moveFingers } from './support/fingers';
 import { type Journey, journey } from './support/journey';
 import { coloursOnScreen } from './support/pixels';
 import { hasCard } from './support/screens';
@@ -62,6 +63,46 @@ journey('opens a card once for two taps, and the back key closes just that', asy
   await opened(page).waitFor({ state: 'detached' });
   // Whoever goes by the keyboard goes on from there.
   await row(page, 'Morrowbean').and(page.locator(':focus')).waitFor();
+});
+
+/** What the page hears of a finger besides the touch itself. */
+const hearClicks = (page: Page): Promise<void> =>
+  page.evaluate(() => {
+    const heard: string[] = [];
+    Object.assign(window, { heard });
+    for (const type of ['mousedown', 'click']) {
+      document.addEventListener(type, () => heard.push(type), { capture: true });
+    }
+  });
+const heardClicks = (page: Page) => page.evaluate(() => (window as unknown as { heard: string[] }).heard.splice(0));
+
+journey('opens a card as soon as a finger leaves it, and not for one that moves or stays', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await hasCard(page, 'Morrowbean');
+  await hearClicks(page);
+  const { x, y, width, height } = (await row(page, 'Morrowbean').boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+  const place = [x + width / 2, y + height / 2] as const;
+  await moveFingers(page, [...place, place[0] + 60, place[1]]);
+  await moveFingers(page, [...place, place[0], place[1] - 200]);
+  await moveFingers(page, [...place, place[0], place[1] + 200]);
+  expect(await heardClicks(page)).toEqual([]);
+
+  await row(page, 'Morrowbean').tap();
+  await opened(page).waitFor();
+  // A browser that is left to itself plays a mouse first, which takes a slow phone a while.
+  expect(await heardClicks(page)).toEqual(['click']);
+  await page.keyboard.press('Escape');
+  await wallet(page).waitFor();
+
+  const phone = await page.context().newCDPSession(page);
+  const [left, top] = place;
+  await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: left, y: top }] });
+  await page.getByRole('button', { name: 'Pin to top' }).waitFor();
+  await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Pin to top' }).waitFor({ state: 'detached' });
+  expect(await opened(page).count()).toBe(0);
 });
 
 /** A key that is pressed so soon after a tap that no test could do it from outside. */

@@ -9,13 +9,15 @@ const AT_REST_MS = 200;
 
 const OTHER_CONTROLS = 'a, input, select, textarea, label, [contenteditable]';
 const CONTROLS = `button, [role="button"], ${OTHER_CONTROLS}`;
+const UNFIT = `${OTHER_CONTROLS}, :disabled, [aria-disabled="true"]`;
 
-/** The button that a browser would click for a finger at `target`, where the click has no other effect than that. */
-function findButton(target: EventTarget | null): Element | null {
-  const control = target instanceof Element ? target.closest(CONTROLS) : null;
+/** What a browser would click there, if that is in a button and the click does nothing else. */
+function findInButton(x: number, y: number): Element | null {
+  const element = document.elementFromPoint(x, y);
+  const control = element?.closest(CONTROLS);
   // A tap beside a field ends the writing, which the browser sees to.
   const isWriting = document.activeElement?.matches(OTHER_CONTROLS);
-  return isWriting || control?.matches(`${OTHER_CONTROLS}, :disabled, [aria-disabled="true"]`) ? null : control;
+  return control && !control.matches(UNFIT) && !isWriting ? element : null;
 }
 
 /**
@@ -44,8 +46,9 @@ export function clickAtTouchEnd(): void {
     const { clientX, clientY, screenX, screenY } = finger;
     const isStill = Math.hypot(clientX - start.x, clientY - start.y) <= STILL_WITHIN_PX;
     const isShort = event.timeStamp - start.time <= SHORT_MS;
-    const button = isStill && isShort ? findButton(event.target) : null;
-    if (!button) return;
+    const pressed = isStill && isShort ? findInButton(clientX, clientY) : null;
+    // Something else may have come up under the finger.
+    if (!pressed || pressed !== event.target) return;
     // No mouse follows, and no second click.
     event.preventDefault();
     const place = { clientX, clientY, screenX, screenY };
@@ -58,6 +61,6 @@ export function clickAtTouchEnd(): void {
       detail: 1,
       ...place,
     });
-    event.target?.dispatchEvent(click);
+    pressed.dispatchEvent(click);
   });
 }

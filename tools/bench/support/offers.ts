@@ -17,7 +17,8 @@ const WATCH_OPENING = `
     const releasedAt = performance.now();
     const look = () => {
       const offer = document.querySelector('[data-testid=use-offer]');
-      if (offer && offer.getBoundingClientRect().top < innerHeight) console.info('${OPENED}', performance.now() - releasedAt);
+      // Also there before it is opened, out of sight.
+      if (offer?.checkVisibility({ visibilityProperty: true }) && offer.getBoundingClientRect().top < innerHeight) console.info('${OPENED}', performance.now() - releasedAt);
       else requestAnimationFrame(look);
     };
     look();
