@@ -81,27 +81,33 @@ journey('opens a card as soon as a finger leaves it, and not for one that moves 
   await signIn(here, 'mira');
   await hasCard(page, 'Morrowbean');
   await hearClicks(page);
-  const { x, y, width, height } = (await row(page, 'Morrowbean').boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
-  const place = [x + width / 2, y + height / 2] as const;
-  await moveFingers(page, [...place, place[0] + 60, place[1]]);
-  await moveFingers(page, [...place, place[0], place[1] - 200]);
-  await moveFingers(page, [...place, place[0], place[1] + 200]);
+  const centre = async () => {
+    const box = await row(page, 'Morrowbean').boundingBox();
+    return box ? ([box.x + box.width / 2, box.y + box.height / 2] as const) : ([0, 0] as const);
+  };
+  const [left, top] = await centre();
+  await moveFingers(page, [left, top, left + 60, top]);
+  await moveFingers(page, [left, top, left, top - 200]);
+  await moveFingers(page, [left, top, left, top + 200]);
   expect(await heardClicks(page)).toEqual([]);
 
+  // A finger that stops the list presses nothing.
+  await page.waitForTimeout(500);
   await row(page, 'Morrowbean').tap();
   await opened(page).waitFor();
   // A browser that is left to itself plays a mouse first, which takes a slow phone a while.
   expect(await heardClicks(page)).toEqual(['click']);
   await page.keyboard.press('Escape');
   await wallet(page).waitFor();
+  await opened(page).waitFor({ state: 'detached' });
+  await page.getByTestId('morph-layer').waitFor({ state: 'detached' });
 
   const phone = await page.context().newCDPSession(page);
-  const [left, top] = place;
-  await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: left, y: top }] });
+  const [x, y] = await centre();
+  await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }] });
   await page.getByRole('button', { name: 'Pin to top' }).waitFor();
   await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-  await page.keyboard.press('Escape');
-  await page.getByRole('button', { name: 'Pin to top' }).waitFor({ state: 'detached' });
+  await page.waitForTimeout(500);
   expect(await opened(page).count()).toBe(0);
 });
 
