@@ -28,15 +28,23 @@ const CJK = /[\u3400-\u4DBF\u4E00-\u9FFF\uF900-\uFAFF]/;
 /** People who speak several languages search in any of them. */
 const LANGUAGES = [en, zhHans, zhHant, zhHantHK, ja, ko, id, ms];
 
-/** The first of each, in the letters in which it came. */
-function unique(words: Words): string[] {
-  const known = new Map<string, string>();
+/** The first of each, in the letters in which it came, by what it is told apart by. */
+function addWords(words: Words, known = new Map<string, string>()): Map<string, string> {
   for (const word of words) {
     const text = word?.trim();
     const key = text && (CJK.test(text) ? text : text.toLowerCase());
     if (text && key && !known.has(key)) known.set(key, text);
   }
-  return [...known.values()];
+  return known;
+}
+
+const domainWords = new Map<Domain, ReadonlyMap<string, string>>();
+
+/** The same for all cards: hundreds of them are described in a row. */
+function wordsOf(domain: Domain): ReadonlyMap<string, string> {
+  const words = domainWords.get(domain) ?? addWords(LANGUAGES.flatMap(({ keywords }) => keywords[domain].split(',')));
+  domainWords.set(domain, words);
+  return words;
 }
 
 const ENDS_IN_S = /^[a-z\d]{3,}[a-z]s$/i;
@@ -50,9 +58,10 @@ const aliasesOf = (word: string): string[] => [
 ];
 
 function complete(words: Words, domain: Domain): string[] {
-  const own = unique(words);
-  const ofDomain = LANGUAGES.flatMap(({ keywords }) => keywords[domain].split(','));
-  return unique([...own, ...own.flatMap(aliasesOf), ...ofDomain]);
+  const own = addWords(words);
+  const all = addWords([...own.values()].flatMap(aliasesOf), own);
+  for (const [key, text] of wordsOf(domain)) if (!all.has(key)) all.set(key, text);
+  return [...all.values()];
 }
 
 function brandWords(master: Master): Words {

@@ -11,13 +11,14 @@ const OTHER_CONTROLS = 'a, input, select, textarea, label, [contenteditable]';
 const CONTROLS = `button, [role="button"], ${OTHER_CONTROLS}`;
 const UNFIT = `${OTHER_CONTROLS}, :disabled, [aria-disabled="true"]`;
 
-/** What a browser would click there, if that is in a button and the click does nothing else. */
-function findInButton(x: number, y: number): Element | null {
-  const element = document.elementFromPoint(x, y);
-  const control = element?.closest(CONTROLS);
+/** Whether a browser would click a button there, and nothing else would come of that. */
+function isInButton(touched: Element): boolean {
+  const control = touched.closest(CONTROLS);
+  // Something else may have come up under the finger.
+  const isThere = touched.isConnected && !touched.closest('[inert]');
   // A tap beside a field ends the writing, which the browser sees to.
   const isWriting = document.activeElement?.matches(OTHER_CONTROLS);
-  return control && !control.matches(UNFIT) && !isWriting ? element : null;
+  return control !== null && !control.matches(UNFIT) && isThere && !isWriting;
 }
 
 /**
@@ -46,9 +47,8 @@ export function clickAtTouchEnd(): void {
     const { clientX, clientY, screenX, screenY } = finger;
     const isStill = Math.hypot(clientX - start.x, clientY - start.y) <= STILL_WITHIN_PX;
     const isShort = event.timeStamp - start.time <= SHORT_MS;
-    const pressed = isStill && isShort ? findInButton(clientX, clientY) : null;
-    // Something else may have come up under the finger.
-    if (!pressed || pressed !== event.target) return;
+    const { target } = event;
+    if (!isStill || !isShort || !(target instanceof Element) || !isInButton(target)) return;
     // No mouse follows, and no second click.
     event.preventDefault();
     const place = { clientX, clientY, screenX, screenY };
@@ -61,6 +61,6 @@ export function clickAtTouchEnd(): void {
       detail: 1,
       ...place,
     });
-    pressed.dispatchEvent(click);
+    target.dispatchEvent(click);
   });
 }
