@@ -53,7 +53,9 @@ journey('leads from a link to the card, the offer and back to the wallet', async
   await page.keyboard.press('Escape');
   await hasCard(page, 'Umaroku');
 
-  await page.waitForFunction(() => orvikDevice?.searchPhone('Umaroku Regulars').length);
+  // Half a minute after the start, when nobody waits for anything else.
+  const isFound = () => orvikDevice?.searchPhone('Umaroku Regulars').length;
+  await page.waitForFunction(isFound, undefined, { timeout: 60_000 });
   await page.evaluate(() => orvikDevice?.openFoundByPhone('Umaroku Regulars'));
   await isOpen(here, 'Umaroku');
   await button(page, 'Edit').click();

@@ -2,25 +2,32 @@ import { appState } from '@/platform/appState';
 import { clock } from '@/platform/clock';
 import { whenIdle } from './idle';
 
+interface Pace {
+  /** How long a part takes. */
+  readonly slice: number;
+  readonly pause: (goOn: () => void) => unknown;
+}
+
 /** Leaves half of a frame to the drawing. */
-const SLICE_MS = 8;
+const STEADY: Pace = { slice: 8, pause: clock.nextTurn };
 
-type Pause = (goOn: () => void) => unknown;
-
-/** For what nobody waits for. In the background no idle time comes, nor a timer. */
-const untilIdle: Pause = (goOn) => (appState.current === 'active' ? whenIdle(goOn) : clock.nextTurn(goOn));
+/** A touch that comes meanwhile hardly waits. In the background no idle time comes, nor a timer. */
+const IDLE: Pace = {
+  slice: 3,
+  pause: (goOn) => (appState.current === 'active' ? whenIdle(goOn) : clock.nextTurn(goOn)),
+};
 
 async function inSlices<T>(
-  pause: Pause,
+  { slice, pause }: Pace,
   items: Iterable<T>,
   work: (item: T) => void,
   signal?: AbortSignal,
 ): Promise<boolean> {
-  let end = clock.monotonic() + SLICE_MS;
+  let end = clock.monotonic() + slice;
   for (const item of items) {
     if (clock.monotonic() >= end) {
       await new Promise<void>((resolve) => void pause(resolve));
-      end = clock.monotonic() + SLICE_MS;
+      end = clock.monotonic() + slice;
     }
     if (signal?.aborted) return false;
     work(item);
@@ -33,8 +40,8 @@ async function inSlices<T>(
  * False when the signal ended it early.
  */
 export const forEachInSlices = <T>(items: Iterable<T>, work: (item: T) => void, signal?: AbortSignal) =>
-  inSlices(clock.nextTurn, items, work, signal);
+  inSlices(STEADY, items, work, signal);
 
 /** The same for what nobody waits for: it makes way for touches and drawings. */
 export const forEachWhenIdle = <T>(items: Iterable<T>, work: (item: T) => void, signal?: AbortSignal) =>
-  inSlices(untilIdle, items, work, signal);
+  inSlices(IDLE, items, work, signal);

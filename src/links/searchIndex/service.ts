@@ -2,7 +2,7 @@
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { type Debounced, debounce, oneAtATime } from '@/core/util/timing';
+import { debounce, oneAtATime } from '@/core/util/timing';
 import { DatabaseManager } from '@/data/database/manager';
 import { searchIndex } from '@/platform/searchIndex';
 import { DOMAINS, SearchEntries } from './entries';
@@ -10,6 +10,8 @@ import { DOMAINS, SearchEntries } from './entries';
 const WATCHED: ReadonlySet<string> = new Set(['Card', 'CardMaster', 'Offer', 'Message', 'Reward']);
 /** A synchronisation changes many records one after the other. */
 const SETTLE_MS = 3000;
+/** The phone still knows what it was told the last time, and people who have just come are about to open a card. */
+const FIRST_AFTER_MS = 30_000;
 
 const log = logger('SpotlightService');
 
@@ -19,7 +21,12 @@ export const forgetFindings = async (): Promise<void> => searchIndex?.clearDomai
 export class SearchIndexService {
   private readonly ended = new AbortController();
   private releases: ReadonlyArray<() => void> = [];
-  private readonly refresh: Debounced<[]> = debounce(() => void this.reconcile(), SETTLE_MS);
+  private hasBegun = false;
+  private readonly beginSoon = debounce(() => {
+    this.hasBegun = true;
+    void this.reconcile();
+  }, FIRST_AFTER_MS);
+  private readonly followSoon = debounce(() => void this.reconcile(), SETTLE_MS);
 
   constructor(private readonly bus: EventBus) {}
 
@@ -29,7 +36,7 @@ export class SearchIndexService {
 
   begin(): void {
     if (!searchIndex) return;
-    const { refresh } = this;
+    const refresh = () => (this.hasBegun ? this.followSoon() : this.beginSoon());
     this.releases = [
       this.bus.on(Events.SYNC_MODEL_COMPLETED, ({ success, models }) => {
         if (success && models.some((model) => WATCHED.has(model))) refresh();
@@ -43,7 +50,8 @@ export class SearchIndexService {
 
   dispose(): void {
     this.ended.abort();
-    this.refresh.cancel();
+    this.beginSoon.cancel();
+    this.followSoon.cancel();
     for (const release of this.releases) release();
     this.releases = [];
   }
