@@ -1,6 +1,6 @@
 import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act } from '@testing-library/react-native';
+import { act, screen } from '@testing-library/react-native';
 import { useEffect, useState } from 'react';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
@@ -68,6 +68,13 @@ it('draws it anew when its records have changed', async () => {
   expect(await newsAfter(REST_MS, store('Card'))).toBe('');
   expect(await newsAfter(REST_MS, store('Offer'))).toBe('drawn');
   expect(await newsAfter(0, () => container.navigate('Offers', { ahead: 'its' }))).toBe('opened');
+});
+
+it('ends with the mode, whose navigation is gone by then', () => {
+  const complain = jest.spyOn(console, 'error');
+  screen.unmount();
+  expect(complain).not.toHaveBeenCalled();
+  complain.mockRestore();
 });
 
 it('gives it to nobody else, and forgets it with the screen that leads there', async () => {

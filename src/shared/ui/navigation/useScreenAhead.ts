@@ -1,6 +1,6 @@
 /**
  * Draws a screen out of sight while the person looks at the one that leads there. Nothing in it has an effect before
- * it is opened, so it doesn't follow what it shows either: with each change of that it is drawn anew.
+ * it is opened, so it doesn't follow what it shows either: when that changes, begins or ends, it is drawn anew.
  */
 import {
   CommonActions,
@@ -13,6 +13,7 @@ import {
 import { useCallback } from 'react';
 import { generateId } from '@/core/util/ids';
 import { debounce } from '@/core/util/timing';
+import { recordTime } from '@/data/database/recordTime';
 import { useRealm } from '@/data/hooks/live';
 import type { ScreenAhead } from './screenAhead';
 
@@ -42,15 +43,17 @@ export function useScreenAhead(screen: ScreenAhead | undefined): void {
         if (root.getState().preloadedRoutes.length > 0) keep([]);
       };
       const draw = debounce(() => keep([{ name, params, key: `${name}-${generateId()}` }]), AT_REST_MS);
-      const drawAnew = (changed: ReadonlySet<string>) => {
-        if (!changed.has(shows)) return;
+      const drawAnew = () => {
         forget();
         draw();
       };
-      database.addChangeListener(drawAnew);
+      const hear = (changed: ReadonlySet<string>) => void (changed.has(shows) && drawAnew());
+      database.addChangeListener(hear);
+      const unfollow = recordTime(database).follow(drawAnew);
       draw();
       return () => {
-        database.removeChangeListener(drawAnew);
+        database.removeChangeListener(hear);
+        unfollow();
         draw.cancel();
         forget();
       };
