@@ -106,7 +106,7 @@ export const BigCardRow = memo(function BigCardRow({
         accessibilityLabel={getRowLabel(item, badge, translation)}
         accessibilityHint={t('card.list.cardItemHint')}
         onPress={touch.handlePress}
-        // A press begins later than the touch, since that can be the beginning of a scroll. A mouse has no touch.
+        // In a browser a press begins later than the touch, which can become a scroll. A mouse has no touch.
         onTouchStart={expect}
         onPressIn={() => {
           touch.handlePressIn();
