@@ -222,6 +222,26 @@ it('opens sockets by the key of their host', async () => {
   await expect(run('connect', { hostKey: 'orvik' })).rejects.toThrow('Unknown host key: "orvik". Valid keys: sales');
 });
 
+it.each([
+  ['wss://live.tea.test/queue', true],
+  ['wss://live.orvik.example/queue', true],
+  ['wss://orvik.example/sites/coffee/queue', false],
+  ['wss://chat.coffee.test/', false],
+  ['wss://bank.test/', false],
+])('opens %s for a page: %s', async (url, isOpened) => {
+  const widget = (uri: string) => ({ key: uri, kind: 'web', param: { uri } });
+  wallet.addMaster('green', { merchantId: 'teas', widgets: [widget('https://tea.test/')] });
+  const sites = ['https://coffee.test/', 'https://orvik.example/sites/coffee'];
+  wallet.addMaster('coffee', { merchantId: 'coffees', widgets: sites.map(widget) });
+  wallet.addCard('other', 'coffee');
+  for (const cardId of ['card', 'other']) {
+    expect(await run('connect', { url, cardId }, { asker: { page: 'tea' } })).toMatchObject({ success: isOpened });
+  }
+  expect(connect).toHaveBeenCalledTimes(isOpened ? 2 : 0);
+  // The product itself goes anywhere.
+  expect(await run('connect', { url })).toMatchObject({ success: true });
+});
+
 it('runs a stored action, and asks the server for one that has lapsed', async () => {
   const [fresh, lapsed] = [generateId(), generateId()];
   const add = (id: string, expiresAt: Date) =>

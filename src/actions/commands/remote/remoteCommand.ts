@@ -9,6 +9,7 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
+import { isOwnHost } from '@/core/settings/appAddresses';
 import { isOver } from '@/core/time/period';
 import { generateId } from '@/core/util/ids';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
@@ -16,11 +17,13 @@ import { substituteUri } from '@/core/util/templates';
 import { isRemoteUrl } from '@/core/util/url';
 import type { Action } from '@/data/records/action';
 import { ORVIK_ID } from '@/data/records/cards/cardMaster';
+import { isOfBrand, isOfOtherBrand } from '@/data/repositories/brandHosts';
 import { CredentialKind } from '@/data/secure/appCredentials';
-import { type Address, readAddress } from '@/platform/address';
+import { type Address, hostOf, readAddress } from '@/platform/address';
 import { isOrvikEndpoint } from '@/remote/api/request/ownHosts';
 import { redactUrl } from '@/remote/api/request/redact';
 import type { RemoteRequest } from '@/remote/api/types';
+import { isOutsider } from '../../asker';
 import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
 import { CommandError } from '../../command/commandError';
 import {
@@ -155,12 +158,13 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     const protocols = names?.flatMap((name) => name.trim() || []);
     const source = textIn(options, 'source');
     const retries = numberIn(options, 'retries');
-    const id = await remoteService.connect(
-      // Filled before it is read: what stands in braces would be escaped.
-      toAddress(textIn(data, 'credentials') ? substituteUri(this.socketOf(data), credentials) : address),
-      protocols,
-      { ...(source && { source }), ...(retries !== undefined && { retries }) },
-    );
+    // Filled before it is read: what stands in braces would be escaped.
+    const socket = toAddress(textIn(data, 'credentials') ? substituteUri(this.socketOf(data), credentials) : address);
+    if (!hostKey && !(await this.isForAsker(socket, run))) return refuseOutsider(run.command.action);
+    const id = await remoteService.connect(socket, protocols, {
+      ...(source && { source }),
+      ...(retries !== undefined && { retries }),
+    });
     return { success: true, data: id };
   };
 
@@ -215,6 +219,17 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
         'remote.connect requires either url (direct) or hostKey (+ optional endpoint, scoped to websocket hosts)',
       )
     );
+  }
+
+  /**
+   * A socket opens with the cookies that the person has at its host, and speaks there in their name. So a page reaches
+   * its own brand and the product, whatever card its data name.
+   */
+  private async isForAsker(socket: Address, { command }: CommandRun): Promise<boolean> {
+    const { asker } = command.context ?? {};
+    if (!isOutsider(asker)) return true;
+    const program = (asker?.page && (await this.services.cardMasterService.findById(asker.page))) || undefined;
+    return isOwnHost(hostOf(socket)) ? !isOfOtherBrand(socket, program) : isOfBrand(socket, program);
   }
 
   private addressOf(data: CommandData): Address {
