@@ -33,8 +33,12 @@ export class PageVoice {
     if (!app || app.hasKey) return;
     const key = location.protocol === 'file:' ? '${this.ofFiles}' : '${this.ofSites}';
     const send = app.postMessage.bind(app);
-    app.postMessage = (text) => send(key + text);
-    app.hasKey = true;
+    const speak = (text) => send(key + text);
+    app.postMessage = speak;
+    // Android's web views from before 2021 keep their own function there, but not their own object.
+    if (app.postMessage !== speak) window.ReactNativeWebView = { postMessage: speak };
+    if (window.ReactNativeWebView.postMessage !== speak) return;
+    window.ReactNativeWebView.hasKey = true;
     send(key + (window.length === 0 ? '${ALONE}' : '${CROWDED}'));
   })(); true;`;
 

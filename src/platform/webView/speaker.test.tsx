@@ -20,13 +20,21 @@ const SITE = 'https://shop.example';
 let heard: string[];
 const say = (data: string, url = 'null') => mockView?.onMessage({ nativeEvent: { data, url } });
 
+interface App {
+  postMessage(data: string): void;
+}
+
+/** Android's web views from before 2021: no script can put a function of its own in the place of theirs. */
+const closed = ({ postMessage }: App): App =>
+  Object.defineProperty({} as App, 'postMessage', { get: () => postMessage, set: () => undefined });
+
 /** A page comes. Answers what its scripts speak by, and lets ours run in it. */
-function open(page: string, frames = 0) {
+function open(page: string, frames = 0, make = (app: App) => app) {
   mockView?.onLoadStart({ nativeEvent: { data: '', url: page } });
-  const app = { postMessage: (data: string) => say(data, page === FILE ? 'null' : SITE) };
+  const app = make({ postMessage: (data) => say(data, page === FILE ? 'null' : SITE) });
+  const window = { ReactNativeWebView: app, length: frames };
   const script = new Function('window', 'location', String(mockView?.injectedJavaScriptBeforeContentLoaded));
-  const connect = () => script({ ReactNativeWebView: app, length: frames }, new URL(page));
-  return { app, connect };
+  return { app, window, connect: () => script(window, new URL(page)) };
 }
 
 beforeEach(() => {
@@ -34,13 +42,16 @@ beforeEach(() => {
   render(<WebView uri={FILE} onMessage={(text, speaker) => heard.push(`${text} ${speaker}`)} />);
 });
 
-it('hears the page, and none of its frames', () => {
+it.each([
+  ['', undefined],
+  [', also on old phones', closed],
+])('hears the page, and none of its frames%s', (_phones, make) => {
   for (const page of [FILE, `${SITE}/a`, FILE]) {
-    const { app, connect } = open(page);
+    const { window, connect } = open(page, 0, make);
     // Some systems run it twice.
     connect();
     connect();
-    app.postMessage('page');
+    window.ReactNativeWebView.postMessage('page');
     say('frame');
     say('frame', SITE);
   }
