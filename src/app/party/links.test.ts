@@ -14,16 +14,21 @@ import { LinkService } from '@/links/linkService';
 import type { PaymentReturn } from '@/payments/events';
 import { standIns } from '@/platform/standIns';
 import { getSyncEngine } from '@/remote/sync/models/models';
+import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { OverlayManager } from '@/shared/ui/overlays/overlayManager';
 import { masterId } from '../../../tools/backend/world/cardMasters';
 import { codes } from '../../../tools/backend/world/codes';
 import { cardId } from '../../../tools/backend/world/people';
 import { startTestApp, type TestApp } from '../testing/testApp';
 import { createTestNavigator, type Place } from '../testing/testNavigator';
+import { links as areaOfLinks } from './areas/links';
 import { routes } from './areas/list';
 import { bootstrapParty, getPendingUpgradeUpload } from './bootstrap';
 import { disposePartyServices } from './disposal';
 import { triggerPartySyncPhases } from './syncPhases';
+
+// Nobody looks at screens here.
+jest.mock('@/shared/ui/browser/showBrowser', () => ({ showBrowser: jest.fn() }));
 
 let app: TestApp;
 let services: Awaited<ReturnType<typeof bootstrapParty>>;
@@ -84,6 +89,15 @@ it('leads to what a link names, however little that is', async () => {
   const seen: Record<string, object> = {};
   for (const url of Object.keys(cases)) seen[url] = await follow(url);
   expect(seen).toEqual(cases);
+});
+
+it('has a screen for a page that a link names only if somebody in the app stands for it', async () => {
+  const stop = await areaOfLinks.begin.beforeScreens(services);
+  const pages = ['https://menu.orvik.example/today', 'https://orvik.example.evil.test/sign-in'];
+  for (const url of pages) services.routerService.handleNavigationRequest({ url, asker: { open: 'link' } });
+  expect(opened.map(({ params }) => params?.url)).toEqual(pages.slice(0, 1));
+  expect(jest.mocked(showBrowser).mock.calls).toEqual([[{ url: pages[1], isAnybodys: true }]]);
+  stop();
 });
 
 it('leads from a card that has left to the one of its program that the person has now', async () => {

@@ -1,5 +1,7 @@
 import { act, screen } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import { standIns } from '@/platform/standIns';
 import { draw } from '@/shared/ui/testing/draw';
 import { handleBottomModal } from './showAppletSheet';
 
@@ -8,8 +10,12 @@ jest.mock('@/platform/webView', () => ({ WebView: () => null }));
 beforeAll(() => globalI18nManager.init());
 
 it('passes no page that a code has named off as the brand’s: people see whose it is', async () => {
+  await openTestDatabase();
   draw();
-  const applet = { uri: 'https://evil.example/sign-in', param: { title: 'Orvik' } };
-  await act(async () => void handleBottomModal({ applet, widgetId: 'w', masterId: 'cafe', isAnybodys: true }));
-  expect(await screen.findByText('evil.example')).toBeVisible();
+  for (const uri of ['https://evil.example/sign-in', 'https://pages.orvik.example/evil']) {
+    const applet = { uri, param: { title: 'Orvik' } };
+    await act(async () => void handleBottomModal({ applet, widgetId: 'w', masterId: 'cafe', isAnybodys: true }));
+  }
+  expect(standIns.openedLinks).toEqual(['https://evil.example/sign-in']);
+  expect(await screen.findByText('pages.orvik.example')).toBeVisible();
 });

@@ -2,7 +2,7 @@ import { MerchantModel } from '@/data/records/places/merchant';
 import { addressOf } from '@/platform/address';
 import { CardMasterModel } from '../records/cards/cardMaster';
 import { openTestDatabase } from '../testing/testDatabase';
-import { isBesideBrand, isOfBrand, isOfOtherBrand } from './brandHosts';
+import { isBesideBrand, isOfBrand, isOfOtherBrand, isOfSomeBrand } from './brandHosts';
 
 const widget = (uri: string) => ({ key: 'menu', kind: 'web', param: { uri } });
 
@@ -66,5 +66,13 @@ it('tells the pages of brands apart that share a host', async () => {
   ] as const) {
     const found = isBesideBrand(addressOf(address), tea);
     expect([address, found]).toEqual([address, isOthers]);
+  }
+  for (const [address, isSomebodys] of [
+    ['https://tea.test/anything', true],
+    ['https://shops.test/bank/accounts', true],
+    ['https://shops.test/evil', false],
+    ['https://unknown.test/', false],
+  ] as const) {
+    expect([address, isOfSomeBrand(addressOf(address))]).toEqual([address, isSomebodys]);
   }
 });

@@ -85,3 +85,7 @@ export const isBesideBrand = (page: Address, cardMaster: Program): boolean => is
 /** Brands have pages on the product's hosts, too. What lies in no folder of theirs is the product's. */
 export const isOfOtherBrand = (page: Address, cardMaster: Program | undefined): boolean =>
   isOnWeb(page) && isNearerToOthers(page, cardMaster, 1);
+
+/** Whether any brand stands for the page: one that has the host for itself, or has named its folder there. */
+export const isOfSomeBrand = (page: Address): boolean =>
+  isOnWeb(page) && (ownersOf(page).size === 1 || isNearerToOthers(page, undefined, 1));

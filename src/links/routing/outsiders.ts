@@ -5,6 +5,8 @@
  */
 import { type Asker, isAnybodys } from '@/actions/asker';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { readAddress } from '@/platform/address';
+import { isStrange } from '@/shared/strangePages';
 import type { NavigationRequest, ScreenFacts } from '../navigationRequest';
 import { extractCardDetailParams } from '../target/cardTarget';
 
@@ -27,6 +29,8 @@ const PLACES: Readonly<Record<string, Taken>> = {
   BagScreen: ['cardId', 'bagName', 'widgetKey'],
 };
 const BROWSER = 'BrowserScreen';
+/** No screen of the app: it lies over them, in the phone's own browser. */
+export const STRANGE_PAGE = 'StrangePage';
 
 const textsOf = (params: PlainObject, names: Taken): PlainObject =>
   Object.fromEntries(names.flatMap((name) => (typeof params[name] === 'string' ? [[name, params[name]]] : [])));
@@ -57,6 +61,11 @@ function read(name: string, given: unknown, asker: Asker, screens: Screens): Pla
   return inside && { screen, params: inside };
 }
 
+function routeOf(route: string, { url, isAnybodys: isOpen }: PlainObject): string {
+  const page = isOpen ? readAddress(String(url)) : undefined;
+  return page && isStrange(page) ? STRANGE_PAGE : route;
+}
+
 /** What is left of a request when it isn't the product's own. */
 export function admit({ asker, ...request }: NavigationRequest, screens: Screens): NavigationRequest {
   if (!asker || (asker.open === undefined && asker.page === undefined)) return request;
@@ -66,7 +75,7 @@ export function admit({ asker, ...request }: NavigationRequest, screens: Screens
   const isInside = request.route && request.screen && given.screen === undefined;
   const params = read(route, isInside ? { screen: request.screen, params: given } : given, asker, screens);
   return {
-    ...(params ? { route, params } : { route: 'NotAvailable', params: { isRefused: true } }),
+    ...(params ? { route: routeOf(route, params), params } : { route: 'NotAvailable', params: { isRefused: true } }),
     directNav,
     flowType,
   };

@@ -2,8 +2,8 @@
 
 import { messageOr } from '@/core/errors/caught';
 import { type Address, readAddress } from '@/platform/address';
-import { links } from '@/platform/links';
 import { openLink } from '@/shared/openLink';
+import { openOver } from '@/shared/strangePages';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { isAnybodys } from '../../asker';
 import { BaseActionCommand } from '../../command/baseCommand';
@@ -14,10 +14,7 @@ import { type CommandHandler, refuseUnwanted, verb } from '../../command/verb';
 import type { ActionContext } from '../../types';
 import { ActionObject, WebAction } from '../../vocabulary';
 
-/** Pages that open over the app; where no browser can do that, the system's own takes them. */
 type Open = (url: Address, opener?: ActionContext) => Promise<void>;
-const openOver: Open = (url, opener) => links.openTab(url).catch(() => openLink(url, opener));
-
 const WAYS: Readonly<Record<string, Open>> = { browser: openLink, native: openOver };
 const openInside: Open = (url, opener) => showBrowser({ url, title: url, isAnybodys: isAnybodys(opener?.asker) });
 

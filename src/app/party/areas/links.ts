@@ -3,8 +3,11 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Arrivals } from '@/links/arrivals';
 import { LinkService } from '@/links/linkService';
 import { createRouterService } from '@/links/routerService';
+import { STRANGE_PAGE } from '@/links/routing/outsiders';
 import { forgetFindings, SearchIndexService } from '@/links/searchIndex/service';
+import { addressOf } from '@/platform/address';
 import { followCode, scanAnything } from '@/scanning/scanAnything';
+import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { showErrorToast } from '@/shared/ui/overlays/toasts';
 import { NotAvailableScreen } from '../../navigation/NotAvailableScreen';
@@ -27,7 +30,16 @@ export const links = {
   begin: {
     // Requests that come before there is a navigator wait in it.
     beforeServices: () => void createRouterService(globalEventEmitter),
-    beforeScreens: ({ linkService }) => linkService.begin(),
+    beforeScreens: async ({ linkService, routerService }) => {
+      const release = routerService.registerOverlay(STRANGE_PAGE, ({ url }) => {
+        void showBrowser({ url: addressOf(String(url)), isAnybodys: true });
+      });
+      const stop = await linkService.begin();
+      return () => {
+        release();
+        stop();
+      };
+    },
     drawn: ({ searchIndexService }) => searchIndexService.begin(),
   },
   forget: () => forgetFindings(),

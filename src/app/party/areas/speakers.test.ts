@@ -464,6 +464,7 @@ describe('no screen of the app speaks or keeps for somebody else', () => {
   const code: Asker = { open: 'code' };
   const page: Asker = { page: masterId('morrowbean') };
   const url = 'https://orvik.example.evil.test/sign-in';
+  const OWN_PAGE = 'https://pages.orvik.example/terms';
   const hours = { value: { periods: [{ open: { day: 1, time: '0000' } }] }, onSuccess: 'x' };
   const agreement = { preset: 'agreement', agreementId: 'terms' };
   const dressedUp = {
@@ -503,8 +504,14 @@ describe('no screen of the app speaks or keeps for somebody else', () => {
     [
       'an agreement',
       code,
+      { route: 'BrowserScreen', params: { ...dressedUp, url: OWN_PAGE } },
+      { name: 'BrowserScreen', params: { url: OWN_PAGE, isAnybodys: true } },
+    ],
+    [
+      'a page that looks like one of the app',
+      code,
       { route: 'BrowserScreen', params: dressedUp },
-      { name: 'BrowserScreen', params: { url, isAnybodys: true } },
+      { name: 'StrangePage', params: { url, isAnybodys: true } },
     ],
     [
       'an agreement of a brand',

@@ -1,6 +1,8 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
+import { openTestDatabase } from '@/data/testing/testDatabase';
 import { addressOf } from '@/platform/address';
+import { links } from '@/platform/links';
 import { standIns } from '@/platform/standIns';
 import type { WebViewProps } from '@/platform/webView/types';
 import { draw } from '@/shared/ui/testing/draw';
@@ -102,4 +104,17 @@ it('closes a page when what it was for has happened elsewhere', async () => {
   page = undefined;
   await act(() => showBrowser({ url: addressOf(url), signal: done.signal }));
   expect(page).toBeUndefined();
+});
+
+it.each([
+  ['the phone’s own browser', true],
+  ['the app, where the phone has none', false],
+])('shows a page that nobody stands for in %s', async (_place, hasBrowser) => {
+  await openTestDatabase();
+  draw();
+  if (!hasBrowser) jest.spyOn(links, 'openTab').mockRejectedValue(new Error('No browser'));
+  if (!hasBrowser) jest.spyOn(links, 'open').mockRejectedValue(new Error('No browser'));
+  await act(async () => void showBrowser({ url: addressOf(url), isAnybodys: true }));
+  expect([standIns.openedLinks, page?.uri]).toEqual(hasBrowser ? [[url], undefined] : [[], url]);
+  jest.restoreAllMocks();
 });

@@ -1,3 +1,4 @@
+import { isStrange, openOver } from '@/shared/strangePages';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { BrowserScreenContent } from './BrowserScreenContent';
 import type { BrowserPage } from './types';
@@ -8,8 +9,22 @@ interface ShownPage extends BrowserPage {
   readonly signal?: AbortSignal;
 }
 
-/** Shows a page over everything else; resolves when it is closed, in whatever way. */
-export function showBrowser({ brandMasterId, signal, ...page }: ShownPage): Promise<void> {
+/**
+ * Shows a page over everything else; resolves when it is closed, in whatever way. What anybody has named, and nobody in
+ * the app stands for, comes in the phone's own browser if it has one.
+ */
+export async function showBrowser(page: ShownPage): Promise<void> {
+  const isShown =
+    page.isAnybodys &&
+    isStrange(page.url) &&
+    (await openOver(page.url).then(
+      () => true,
+      () => false,
+    ));
+  if (!isShown) await showInside(page);
+}
+
+function showInside({ brandMasterId, signal, ...page }: ShownPage): Promise<void> {
   return new Promise((resolve) => {
     // Nothing would close it any more.
     if (signal?.aborted) return resolve();
