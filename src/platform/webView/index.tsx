@@ -40,6 +40,7 @@ export function WebView({
   swipesThroughHistory,
   playsByItself = false,
   refusesErrorPages = false,
+  staysInPlace = false,
   avoidsKeyboard = false,
   shouldLoad,
   onLoadStart,
@@ -112,7 +113,9 @@ export function WebView({
       thirdPartyCookiesEnabled
       allowsInlineMediaPlayback
       mediaPlaybackRequiresUserAction={!playsByItself}
-      allowsFullscreenVideo
+      allowsFullscreenVideo={!staysInPlace}
+      // Pages ask the app where the person is; Android would tell any of them.
+      geolocationEnabled={false}
       // An iPhone would make telephone links of the numbers of cards and tickets.
       dataDetectorTypes="none"
       textZoom={100}

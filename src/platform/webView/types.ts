@@ -57,6 +57,8 @@ export interface WebViewProps {
   playsByItself?: boolean;
   /** A server's error page counts as a failure, not as the page that was asked for. */
   refusesErrorPages?: boolean;
+  /** What the app says beside the page has to stay in sight, such as whose it is: no film covers it. */
+  staysInPlace?: boolean;
   /** Shrinks above the phone's keyboard, which covers what lies low on a page. Not for a sheet: that rises itself. */
   avoidsKeyboard?: boolean;
   /** Asked before each navigation; an address that is refused is not loaded. */

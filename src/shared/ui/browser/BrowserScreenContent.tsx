@@ -171,6 +171,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
           accessibilityLabel={title}
           {...readPageSettings(options.webviewProps)}
           avoidsKeyboard
+          staysInPlace={props.isAnybodys}
           shouldLoad={(next) => leadsOn(next, { page: { address: shown.current, cardId, masterId: brandMasterId } })}
           onLoadStart={(next) => {
             shown.current = next;
