@@ -2,7 +2,7 @@
 export interface WebData {
   /** Stores one cookie as a `Set-Cookie` header writes it. */
   setCookie(url: string, cookie: string): Promise<void>;
-  /** Empties cookies and page storage, so that the next person is nobody's guest at any shop. */
+  /** Leaves nothing of any page, nor what was photographed for one: the next person is nobody's guest at any shop. */
   clear(): Promise<void>;
   /** What the system's web views call themselves; an empty text when that can't be learned. */
   userAgent(): Promise<string>;
