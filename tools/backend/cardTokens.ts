@@ -3,7 +3,7 @@
  * opens the services of the brand, and of the other calls those that name nothing but this card and its programme.
  */
 import { createHmac } from 'node:crypto';
-import { getText } from '@/core/util/objects';
+import { getField, getText, objectsIn, type PlainObject } from '@/core/util/objects';
 import { ApiFailure } from './http/failure';
 import type { Records } from './records';
 import type { Identity } from './tokens';
@@ -26,6 +26,20 @@ export function readCardToken(token: string): string | undefined {
   if (signed !== signature(`${header}.${payload}`)) return undefined;
   return getText(JSON.parse(Buffer.from(payload, 'base64url').toString()), 'user.cardId');
 }
+
+/** Signs the holder on at the brand's site. */
+export const signOnKey = (cardId: string): string => signature(`sign-on ${cardId}`);
+
+/**
+ * What a card's row says of widgets whose site takes a signed token. Everybody gets the programme, so a key that stood there
+ * would let each of them sign for all.
+ */
+export const widgetsWithKeys = (cardId: string, ofProgramme: unknown): PlainObject[] =>
+  objectsIn(ofProgramme).flatMap(({ key, param }) => {
+    const sso = getField(param, 'sso', 'object');
+    if (!sso?.endpoint) return [];
+    return [{ key, param: { sso: { ...sso, credentials: { secret: signOnKey(cardId) } } } }];
+  });
 
 interface Asked {
   readonly name: string;

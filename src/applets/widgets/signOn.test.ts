@@ -1,17 +1,16 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import type { PlainObject } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
+import { decodeJWT } from '@/data/auth/jwt';
 import { webData } from '@/platform/webData';
 import { cookiesFor } from '@/platform/webData/played';
 import type { WidgetContext } from '@/widgets/types';
 import { type Backend, startBackend } from '../../../tools/backend/server';
-import { AEROLUNE_SECRET } from '../../../tools/backend/world/applets';
-import { worldId } from '../../../tools/backend/world/ids';
+import { cardId } from '../../../tools/backend/world/people';
 import { forgetSignOn, isSignedOn, signOnAtSite } from './signOn';
 
-const personId = worldId('person', 'mira');
 const context = {
-  ...{ cardId: 'c1', personId, acl: [] },
+  ...{ cardId: 'c1', personId: 'p1', acl: [] },
   card: { id: 'c1', masterId: 'm1' },
   cardMaster: { id: 'm1' },
 } as unknown as WidgetContext;
@@ -30,6 +29,9 @@ const prepare = (sso: PlainObject) => {
   bus.on(Events.WIDGET_SSO_SUCCESS, (answer) => answers.push(answer));
   return { widgetId: 'w1', bus, context, address, sso: { endpoint: `${backend.url}/sites/aerolune/session`, ...sso } };
 };
+/** As her card has it. */
+const keyOf = (person: 'mira') =>
+  getText(backend.records.find('card', cardId(person, 'aerolune'))?.row, 'widgets.0.param.sso.credentials.secret');
 const visit = async (address: string) =>
   (await fetch(address, { headers: { Cookie: cookiesFor(address) }, redirect: 'manual' })).status;
 
@@ -42,11 +44,27 @@ it.each([
   ['as the app describes people', undefined],
   ['as the brand wants them described', [{ personId: 'profile.personId' }, { card: 'card.id' }]],
 ])('makes a person known at a site, %s', async (_, payload) => {
-  const signOn = prepare({ credentials: { secret: AEROLUNE_SECRET }, payload });
+  const signOn = prepare({ credentials: { secret: keyOf('mira') }, payload });
   expect(await visit(signOn.address)).toBe(303);
   await signOnAtSite(signOn);
   expect(await visit(signOn.address)).toBe(200);
   expect([isSignedOn(signOn), answers]).toEqual([true, [{ widgetId: 'w1' }]]);
+});
+
+it.each([true, false])('signs an e-mail that the person has typed only if it is verified: %s', async (valid) => {
+  const payload = [{ email: 'profile.email' }, { form: 'card.formData' }];
+  const signOn = prepare({ credentials: { secret: 'any' }, payload });
+  const [address, other] = ['mira@mail.example', 'kenji@mail.example'];
+  const person = { emailList: [{ address, valid }] };
+  const card = { ...context.card, formData: { email: other, size: 'M' } };
+  const sent = jest.spyOn(globalThis, 'fetch');
+  await signOnAtSite({ ...signOn, context: { ...context, card, person } as unknown as WidgetContext }).catch(
+    () => undefined,
+  );
+  const token = new Headers(sent.mock.lastCall?.[1]?.headers).get('Authorization')?.slice('Bearer '.length);
+  sent.mockRestore();
+  expect(decodeJWT(String(token))).toMatchObject({ form: { size: 'M' } });
+  expect(JSON.stringify(decodeJWT(String(token))).match(/\w+@/g)).toEqual(valid ? ['mira@'] : null);
 });
 
 it('counts nobody as signed in whom the site refuses', async () => {

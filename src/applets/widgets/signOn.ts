@@ -71,10 +71,18 @@ function claimsOf(payload: unknown, context: WidgetContext): PlainObject {
   return { timestamp, ...Object.fromEntries(claims) };
 }
 
+/** A site may let in whomever a signed address belongs to, and people can type anybody's. */
+function withoutUnverified(claims: PlainObject, { person }: WidgetContext): PlainObject {
+  const verified = [...(person?.emailList ?? [])].flatMap(({ address, valid }) => (valid ? [address] : []));
+  const isUnverified = (value: unknown) =>
+    typeof value === 'string' && /\S@\S/.test(value) && !verified.includes(value);
+  return JSON.parse(JSON.stringify(claims, (_name, value) => (isUnverified(value) ? undefined : value)));
+}
+
 async function byToken(secret: string, { sso, address, context, widgetId, bus }: SignOn): Promise<void> {
   const endpoint = getText(sso, 'endpoint');
   if (!endpoint) return;
-  const claims = claimsOf(sso.payload, context);
+  const claims = withoutUnverified(claimsOf(sso.payload, context), context);
   const reply = await sendHttp({
     method: 'POST',
     url: addressOf(endpoint),

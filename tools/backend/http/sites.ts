@@ -3,16 +3,16 @@
  * token that the app signs, and is then known by a cookie, on all of these sites at once: they
  * share one host. A browser's stand-in of a web view sends and gets its cookies in other headers.
  */
-import { createHmac, timingSafeEqual } from 'node:crypto';
+import { createHmac } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { COOKIE_HEADER, SET_COOKIE_HEADER } from '@/platform/webData/played';
 import { printCode } from '@/scanning/testing/paper';
 import type { Peer } from '../call';
+import { signOnKey } from '../cardTokens';
 import { mobileKey } from '../codes';
 import { findBooks, suggestBooks } from '../web/books';
 import { webPage } from '../web/webPage';
-import { AEROLUNE_SECRET } from '../world/applets';
 import { BRANDS } from '../world/brands';
 import { masterId } from '../world/cardMasters';
 import { codes } from '../world/codes';
@@ -71,16 +71,21 @@ function findMember(peer: Peer, { email, phone }: PlainObject): string | null {
   return known?.row.id ?? null;
 }
 
-/** Whom the app's token names, when the brand's secret has signed it. */
-function readToken(header = ''): string {
-  const [head = '', payload = '', signature = ''] = header.replace(/^Bearer /, '').split('.');
-  const expected = createHmac('sha256', AEROLUNE_SECRET).update(`${head}.${payload}`).digest();
-  const given = Buffer.from(signature, 'base64url');
-  if (given.length !== expected.length || !timingSafeEqual(given, expected))
-    throw new ApiFailure(401, 'request_unauthorized');
-  const { personId, exp } = JSON.parse(Buffer.from(payload, 'base64url').toString());
-  if (!(exp * 1000 > Date.now())) throw new ApiFailure(401, 'request_unauthorized');
-  return String(personId);
+/**
+ * Who holds the card whose key has signed the app's token. What the token says of people, anybody could have written who has
+ * a card.
+ */
+function readToken({ request, peer }: Visit): string {
+  const token = request.headers.authorization?.replace(/^Bearer /, '') ?? '';
+  const [head, payload = '', signature] = token.split('.');
+  const isSigner = (cardId: string): boolean =>
+    createHmac('sha256', signOnKey(cardId)).update(`${head}.${payload}`).digest('base64url') === signature;
+  const signer = peer.records
+    .all('card')
+    .find(({ row }) => row.masterId === masterId('aerolune') && !row.deletedAt && isSigner(row.id));
+  const { exp } = signer ? JSON.parse(Buffer.from(payload, 'base64url').toString()) : {};
+  if (!signer?.owner || !(exp * 1000 > Date.now())) throw new ApiFailure(401, 'request_unauthorized');
+  return signer.owner;
 }
 
 function memberSite(brand: keyof typeof HOMES, page: string, visit: Visit): Reply | null {
@@ -91,7 +96,7 @@ function memberSite(brand: keyof typeof HOMES, page: string, visit: Visit): Repl
     return { page: webPage('login', { brand: name, color, news, logo: picture(`${brand}-logo`) }) };
   };
   if (request.method === 'POST') {
-    if (page === 'session') return { member: readToken(request.headers.authorization) };
+    if (page === 'session') return { member: readToken(visit) };
     if (page === 'logout') return { member: null, goTo: 'login' };
     if (page !== 'login') return null;
     const member = findMember(peer, fields);

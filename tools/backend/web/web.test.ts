@@ -1,9 +1,9 @@
 import { request } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { encodeJWT } from '@/remote/api/request/signing';
+import { signOnKey } from '../cardTokens';
 import { type Backend, startBackend } from '../server';
-import { AEROLUNE_SECRET } from '../world/applets';
-import { personId } from '../world/people';
+import { cardId, personId } from '../world/people';
 
 let backend: Backend;
 beforeEach(async () => {
@@ -33,15 +33,18 @@ it('serves the latest version of an applet, and no longer the one before', async
 });
 
 describe("a brand's site", () => {
+  /** Whoever signs can write any name. */
   const signOn = async (secret: string) =>
     fetch(`${backend.url}/sites/aerolune/session`, {
       method: 'POST',
-      headers: { Authorization: `Bearer ${encodeJWT({ personId: personId('mira') }, secret, 3600)}` },
+      headers: { Authorization: `Bearer ${encodeJWT({ personId: personId('priya') }, secret, 3600)}` },
     });
 
-  it('knows who comes with a signed token, on every page until the session ends', async () => {
+  it('knows whose card has signed a token, on every page until the session ends', async () => {
     expect((await get('sites/aerolune/trips')).text).toContain('Who is there?');
-    const cookie = (await signOn(AEROLUNE_SECRET)).headers.get('x-played-set-cookie')?.split(';')[0];
+    const cookie = (await signOn(signOnKey(cardId('mira', 'aerolune')))).headers
+      .get('x-played-set-cookie')
+      ?.split(';')[0];
     expect((await get('sites/aerolune/trips', cookie)).text).toContain('Mira');
     await order({ expireSessions: true });
     expect((await get('sites/aerolune/trips', cookie)).text).toContain('Who is there?');

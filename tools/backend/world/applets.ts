@@ -31,9 +31,6 @@ const COUNTER = ['counter.css', 'counter.js'];
 
 const live = (key: string, uri: string) => ({ key, version: '1', body: { uri } });
 
-/** Signs the tokens by which the airline's site knows its members. */
-export const AEROLUNE_SECRET = worldId('secret', 'aerolune');
-
 export const ORDER: WidgetPlan = {
   kind: 'applet',
   key: 'order',
@@ -94,7 +91,8 @@ export const TRIPS: WidgetPlan = {
   label: 'My trips',
   icon: icon('flight_takeoff'),
   applet: live('aerolune-trips', site('aerolune', 'trips')),
-  param: { sso: { endpoint: site('aerolune', 'session'), credentials: { secret: AEROLUNE_SECRET } }, injectedJS: '' },
+  // The key to sign with comes with each card.
+  param: { sso: { endpoint: site('aerolune', 'session') }, injectedJS: '' },
 };
 
 const FILL_IN = `(() => {

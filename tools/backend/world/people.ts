@@ -1,5 +1,5 @@
 /** Who lives in the invented world, and what they carry. */
-import { cardCredentials } from '../cardTokens';
+import { cardCredentials, widgetsWithKeys } from '../cardTokens';
 import { BRANDS, type BrandKey } from './brands';
 import {
   accepted,
@@ -287,7 +287,8 @@ export function people(today: number): WorldRow[] {
     const cards = person.cards.map((card, index) => {
       const holding = typeof card === 'string' ? { brand: card } : card;
       const row = brandCard(holder, holding, BRANDS[holding.brand], index, today);
-      return { ...row, credentials: cardCredentials(row.id, holding.holder) };
+      const widgets = widgetsWithKeys(row.id, BRANDS[holding.brand].widgets);
+      return { ...row, widgets, credentials: cardCredentials(row.id, holding.holder) };
     });
     return [
       { owner: id, row: account },

@@ -2,7 +2,7 @@
 import { generateId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
 import type { Peer } from '../../call';
-import { cardCredentials } from '../../cardTokens';
+import { cardCredentials, widgetsWithKeys } from '../../cardTokens';
 import { partOf, type Row } from '../../records';
 import { DAY, worldId } from '../../world/ids';
 import { memberNumber } from '../../world/numbers';
@@ -36,6 +36,7 @@ export function issueCard(peer: Peer, personId: string, master: Row, more: Plain
     state: 'active',
     startTime: issued,
     credentials: cardCredentials(id),
+    widgets: widgetsWithKeys(id, master.widgets),
     flow: { steps: signupSteps(master), at: 0 },
     ...more,
     when: { issued, ...partOf(more, 'when') },
