@@ -44,7 +44,7 @@ export const actions: Texts<'actions'> = {
       message: 'Sebuah permintaan dikirim ke {{host}} atas nama Anda. Orvik tidak tahu apa akibatnya.',
     },
     leave: {
-      title: 'Keluar dari Orvik?',
+      title: 'Tinggalkan Orvik?',
       code: 'Kode ini membuka aplikasi lain: {{address}}',
       link: 'Tautan ini membuka aplikasi lain: {{address}}',
       page: 'Halaman ini membuka aplikasi lain: {{address}}',

@@ -69,12 +69,12 @@ export const actions: Texts<'actions'> = {
   },
   identify: '{{brand}}에서 본인인지 확인하려고 해요',
   notByCodes: {
-    title: '코드나 링크로는 할 수 없습니다',
-    message: '직접 요청하신 경우에만 Orvik이 이 작업을 합니다.',
+    title: '코드나 링크로는 할 수 없어요',
+    message: '직접 요청하신 경우에만 Orvik이 이 작업을 해요.',
   },
   toBeScanned: {
     title: '이 코드를 Orvik으로 스캔하세요',
-    message: '코드 앞에 계실 때만 사용할 수 있습니다.',
+    message: '코드 앞에 계실 때만 사용할 수 있어요.',
   },
   notYet: {
     title: '아직 사용할 수 없어요',

@@ -28,7 +28,7 @@ export const payment: Texts<'payment'> = {
     twoCurrencies: '이 카드들은 서로 다른 통화로 판매돼요. 따로 구매해 주세요.',
     noTarget: '갱신하거나 업그레이드할 카드를 찾지 못했어요. 나중에 다시 시도해 주세요.',
     signedOut: '결제를 완료하려면 로그인해 주세요',
-    paidElsewhere: '다른 휴대전화에서 이미 결제했어요.',
+    paidElsewhere: '다른 휴대폰에서 이미 결제했어요.',
     notForSale: '지금은 이 멤버십을 구매할 수 없어요.',
   },
   paymentSuccessful: '결제가 완료됐어요',

@@ -28,7 +28,7 @@ export const payment: Texts<'payment'> = {
     twoCurrencies: '這些卡以不同貨幣出售，請分開購買。',
     noTarget: '找不到要續期或升級的卡，請稍後再試。',
     signedOut: '請登入以完成付款',
-    paidElsewhere: '您已在另一部手機上為此付款。',
+    paidElsewhere: '你已在另一部手機上為此付款。',
     notForSale: '目前無法購買此會籍。',
   },
   paymentSuccessful: '付款成功',

@@ -5,7 +5,7 @@ export const widgets: Texts<'widgets'> = {
   bag: '購物袋',
   balance: '餘額',
   notifications: '通知',
-  noNotifications: '卡片的新消息會顯示在這裡。',
+  noNotifications: '卡片的新消息會在這裏顯示。',
   openingHours: '營業時間',
   pay: '付款',
   payment: '付款方式',

@@ -69,12 +69,12 @@ export const actions: Texts<'actions'> = {
   },
   identify: '{{brand}}想確認是你本人',
   notByCodes: {
-    title: 'QR 碼和連結無法執行此操作',
-    message: '只有您本人要求時，Orvik 才會執行。',
+    title: 'QR Code 和連結無法執行此操作',
+    message: '只有你本人要求時，Orvik 才會執行。',
   },
   toBeScanned: {
     title: '請用 Orvik 掃描此碼',
-    message: '只有您在現場時才能使用。',
+    message: '只有你在現場時才能使用。',
   },
   notYet: {
     title: '尚未開放',
