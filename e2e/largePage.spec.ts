@@ -8,12 +8,20 @@ import { button } from './support/taps';
 
 const LEAST_SIZE = 10;
 
-/** In the window, no letter cut off, and none too small to read. */
+/** In the window, no letter cut off, no word broken, and none too small to read. */
 const isWhole = async (part: Locator): Promise<void> => {
   await part.waitFor();
   await until(() =>
     part.evaluate((element, least) => {
       const { left, right, width } = element.getBoundingClientRect();
+      // A broken word has a box on each of its lines.
+      const isUnbroken = (text: Node) =>
+        Array.from((text.nodeValue ?? '').matchAll(/[^\s-]+/g)).every(({ 0: word, index }) => {
+          const range = document.createRange();
+          range.setStart(text, index);
+          range.setEnd(text, index + word.length);
+          return range.getClientRects().length <= 1;
+        });
       const texts = [element, ...element.querySelectorAll('*')].filter(({ childNodes }) =>
         Array.from(childNodes).some(({ nodeType }) => nodeType === Node.TEXT_NODE),
       );
@@ -25,7 +33,7 @@ const isWhole = async (part: Locator): Promise<void> => {
           const size = Number.parseFloat(getComputedStyle(text).fontSize);
           // Letters may reach a little out of their lines.
           const isUncut = text.scrollWidth <= text.clientWidth + 1 && text.scrollHeight <= text.clientHeight + size / 2;
-          return isUncut && size >= least;
+          return isUncut && Array.from(text.childNodes).every(isUnbroken) && size >= least;
         })
       );
     }, LEAST_SIZE),
@@ -57,6 +65,7 @@ journey(
     await open(page, /^Offers/);
     await isWhole(page.getByRole('heading', { name: 'Offers' }));
     await isWhole(button(page, 'Use now'));
+    await isWhole(page.getByText('In store and in this app').first());
     await page.keyboard.press('Escape');
     await open(page, /^Rewards/);
     await isWhole(page.getByText('Autumn roasts'));
@@ -70,6 +79,10 @@ journey(
     await isWhole(page.getByRole('status').filter({ hasText: 'S$4.80' }));
     await isWhole(button(page, 'Choose how to get it'));
     await checkAccessibility(page);
+    const steps = ['Choose how to get it', 'Pickup', /^Morrowbean Orchard/, 'Confirm', 'Continue', 'Check out'];
+    for (const step of [...steps, 'Continue without']) await button(page, step).press('Enter');
+    await isWhole(page.getByRole('checkbox', { name: /^Pixelyard/ }));
+    await isWhole(page.getByRole('radio', { name: 'Pay at the counter' }));
   },
   { viewport: { width: 195, height: 422 } },
 );
@@ -83,6 +96,7 @@ journey(
     await open(page, /^Tickets/);
     const title = page.getByRole('heading', { name: 'Harbour of Glass' }).first();
     await isWhole(title);
+    await isWhole(page.getByText('33 Joo Chiat Walk').first());
     const bottomOf = async (part: Locator) => {
       const { y = 0, height = 0 } = (await part.boundingBox()) ?? {};
       return y + height;

@@ -276,14 +276,14 @@ interface RowProps {
 }
 
 function Row({ label, value, icon, onPress }: RowProps) {
-  const { spacing, size } = useTheme();
+  const { spacing, size, isNarrow } = useTheme();
   const content = (
     <>
-      <OrvikText size="caption2" color={onPress ? 'primary' : 'secondary'} numberOfLines={1}>
+      <OrvikText size="caption2" color={onPress ? 'primary' : 'secondary'} numberOfLines={isNarrow ? 3 : 1}>
         {label}
       </OrvikText>
       {value ? (
-        <OrvikText size="caption2" weight="bold" numberOfLines={2} style={styles.value}>
+        <OrvikText size="caption2" weight="bold" numberOfLines={isNarrow ? 5 : 2} style={styles.value}>
           {value}
         </OrvikText>
       ) : null}

@@ -182,7 +182,7 @@ function CheckInButton({ ticket, ink, width, groupCount, onCheckIn }: TicketFoot
 
 function Address({ ticket, ink, eta }: TicketFooterProps) {
   const { t } = useTranslation();
-  const { spacing, size } = useTheme();
+  const { spacing, size, isNarrow } = useTheme();
   const address = getText(ticket.venue, 'shortAddress');
   const { point } = useVenue(ticket);
   const time = eta && !eta.atPlace && eta.duration > 0 ? formatDuration(eta.duration, t) : undefined;
@@ -190,7 +190,13 @@ function Address({ ticket, ink, eta }: TicketFooterProps) {
   const content = (
     <>
       <OrvikIcon name="sort-location" size="caption2" color={ink} accessible={false} />
-      <OrvikText size="caption2" color={ink} numberOfLines={1} ellipsizeMode="middle" style={styles.shrinking}>
+      <OrvikText
+        size="caption2"
+        color={ink}
+        numberOfLines={isNarrow ? 3 : 1}
+        ellipsizeMode="middle"
+        style={styles.shrinking}
+      >
         {eta?.atPlace ? `@ ${address}` : address}
       </OrvikText>
       {time ? (

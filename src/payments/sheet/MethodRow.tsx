@@ -57,7 +57,7 @@ export function MethodRow({
   adjustBy,
 }: MethodRowProps) {
   const { t, locale } = useTranslation();
-  const { spacing, size, borderRadius } = useTheme();
+  const { spacing, size, borderRadius, isNarrow } = useTheme();
   const isChosen = amount !== undefined;
   const { currency, currencySymbol: symbol, currencyPrecision: precision, requiresSetup } = method;
   const format = (value: number) => formatCurrencyDisplay(value, { code: currency, symbol, precision }, locale);
@@ -91,28 +91,31 @@ export function MethodRow({
           pressed && styles.faint,
         ]}
       >
-        <CachedImage
-          source={pictureOfMethod(method)}
-          placeholder={getPaymentMethodIcon(method.type)}
-          cacheProfile="immutable"
-          style={[ICON, { borderRadius: borderRadius.xxs }]}
-        />
-        <View style={[styles.row, styles.wrapping, styles.fill, { columnGap: spacing.md }]}>
-          <View style={styles.name}>
-            <OrvikText weight={isChosen ? '600' : undefined} numberOfLines={3}>
-              {shownName}
-            </OrvikText>
-            {detail ? (
-              <OrvikText size="caption1" color="secondary">
-                {detail}
+        {/* Beside its picture a narrow window would break a name within its words. */}
+        <View style={[styles.fill, isNarrow ? { gap: spacing.xs } : [styles.row, { gap: spacing.md }]]}>
+          <CachedImage
+            source={pictureOfMethod(method)}
+            placeholder={getPaymentMethodIcon(method.type)}
+            cacheProfile="immutable"
+            style={[ICON, { borderRadius: borderRadius.xxs }]}
+          />
+          <View style={[styles.row, styles.wrapping, !isNarrow && styles.fill, { columnGap: spacing.md }]}>
+            <View style={styles.name}>
+              <OrvikText weight={isChosen ? '600' : undefined} numberOfLines={3}>
+                {shownName}
+              </OrvikText>
+              {detail ? (
+                <OrvikText size="caption1" color="secondary">
+                  {detail}
+                </OrvikText>
+              ) : null}
+            </View>
+            {share && !isAdjusted ? (
+              <OrvikText weight="600" color={isChosen ? 'primary' : 'secondary'} style={styles.figures}>
+                {share}
               </OrvikText>
             ) : null}
           </View>
-          {share && !isAdjusted ? (
-            <OrvikText weight="600" color={isChosen ? 'primary' : 'secondary'} style={styles.figures}>
-              {share}
-            </OrvikText>
-          ) : null}
         </View>
         {isAdjusted ? null : isBusy ? (
           <OrvikLoading size="xs" />
