@@ -17,6 +17,7 @@ journey('pays on the page of a bank, which leads back', async (here) => {
   const { page } = here;
   await checkOut(here);
   await payOnPage(here);
+  await checkAccessibility(page);
   await bankOf(page).getByRole('link', { name: 'Cancel' }).press('Enter');
   await page.getByRole('radio', { name: 'PayNow', checked: true }).waitFor();
   expect(paidOrders(here)).toBe(0);

@@ -22,6 +22,12 @@ const mapOf = (page: Page) => page.getByRole('group', { name: 'Map' });
 journey(
   'finds a brand by ear, comes back to its form from the terms, and gets lost on no map',
   async ({ page, ...here }) => {
+    await button(page, /^Country or region/).press('Enter');
+    // The last thing in its sheet.
+    await page.getByPlaceholder('Search').press('Shift+Tab');
+    await page.keyboard.press('Tab');
+    expect((await button(page, 'Close').boundingBox())?.y).toBeGreaterThan(0);
+    await page.keyboard.press('Escape');
     await signIn({ page, ...here }, 'mira');
     await button(page, 'Add card').press('Enter');
     const search = page.getByPlaceholder('Search brands and cards');
@@ -96,6 +102,10 @@ journey(
   async ({ page, ...here }) => {
     await signIn({ page, ...here }, 'mira');
     await button(page, /^Morrowbean/).press('Enter');
+    await button(page, /^Card number/).press('Enter');
+    await goesOnWith(page, /^Morrowbean Circle/);
+    await page.keyboard.press('Enter');
+    await goesOnWith(page, /^Card number/);
     await button(page, /^Offers/).press('Enter');
     await button(page, 'Terms').press('ArrowRight');
     await hears(page, /^2 of \d/);

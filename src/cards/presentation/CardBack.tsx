@@ -80,6 +80,7 @@ function NumberRow({ number, back, size, onPress }: NumberRowProps) {
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={`${name} ${number}`}
+        accessibilityHint={t('card.turnHint')}
         onPress={onPress}
         onLongPress={() => copy(number, name)}
         style={[styles.number, { paddingHorizontal: spacing.sm + diameter }]}

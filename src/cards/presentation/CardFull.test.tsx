@@ -47,3 +47,11 @@ it('says the name of a card once that its brand has named after itself', () => {
   draw(<CardFull data={card} containerSize={{ width: 342, height: 213 }} />);
   expect(screen.getByRole('button', { name: 'Driftline Keyring, Mira Tan' })).toBeVisible();
 });
+
+it.each([
+  { isFlipped: false, name: 'Driftline Keyring, Mira Tan' },
+  { isFlipped: true, name: 'Card number 9525' },
+])('says that "$name" turns the card', ({ isFlipped, name }) => {
+  draw(<CardFull data={CARD} containerSize={{ width: 342, height: 213 }} isFlipped={isFlipped} />);
+  expect(screen.getByRole('button', { name })).toHaveProp('accessibilityHint', 'Turns the card over');
+});

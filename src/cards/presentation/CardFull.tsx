@@ -63,7 +63,7 @@ export const CardFull = memo(function CardFull({
   imageTransition,
   ...turning
 }: CardFullProps) {
-  const { locale } = useTranslation();
+  const { t, locale } = useTranslation();
   const { borderRadius } = useTheme();
   const ownSize = useCardSize(size);
   const bigWidth = useCardSize().width;
@@ -82,6 +82,7 @@ export const CardFull = memo(function CardFull({
   const press = {
     accessibilityRole: 'button',
     accessibilityLabel: listTexts(getSpokenNames(data), getBalanceText(data.front, locale)),
+    accessibilityHint: t('card.turnHint'),
     disabled: !interactable,
     onPress: flipCard,
   } as const;

@@ -21,14 +21,15 @@ function rememberFocus(area: HTMLElement, last: RefObject<HTMLElement | null>): 
 function nameByHeading(area: HTMLElement): () => void {
   let known: string | null = null;
   const name = () => {
-    const heading = area.querySelector('h1, h2')?.textContent;
+    // A page of somebody else has its heading in its frame.
+    const heading = area.querySelector('h1, h2')?.textContent || area.querySelector('iframe')?.title;
     if (!heading || heading === known) return;
     if (!area.ariaLabel || area.ariaLabel === known) area.ariaLabel = heading;
     known = heading;
   };
   name();
   const observer = new MutationObserver(name);
-  observer.observe(area, { childList: true, characterData: true, subtree: true });
+  observer.observe(area, { childList: true, characterData: true, attributeFilter: ['title'], subtree: true });
   return () => observer.disconnect();
 }
 

@@ -73,6 +73,12 @@ const sizeOf = (view: HTMLElement): number => view.offsetWidth * view.offsetHeig
 const findBack = (ground: HTMLElement): HTMLElement | undefined =>
   covered.filter((view) => ground.contains(view) && canFocus(view)).at(-1);
 
+/** A view around a single button, such as a card's face, says no more than the button, and takes no keys. */
+function unwrap(view: HTMLElement): HTMLElement {
+  const [only, ...others] = Array.from(view.querySelectorAll<HTMLElement>(':scope > *')).filter(canFocus);
+  return only && others.length === 0 && !isStop(view) ? unwrap(only) : view;
+}
+
 function findAround({ around }: Place, came: readonly HTMLElement[]): HTMLElement | undefined {
   const ground = around.find((view) => canFocus(view) && leadsOn(view));
   if (!ground) return undefined;
@@ -80,7 +86,7 @@ function findAround({ around }: Place, came: readonly HTMLElement[]): HTMLElemen
     .filter((view) => ground.contains(view) && canFocus(view) && leadsOn(view))
     .sort((one, other) => sizeOf(other) - sizeOf(one));
   const screen = screens.filter((view) => view !== ground && ground.contains(view) && canFocus(view)).at(-1);
-  return findBack(ground) ?? screen ?? largest ?? ground;
+  return findBack(ground) ?? screen ?? largest ?? unwrap(ground);
 }
 
 /** Nothing as long as the focus is where it should be. */

@@ -197,7 +197,8 @@ export const OrvikButton = memo(function OrvikButton({
           overflow: isGlow ? 'visible' : 'hidden',
           // The browser's own ring is black, and can't be told from the edge of a dark button.
           outlineColor: theme.colors.text.primary,
-          outlineOffset: 4,
+          // Glass has no edge, and a header's button can stand where its sheet ends.
+          outlineOffset: variant === 'blur' ? -2 : 4,
         },
         isGlow && styles.raised,
         style,
@@ -347,7 +348,7 @@ function BlurLayer({ theme, config, borderRadius }: BlurLayerProps) {
     config?.background ??
     (theme.mode === 'dark' ? applyOpacity(neutral.level4, 0.4) : applyOpacity(neutral.level6, 0.1));
   return (
-    <View pointerEvents="none" style={[FIXED_POSITION, { backgroundColor: tint, borderRadius }]}>
+    <View pointerEvents="none" style={[FIXED_POSITION, styles.behind, { backgroundColor: tint, borderRadius }]}>
       <BlurView
         blurType={config?.blurType ?? getElementBlurType(theme.mode)}
         blurAmount={config?.blurAmount ?? DEFAULT_BLUR_AMOUNT}
@@ -363,4 +364,6 @@ const styles = StyleSheet.create({
   label: { textAlign: 'center' },
   covered: { opacity: 0 },
   raised: { elevation: 4 },
+  // Under the ring of the keyboard's focus, which browsers draw over the button's own ground alone.
+  behind: { zIndex: -1 },
 });

@@ -78,10 +78,13 @@ export function SheetHandle({ style, ...props }: BottomSheetHandleProps & Pick<V
 
 export const FooterContext = createContext<ReactNode>(null);
 
+/** It is in sight however far the sheet is open. */
+const stay = () => undefined;
+
 export function SheetFooter(place: BottomSheetFooterProps) {
   return (
     <BottomSheetFooter {...place} bottomInset={0}>
-      {useContext(FooterContext)}
+      <View onFocus={({ nativeEvent }) => revealFocus(nativeEvent, stay)}>{useContext(FooterContext)}</View>
     </BottomSheetFooter>
   );
 }

@@ -47,6 +47,7 @@ export const card = {
   join: 'Joined',
   expire: 'Expires',
   code: 'Card code',
+  turnHint: 'Turns the card over',
   steps: {
     payment: {
       title: 'Activate your card',

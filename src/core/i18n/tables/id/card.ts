@@ -49,6 +49,7 @@ export const card: Texts<'card'> = {
   join: 'Bergabung',
   expire: 'Berlaku hingga',
   code: 'Kode kartu',
+  turnHint: 'Membalik kartu',
   steps: {
     payment: {
       title: 'Aktifkan kartu Anda',

@@ -49,6 +49,7 @@ export const card: Texts<'card'> = {
   join: '入会日',
   expire: '有効期限',
   code: 'カードのコード',
+  turnHint: 'カードを裏返します',
   steps: {
     payment: {
       title: 'カードを有効にする',

@@ -49,6 +49,7 @@ export const card: Texts<'card'> = {
   join: '가입일',
   expire: '만료일',
   code: '카드 코드',
+  turnHint: '카드를 뒤집어요',
   steps: {
     payment: { title: '카드 활성화', message: '결제하면 바로 카드를 사용할 수 있어요.', activateNow: '지금 활성화' },
     register: {

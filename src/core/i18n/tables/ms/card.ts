@@ -49,6 +49,7 @@ export const card: Texts<'card'> = {
   join: 'Ahli sejak',
   expire: 'Sah hingga',
   code: 'Kod kad',
+  turnHint: 'Membalikkan kad',
   steps: {
     payment: {
       title: 'Aktifkan kad anda',

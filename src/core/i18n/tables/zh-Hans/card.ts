@@ -49,6 +49,7 @@ export const card: Texts<'card'> = {
   join: '入会日期',
   expire: '有效期至',
   code: '卡片条码',
+  turnHint: '翻转这张卡',
   steps: {
     payment: { title: '激活您的卡', message: '支付后即可使用此卡。', activateNow: '立即激活' },
     register: {

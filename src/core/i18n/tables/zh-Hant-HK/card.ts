@@ -49,6 +49,7 @@ export const card: Texts<'card'> = {
   join: '入會日期',
   expire: '有效至',
   code: '卡片條碼',
+  turnHint: '翻轉這張卡片',
   steps: {
     payment: { title: '啟用你的卡', message: '付款後即可使用此卡。', activateNow: '立即啟用' },
     register: {
