@@ -1,5 +1,8 @@
-/** Without a finger and without eyes: whoever leaves something goes on where they were, and hears what others see. */
-import type { Page } from 'playwright-core';
+/**
+ * Without a finger and without eyes: whoever leaves something goes on where they were, and hears what others see. Who
+ * has the browser replace all colours sees what is chosen, and where something ends.
+ */
+import type { Locator, Page } from 'playwright-core';
 import { until } from '@/core/testing/until';
 import { checkAccessibility } from './support/accessibility';
 import { journey } from './support/journey';
@@ -7,15 +10,42 @@ import { menuOf } from './support/payments';
 import { hold } from './support/scan';
 import { openTab } from './support/screens';
 import { signIn } from './support/signIn';
-import { button } from './support/taps';
+import { button, tap } from './support/taps';
 
 /** With a finger a text field would bring up its keyboard whenever it has the focus. */
 const WITH_KEYS = { isMobile: false, hasTouch: false };
 
 const goesOnWith = (page: Page, name: string | RegExp): Promise<void> =>
   button(page, name).and(page.locator(':focus')).waitFor();
+const turn = (page: Page, from: RegExp, to: RegExp): Promise<void> =>
+  tap(page, from, button(page, to).and(page.locator(':focus')), (face) => face.press('Enter', { timeout: 1000 }));
 const hears = (page: Page, words: string | RegExp): Promise<void> =>
   page.getByRole('status').filter({ hasText: words }).waitFor();
+
+/** Neither it nor the ring that it has with the focus ends at the top of something. */
+const isUncut = (part: Locator): Promise<void> =>
+  until(() =>
+    part.evaluate((element) => {
+      const top = element.getBoundingClientRect().top - Number.parseFloat(getComputedStyle(element).outlineOffset);
+      for (let box = element.parentElement; box; box = box.parentElement) {
+        if (getComputedStyle(box).overflowY !== 'visible' && box.getBoundingClientRect().top > top) return false;
+      }
+      return true;
+    }),
+  );
+
+/** A line is drawn around something that holds it. */
+const isFramed = (part: Locator): Promise<void> =>
+  until(() =>
+    part.evaluate((element) => {
+      const inner = element.getBoundingClientRect();
+      return Array.from(document.querySelectorAll('*')).some((frame) => {
+        const { top, right, bottom, left } = frame.getBoundingClientRect();
+        const holds = top < inner.top && right > inner.right && bottom > inner.bottom && left < inner.left;
+        return holds && getComputedStyle(frame).outlineStyle === 'solid';
+      });
+    }),
+  );
 
 const mapOf = (page: Page) => page.getByRole('group', { name: 'Map' });
 
@@ -23,10 +53,10 @@ journey(
   'finds a brand by ear, comes back to its form from the terms, and gets lost on no map',
   async ({ page, ...here }) => {
     await button(page, /^Country or region/).press('Enter');
-    // The last thing in its sheet.
+    // The focus reaches the last thing in a sheet, and the first one stays.
     await page.getByPlaceholder('Search').press('Shift+Tab');
     await page.keyboard.press('Tab');
-    expect((await button(page, 'Close').boundingBox())?.y).toBeGreaterThan(0);
+    await isUncut(button(page, 'Close'));
     await page.keyboard.press('Escape');
     await signIn({ page, ...here }, 'mira');
     await button(page, 'Add card').press('Enter');
@@ -102,10 +132,9 @@ journey(
   async ({ page, ...here }) => {
     await signIn({ page, ...here }, 'mira');
     await button(page, /^Morrowbean/).press('Enter');
-    await button(page, /^Card number/).press('Enter');
-    await goesOnWith(page, /^Morrowbean Circle/);
-    await page.keyboard.press('Enter');
-    await goesOnWith(page, /^Card number/);
+    // The card turns once it has landed.
+    await turn(page, /^Card number/, /^Morrowbean Circle/);
+    await turn(page, /^Morrowbean Circle/, /^Card number/);
     await button(page, /^Offers/).press('Enter');
     await button(page, 'Terms').press('ArrowRight');
     await hears(page, /^2 of \d/);
@@ -126,4 +155,26 @@ journey(
     await page.getByText('Scan the QR code at your table').waitFor();
   },
   WITH_KEYS,
+);
+
+journey(
+  'sees in few colours which sum is chosen, and where a sheet, a form and a dialog end',
+  async ({ page, ...here }) => {
+    await signIn({ page, ...here }, 'mira');
+    await button(page, /^Pixelyard/).press('Enter');
+    await button(page, 'Add money').press('Enter');
+    await isFramed(page.getByRole('heading', { name: 'Add money' }));
+    const sums = page.getByRole('radio');
+    await sums.nth(1).press('Enter');
+    const grounds = await sums.evaluateAll((all) => all.map((sum) => getComputedStyle(sum).backgroundColor));
+    expect(grounds.filter((ground) => ground !== grounds[1])).toHaveLength(2);
+
+    await page.reload();
+    await button(page, /^Morrowbean/).press('Enter');
+    await button(page, /^Edit/).press('Enter');
+    await isFramed(page.getByRole('textbox', { name: 'Given name' }));
+    await button(page, /^Delete/).press('Enter');
+    await isFramed(button(page, 'Cancel'));
+  },
+  { ...WITH_KEYS, forcedColors: 'active' },
 );

@@ -49,7 +49,7 @@ it('says the name of a card once that its brand has named after itself', () => {
 });
 
 it.each([
-  { isFlipped: false, name: 'Driftline Keyring, Mira Tan' },
+  { isFlipped: false, name: 'Driftline, Keyring, Mira Tan' },
   { isFlipped: true, name: 'Card number 9525' },
 ])('says that "$name" turns the card', ({ isFlipped, name }) => {
   draw(<CardFull data={CARD} containerSize={{ width: 342, height: 213 }} isFlipped={isFlipped} />);

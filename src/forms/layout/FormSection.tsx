@@ -7,6 +7,7 @@ import { useFormSettings } from '@/forms/form/formSettings';
 import type { FormStyles } from '@/forms/form/formStyles';
 import { SectionProvider, type SectionValue } from '@/forms/form/sectionContext';
 import type { FormVariant } from '@/forms/labels/labelLayout';
+import { edge } from '@/platform/ownColors';
 import { Divider } from '@/shared/ui/controls/Divider';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -134,6 +135,7 @@ function SectionContent({ variant, style, children }: SectionContentProps) {
     variant === 'traditional'
       ? { gap: spacing.md }
       : {
+          ...edge,
           overflow: 'hidden' as const,
           backgroundColor: colors.background.grouped,
           borderRadius: borderRadius.xl,

@@ -1,8 +1,10 @@
 import { useSyncExternalStore } from 'react';
 import { inBrowser } from '../host';
-import type { OwnColors, UseForcedGround } from './types';
+import type { Edge, OwnColors, UseForcedGround } from './types';
 
 export const ownColors: OwnColors & { forcedColorAdjust: string } = { forcedColorAdjust: 'none' };
+/** It takes no room, as a border would. */
+export const edge: Edge = { outlineWidth: 1, outlineStyle: 'solid', outlineColor: 'transparent' };
 
 /** By the second one browsers tell the ground that people have chosen. */
 const queries = inBrowser

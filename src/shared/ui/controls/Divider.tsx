@@ -18,7 +18,11 @@ export function Divider({
   ...rest
 }: DividerProps) {
   const borders: Readonly<Partial<Record<string, string>>> = useTheme().colors.border;
-  const backgroundColor = Object.hasOwn(borders, color) ? borders[color] : color;
-  const line = direction === 'vertical' ? ({ width: thickness, alignSelf: 'stretch' } as const) : { height: thickness };
-  return <View {...rest} style={[line, { backgroundColor }, style]} />;
+  const borderColor = Object.hasOwn(borders, color) ? borders[color] : color;
+  // A border stays where people have the system replace all colours; a filled line would have that of the ground.
+  const line =
+    direction === 'vertical'
+      ? ({ borderLeftWidth: thickness, alignSelf: 'stretch' } as const)
+      : { borderTopWidth: thickness };
+  return <View {...rest} style={[line, { borderColor }, style]} />;
 }

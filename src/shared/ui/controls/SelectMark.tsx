@@ -113,7 +113,7 @@ export const SelectMark = memo(function SelectMark({
 
   const box = { width: side, height: side };
   return (
-    <View aria-hidden style={[box, ownColors, style]}>
+    <View testID="select-mark" aria-hidden style={[box, ownColors, style]}>
       <View
         style={[
           FLEX_COLUMN_CENTER,

@@ -5,6 +5,7 @@
 import { memo, useEffect } from 'react';
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import Animated, { interpolateColor, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { edge } from '@/platform/ownColors';
 import { DURATION_FAST } from '@/shared/ui/theme/motion';
 import type { SemanticRole } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -20,8 +21,6 @@ interface SwitchMarkProps {
 const TRACK = { width: 48, height: 28 };
 const INSET = 3;
 const THUMB = TRACK.height - 2 * INSET;
-/** Whoever has set colours of their own in the browser sees nothing but lines: there these get one. */
-const OUTLINE = { borderWidth: 1, borderColor: 'transparent' } as const;
 const WHITE = '#FFFFFF';
 const WAY = TRACK.width - TRACK.height;
 
@@ -54,7 +53,7 @@ export const SwitchMark = memo(function SwitchMark({
 SwitchMark.displayName = 'SwitchMark';
 
 const styles = StyleSheet.create({
-  track: { ...TRACK, ...OUTLINE, borderRadius: TRACK.height / 2, padding: INSET - OUTLINE.borderWidth },
-  thumb: { ...OUTLINE, width: THUMB, height: THUMB, borderRadius: THUMB / 2 },
+  track: { ...TRACK, ...edge, borderRadius: TRACK.height / 2, padding: INSET },
+  thumb: { ...edge, width: THUMB, height: THUMB, borderRadius: THUMB / 2 },
   disabled: { opacity: 0.5 },
 });

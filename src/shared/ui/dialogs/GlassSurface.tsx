@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { BlurView } from '@/platform/blur';
+import { edge } from '@/platform/ownColors';
 import { applyOpacity } from '@/shared/ui/theme/colors';
 import { DEFAULT_BLUR_AMOUNT, FIXED_POSITION, getElementBlurType, isLightBlurType } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -25,7 +26,7 @@ export function GlassSurface({
   const { mode, colors } = useTheme();
   const { elevated } = (blurType && isLightBlurType(blurType) ? THEMES.light.colors : colors).background;
   return (
-    <View pointerEvents="none" style={[FIXED_POSITION, { borderRadius, overflow: 'hidden' }]}>
+    <View pointerEvents="none" style={[FIXED_POSITION, edge, { borderRadius, overflow: 'hidden' }]}>
       <BlurView
         blurType={blurType ?? getElementBlurType(mode)}
         blurAmount={blurAmount}

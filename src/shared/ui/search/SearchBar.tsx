@@ -3,6 +3,7 @@ import { type ReactNode, type Ref, useImperativeHandle, useRef } from 'react';
 import { type StyleProp, StyleSheet, type TextInput, type TextStyle, View, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { edge } from '@/platform/ownColors';
 import { CloseButton } from '@/shared/ui/buttons/CloseButton';
 import { AdaptiveTextInput, type AdaptiveTextInputProps } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
@@ -86,7 +87,7 @@ export function SearchBar({
       style={[
         styles.row,
         { minHeight: size.minHeight, gap: spacing.sm, paddingLeft: spacing.md, paddingRight: spacing.xs },
-        isPill && { borderRadius: borderRadius.xl, backgroundColor: colors.background.secondary },
+        isPill && { ...edge, borderRadius: borderRadius.xl, backgroundColor: colors.background.secondary },
         parts?.layoutWrapper,
       ]}
     >

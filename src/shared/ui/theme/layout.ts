@@ -1,6 +1,7 @@
 /** Measures and styles that keep sheets, modal cards, backdrops and blurred surfaces alike. */
 import { IS_IOS } from '@/core/device/deviceFacts';
 import { KEYBOARD_DISMISSAL } from '@/platform/keyboard';
+import { edge } from '@/platform/ownColors';
 import { BUTTON_SIZE_PRESETS, type ButtonSize, measure } from './buttonSizes';
 import type { ColorMode } from './colors';
 import type { Theme } from './theme';
@@ -51,6 +52,9 @@ export function getBottomSheetStyles(theme: Theme, hideHandle: boolean) {
   return {
     handleIndicatorStyle: { backgroundColor: theme.colors.text[BOTTOM_SHEET.handle] },
     backgroundStyle: {
+      ...edge,
+      // At the top of the screen there is no room around a sheet.
+      outlineOffset: -1,
       backgroundColor: theme.colors.background[BOTTOM_SHEET.background],
       borderTopLeftRadius: radius,
       borderTopRightRadius: radius,
