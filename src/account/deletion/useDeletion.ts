@@ -59,7 +59,8 @@ async function confirm(): Promise<boolean> {
 
 /** When an answer is lost, the next try, or the network's own, finds no account any more. Nor is there a new token. */
 async function isGone(failure: AppError): Promise<boolean> {
-  if (!GONE.has(failure.statusCode)) return false;
+  const isUnsure = failure.code === ACTION.ACTION_PROCESSING;
+  if (!isUnsure && !GONE.has(failure.statusCode)) return false;
   try {
     await renewToken();
     return false;

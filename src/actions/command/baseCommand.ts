@@ -102,7 +102,7 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
         show: ({ uiActions = [] }) => showUIActions(uiActions, this.services.eventEmitter, EMITTER),
       });
     } catch (cause) {
-      if (cause instanceof OutOfReach) return refuseOutsider(action);
+      if (cause instanceof OutOfReach) return this.refuseUnknownHost(command);
       return keepKind(this.fail(action, cause), cause);
     }
   }
@@ -147,6 +147,11 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
   /** For what a link can't do, and the code could before which the person stands. */
   protected askToScan(action: string): CommandResult {
     return { ...refuseOutsider(action), uiActions: this.explainRefusal(true) };
+  }
+
+  /** Codes and links get no further than the card's brand and the product. */
+  protected refuseUnknownHost({ action, context }: ActionCommand): CommandResult {
+    return { ...refuseOutsider(action), ...(context?.asker?.open && { uiActions: this.explainRefusal(false) }) };
   }
 
   /** To those whom a code or a link has promised something. */

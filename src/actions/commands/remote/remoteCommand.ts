@@ -96,7 +96,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     const { settingsService: settings, remoteService, cardMasterService } = this.services;
     const isProducts = (address: Address) => isOrvikEndpoint(address, settings);
     const { to: target, data: given, isTrusted } = run.reach((data) => this.addressOf(data), isProducts);
-    if (!isTrusted && run.command.context?.asker?.open) return refuseOutsider(run.command.action);
+    if (!isTrusted && run.command.context?.asker?.open) return this.refuseUnknownHost(run.command);
     const reason = findPlaceFault(given);
     if (reason) {
       const traits = { category: 'validation', severity: 'high' } as const;
