@@ -108,13 +108,13 @@ export class AppBridge {
     return speakerOf(this.scope);
   }
 
-  /** Whether another brand's page shows: one that has its pages on the same host. */
-  isOfOthers(page: string): boolean {
-    const address = readAddress(page.replace(/[?#].*/s, ''));
+  /** Whether another brand's page shows, after the one that was `opened`: one that has its pages on the same host. */
+  isOfOthers(page: string, opened: string): boolean {
+    const address = readAddress(page.replace(/#.*/s, ''));
     const { cardMaster } = this.context ?? {};
     if (!address || !isOnWeb(address) || !cardMaster) return false;
     if (this.looked?.address !== address) {
-      this.looked = { address, isOfOthers: isBesideBrand(address, cardMaster) };
+      this.looked = { address, isOfOthers: isBesideBrand(address, cardMaster, readAddress(opened)) };
     }
     return this.looked.isOfOthers;
   }

@@ -80,28 +80,50 @@ it.each([
   unregisterAppBridge(bridge);
 });
 
-it('hears and tells no page of another brand on the same host', async () => {
+const TEA = 'https://shops.test/tea';
+
+it.each([
+  ['a page below its own', TEA, 'https://shops.test/bank', '/menu', true],
+  ['another brand’s page on the same host', TEA, 'https://shops.test/bank', '/../bank/evil', false],
+  ['its own page, which another brand names too', TEA, TEA, '', true],
+  ['a page of its own that another brand alone names', TEA, `${TEA}/bag`, '/bag', true],
+  [
+    'a page of the platform where shops are told apart by the query',
+    `${TEA}?at=tea`,
+    `${TEA}?at=bank`,
+    '/../bag',
+    true,
+  ],
+  ['the page of the other shop there', `${TEA}?at=tea`, `${TEA}?at=bank`, '?at=bank', false],
+  [
+    'a page of its own host below one that others name',
+    'https://tea.shops.test/a',
+    'https://shops.test/',
+    '/../b',
+    true,
+  ],
+])('on a shared host hears and tells %s', async (_which, own, others, next, isHeard) => {
   const database = await openTestDatabase();
-  const site = (name: string) => [{ key: 'shop', kind: 'applet', param: { uri: `https://shops.test/${name}` } }];
+  const shop = (uri: string) => [{ key: 'shop', kind: 'applet', param: { uri } }];
   database.write(() => {
-    for (const id of ['tea', 'bank']) CardMasterModel.create(database, { id, name: id, widgets: site(id) });
+    CardMasterModel.create(database, { id: 'tea', name: 'Tea', widgets: shop(own) });
+    CardMasterModel.create(database, { id: 'bank', name: 'Bank', widgets: shop(others) });
   });
   const services = { eventEmitter: globalEventEmitter, remoteService: { clean: jest.fn() } };
   const bridge = new AppBridge('shop', services as unknown as BridgeServices);
   bridge.setContext({ cardId: 'c1', cardMaster: { id: 'tea' } } as unknown as WidgetContext);
   registerAppBridge(bridge);
   const heard = jest.fn();
-  draw(<AppletWebView widgetId="shop" source={{ uri: 'https://shops.test/tea' }} onMessage={heard} />);
+  draw(<AppletWebView widgetId="shop" source={{ uri: own }} onMessage={heard} />);
   mockRunScript.mockClear();
-  for (const place of ['bank/evil', 'tea/menu']) {
-    const speaker = `https://shops.test/${place}`;
-    act(() => page?.onLoad?.(speaker, false));
-    act(() => page?.onMessage?.(JSON.stringify({ name: place }), speaker));
-    bridge.emitToApplet('applet.custom.news', `for ${place}`);
-  }
-  expect(heard.mock.calls).toEqual([[{ name: 'tea/menu' }]]);
-  const told = mockRunScript.mock.calls.filter(([code]) => code.includes('.news'));
-  expect(told).toEqual([[expect.stringContaining('for tea/menu'), 'https://shops.test/tea/menu']]);
+  const speaker = new URL(own.replace(/\?.*/, '') + next).href;
+  act(() => page?.onLoad?.(speaker, false));
+  act(() => page?.onMessage?.('{"name":"hello"}', speaker));
+  bridge.emitToApplet('applet.custom.news', 'secret');
+  const told = mockRunScript.mock.calls.filter(([code]) => code.includes('secret'));
+  expect([heard.mock.calls, told]).toEqual(
+    isHeard ? [[[{ name: 'hello' }]], [[expect.anything(), speaker]]] : [[], []],
+  );
   bridge.close();
   unregisterAppBridge(bridge);
 });

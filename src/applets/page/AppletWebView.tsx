@@ -104,7 +104,9 @@ export function AppletWebView(props: AppletWebViewProps) {
   const hasFailed = failure !== null;
 
   // Links lead to other sites, too. Those neither speak for the widget nor hear what it is told.
-  const isOwn = (address: string) => isOfPage(address, home) && !getAppBridge(widgetId)?.isOfOthers(address);
+  const isOwn = (address: string) => isOfPage(address, home) && !getAppBridge(widgetId)?.isOfOthers(address, home);
+  const latestHome = useRef(home);
+  latestHome.current = home;
   /** What shows, and the last of the widget's own pages. */
   const place = useRef({ shown: source.uri, own: home });
   const arrive = (address: string) => {
@@ -116,7 +118,8 @@ export function AppletWebView(props: AppletWebViewProps) {
     () => ({
       runScript: (code) => {
         // The web view tells pages apart by their hosts, which brands can share.
-        if (!getAppBridge(widgetId)?.isOfOthers(place.current.shown)) view.current?.runScript(code, place.current.own);
+        const { shown, own } = place.current;
+        if (!getAppBridge(widgetId)?.isOfOthers(shown, latestHome.current)) view.current?.runScript(code, own);
       },
       reload: () => view.current?.reload(),
       stopLoading: () => view.current?.stopLoading(),

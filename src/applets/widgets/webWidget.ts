@@ -64,7 +64,7 @@ export class WebWidget<Services extends WidgetServices = WidgetServices> extends
     this.named = undefined;
     const uri = readAddress(getText(navParam, 'uri') ?? '');
     const isNamed = uri && isOnWeb(uri) && isOfPage(uri, this.home);
-    if (isNamed && !isBesideBrand(uri, this.context.cardMaster)) this.named = uri;
+    if (isNamed && !isBesideBrand(uri, this.context.cardMaster, readAddress(this.home))) this.named = uri;
   }
 
   /** Whoever taps the widget afterwards gets its usual page. */

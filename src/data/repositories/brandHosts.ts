@@ -57,35 +57,75 @@ function sharedBy(page: Address, site: Address): number {
   return end < 0 ? parts.length : end;
 }
 
+const isBelow = (page: Address, site: Address): boolean => sharedBy(page, site) === partsOf(site).length;
+
+interface Sites {
+  readonly own: readonly Address[];
+  readonly others: readonly Address[];
+}
+
+/** What the brand and others name on the page's host, or where nobody names that, on the one above it. */
+function sitesAround(page: Address, cardMaster: Program | undefined): Sites {
+  const named = [...ownersOf(page)].flatMap(([owner, sites]) => sites.map((site) => ({ owner, site })));
+  const depthOf = (site: Address): number => hostOf(site).replace(/^www\./, '').length;
+  const depth = Math.max(...named.map(({ site }) => depthOf(site)));
+  const sitesBy = (isOwn: boolean): Address[] =>
+    named.flatMap(({ owner, site }) =>
+      depthOf(site) === depth && (owner === (cardMaster && ownerOf(cardMaster))) === isOwn ? [site] : [],
+    );
+  return { own: sitesBy(true), others: sitesBy(false) };
+}
+
 /** Servers may read them as what they stand for, and leave the folder that the path begins with. */
-const HIDDEN_STEPS = /%(?:2[ef]|5c)/i;
+const hasHiddenSteps = (page: Address): boolean => /%(?:2[ef]|5c)/i.test(new URL(page).pathname);
+
+const nearest = (page: Address, sites: readonly Address[]): number =>
+  Math.max(-1, ...sites.map((site) => sharedBy(page, site)));
 
 /**
  * Whether the page is another brand's where several have theirs on one host: it belongs to the one that names the nearest
- * address, and must have that many parts of its path in common with one.
+ * address, and must have that many parts of its path in common with one. Anybody can name anything: an address that the
+ * brand names as well makes nothing theirs.
  */
-function isNearerToOthers(page: Address, cardMaster: Program | undefined, least: number): boolean {
-  const named = [...ownersOf(page)];
-  const mine = cardMaster && ownerOf(cardMaster);
-  const nearest = (isMine: boolean) =>
-    Math.max(
-      -1,
-      ...named
-        .filter(([owner]) => (owner === mine) === isMine)
-        .flatMap(([, sites]) => sites)
-        .map((site) => sharedBy(page, site)),
-    );
-  const others = nearest(false);
-  return others >= least && (HIDDEN_STEPS.test(page.replace(/[?#].*/s, '')) || nearest(true) <= others);
+function isNearerToOthers(page: Address, { own, others }: Sites, least: number): boolean {
+  const isKnown = (site: Address) => own.some((known) => isBelow(known, site) && isBelow(site, known));
+  const theirs = nearest(
+    page,
+    others.filter((site) => !isKnown(site)),
+  );
+  if (theirs < least) return false;
+  const mine = nearest(page, own);
+  // The host alone says little of what lies on it: many name the one of their platform.
+  const isNamed = own.some((site) => isBelow(page, site)) && (mine > 0 || partsOf(page).length === 0);
+  return hasHiddenSteps(page) || mine < theirs || (mine === theirs && !isNamed);
 }
 
-/** There what is nobody's may be anybody's. */
-export const isBesideBrand = (page: Address, cardMaster: Program): boolean => isNearerToOthers(page, cardMaster, 0);
+/** Shops can share their pages, and be told apart by a word of the query: "?shop=tea". */
+function isAskedOfOthers(page: Address, { own, others }: Sites): boolean {
+  const wordsOf = (sites: readonly Address[]) => sites.flatMap((site) => [...new URL(site).searchParams]);
+  return wordsOf([page]).some(([name, word]) => {
+    const wordsBy = (sites: readonly Address[]) =>
+      wordsOf(sites).flatMap(([key, value]) => (key === name ? [value] : []));
+    const usual = wordsBy(own);
+    const isOurs = usual.length === 0 || usual.some((value) => value === word || value.includes('{{'));
+    return !isOurs && wordsBy(others).includes(word);
+  });
+}
+
+/**
+ * There what is nobody's may be anybody's. A card says whose the page is meant to be that it has `opened`: what lies below
+ * is as much its brand's as that page itself, whoever else names it.
+ */
+export function isBesideBrand(page: Address, cardMaster: Program, opened = page): boolean {
+  const sites = sitesAround(page, cardMaster);
+  const isInside = hostOf(page) === hostOf(opened) && isBelow(page, opened) && !hasHiddenSteps(page);
+  return isAskedOfOthers(page, sites) || isNearerToOthers(isInside ? opened : page, sites, 0);
+}
 
 /** Brands have pages on the product's hosts, too. What lies in no folder of theirs is the product's. */
 export const isOfOtherBrand = (page: Address, cardMaster: Program | undefined): boolean =>
-  isOnWeb(page) && isNearerToOthers(page, cardMaster, 1);
+  isOnWeb(page) && isNearerToOthers(page, sitesAround(page, cardMaster), 1);
 
 /** Whether any brand stands for the page: one that has the host for itself, or has named its folder there. */
 export const isOfSomeBrand = (page: Address): boolean =>
-  isOnWeb(page) && (ownersOf(page).size === 1 || isNearerToOthers(page, undefined, 1));
+  isOnWeb(page) && (ownersOf(page).size === 1 || isNearerToOthers(page, sitesAround(page, undefined), 1));
