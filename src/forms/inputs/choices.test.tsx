@@ -136,6 +136,18 @@ describe('an agreement', () => {
     expect(form.current?.getValues()).toMatchObject({ terms0: true });
   });
 
+  it.each([
+    ['www.brand.test/terms', 'https://www.brand.test/terms'],
+    ['brand.test:8443/terms', 'https://brand.test:8443/terms'],
+    ['https://brand.test/our terms', 'https://brand.test/our%20terms'],
+    [' https://brand .test/terms', 'https://brand.test/terms'],
+    ['https://', 'about:blank'],
+  ])('shows its document at %s', async (url, shown) => {
+    showForm(url);
+    await act(async () => void form.current?.submit());
+    expect(opened).toHaveBeenCalledWith(expect.objectContaining({ url: shown }));
+  });
+
   it('without a document is no consent', async () => {
     showForm(undefined);
     let result: unknown;

@@ -9,7 +9,7 @@ import { logger } from '@/core/log/logger';
 import { formatCurrencyDisplay, roundToCurrency } from '@/core/money/money';
 import { useCard } from '@/data/hooks/cards';
 import { LinkedLabel } from '@/forms/inputs/agreement/LinkedLabel';
-import { addressOf } from '@/platform/address';
+import { pageAddress } from '@/shared/ui/browser/pageAddress';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -149,7 +149,7 @@ function TopUpContent(props: TopUp & Asking<true>) {
     return amount > 0 ? t('payment.addMoney.newBalance', { amount: format(balance + amount) }) : ' ';
   };
   const openTerms = () => {
-    if (terms) void showBrowser({ ...terms, url: addressOf(terms.url), brandMasterId: masterId });
+    if (terms) void showBrowser({ ...terms, url: pageAddress(terms.url), brandMasterId: masterId });
   };
   return (
     <SheetContent

@@ -16,7 +16,7 @@ import { withoutColor } from '@/forms/inputs/options/OptionItem';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { validateInput } from '@/forms/validation/validateInput';
 import { formatValue } from '@/forms/values/formatValue';
-import { addressOf } from '@/platform/address';
+import { pageAddress } from '@/shared/ui/browser/pageAddress';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { OrvikText, type OrvikTextProps } from '@/shared/ui/primitives/OrvikText';
 import { useBrandMasterId, useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -90,7 +90,7 @@ export function AgreementInput({
   }
 
   const openDocument = () => {
-    if (url && !isLocked) showBrowser({ url: addressOf(url), title, brandMasterId });
+    if (url && !isLocked) showBrowser({ url: pageAddress(url), title, brandMasterId });
   };
   const text: Pick<OrvikTextProps, 'color' | 'style'> = {
     color: isLocked ? 'disabled' : isAgreed ? 'primary' : 'secondary',

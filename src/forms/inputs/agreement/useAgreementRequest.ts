@@ -9,7 +9,7 @@ import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { addressOf } from '@/platform/address';
+import { pageAddress } from '@/shared/ui/browser/pageAddress';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import type { BrowserPage } from '@/shared/ui/browser/types';
 
@@ -59,7 +59,7 @@ export function useAgreementRequest(question: AgreementQuestion): () => Promise<
       });
       dismissPending.current = () => answer(false);
       showBrowser({
-        url: addressOf(url),
+        url: pageAddress(url),
         title,
         brandMasterId,
         toolbar: { ...toolbar, preset: 'agreement', agreementId },

@@ -12,8 +12,8 @@ import { withoutColor } from '@/forms/inputs/options/OptionItem';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { validateInput } from '@/forms/validation/validateInput';
 import { formatValue } from '@/forms/values/formatValue';
-import { readAddress } from '@/platform/address';
 import { links } from '@/platform/links';
+import { pageAddress } from '@/shared/ui/browser/pageAddress';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { OrvikText, type OrvikTextProps } from '@/shared/ui/primitives/OrvikText';
 import { useBrandMasterId } from '@/shared/ui/theme/ThemeProvider';
@@ -22,8 +22,7 @@ import { TickRow } from './TickRow';
 const log = logger('CheckboxInput');
 
 async function openLink(written: string, title: string, brandMasterId?: string): Promise<void> {
-  const url = readAddress(written);
-  if (!url) return;
+  const url = pageAddress(written);
   if (isRemoteUrl(url)) return showBrowser({ url, title, brandMasterId });
   try {
     if (await links.canOpen(url)) await links.open(url);

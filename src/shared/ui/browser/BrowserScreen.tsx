@@ -2,14 +2,11 @@
 
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useCallback, useRef } from 'react';
-import { addressOf, readAddress } from '@/platform/address';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { BrandTheme } from '@/shared/ui/theme/ThemeProvider';
 import { BrowserScreenContent } from './BrowserScreenContent';
+import { pageAddress } from './pageAddress';
 import type { BrowserPage } from './types';
-
-/** Shown as a page that can't be reached. */
-const NOWHERE = addressOf('about:blank');
 
 interface BrowserParams extends Omit<BrowserPage, 'url'> {
   readonly url: string;
@@ -30,7 +27,7 @@ export function BrowserScreen() {
     <BrowserScreenContent
       key={key}
       {...page}
-      url={readAddress(url) ?? NOWHERE}
+      url={pageAddress(url)}
       brandMasterId={brandMasterId}
       onClose={close}
       onBackChange={(next) => {
