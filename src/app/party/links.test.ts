@@ -262,6 +262,10 @@ it('leads a notification to what the person knows, and to what is new by its car
     lead({ route: [{ messageId: receipt.id }] }),
     lead({ route: ['Account', {}] }),
     lead({ route: ['OfferDetail', { id: known.id }] }),
+    // As a press that any app could have made.
+    lead({ route: ['OfferDetail', { id: known.id }], asker: { open: 'notification' } }),
+    lead({ route: ['TicketDetail', { id: ticket.id }], asker: { open: 'notification' } }),
+    lead({ route: ['MessageScreen', { id: receipt.id }], asker: { open: 'notification' } }),
     lead({}),
   ]).toEqual([
     [true, 'CardDetail', 'offer', known.id],
@@ -274,6 +278,9 @@ it('leads a notification to what the person knows, and to what is new by its car
     [true, 'CardDetail', 'slips', receipt.id],
     [true, 'Account', undefined, undefined],
     [true, 'CardDetail', 'offer', known.id],
+    [true, 'CardDetail', 'offer', known.id],
+    [true, 'CardDetail', 'ticket', ticket.id],
+    [true, 'CardDetail', 'slips', receipt.id],
     [false, undefined, undefined, undefined],
   ]);
 });

@@ -50,7 +50,10 @@ function readPage(params: PlainObject, asker: Asker): PlainObject {
 
 /** Undefined where the way leads over a screen that takes nobody from outside. */
 function read(name: string, given: unknown, asker: Asker, screens: Screens): PlainObject | undefined {
-  const params = isObject(given) ? given : {};
+  const { entity } = screens[name] ?? {};
+  const named = isObject(given) ? given : {};
+  // Pushes name an offer, a message and the like by its "id" alone.
+  const params = entity ? { [entity.param]: named.id, ...named } : named;
   // Cards, and what lies on them, are named in many shapes.
   if (name === 'CardDetail') return { ...extractCardDetailParams(params) };
   if (name === BROWSER) return readPage(params, asker);
