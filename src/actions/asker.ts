@@ -10,9 +10,12 @@ import { isObject, type PlainObject } from '@/core/util/objects';
 import { isOrvikID } from '@/data/records/cards/cardMaster';
 import type { ActionContext } from './types';
 
+/** The last one may do the most. */
+const OPEN = ['link', 'notification', 'code'] as const;
+
 export interface Asker {
-  /** Anybody can have written what it came in: a code that the person has just scanned, or else a link. */
-  readonly open?: 'code' | 'link';
+  /** Anybody can have written what it came in: a code that the person has just scanned, a notification, or else a link. */
+  readonly open?: (typeof OPEN)[number];
   /** The card program whose page asks; empty for a page of none. */
   readonly page?: string;
   /** Has waited for a card or for the network: the person may be somewhere else by now. */
@@ -44,7 +47,7 @@ export const isOnPage = ({ page, open, isKept }: Asker = {}): boolean => page !=
 export function within(outer: Asker = {}, inner: Asker = {}): Asker | undefined {
   const both = [outer, inner];
   if (both.includes(SCANNED_WORD) && both.every((asker) => Object.keys(asker).length === 0)) return SCANNED_WORD;
-  const open = both.some((asker) => asker.open === 'link') ? 'link' : (outer.open ?? inner.open);
+  const open = OPEN.find((way) => both.some((asker) => asker.open === way));
   const page = outer.page ?? inner.page;
   const isKept = outer.isKept ?? inner.isKept;
   if (!open && page === undefined && !isKept) return undefined;
@@ -61,7 +64,7 @@ export function readAsker({ asker, unsigned, pageMasterId, wasKept }: PlainObjec
   const { open, page = pageMasterId, isKept = wasKept } = isObject(asker) ? asker : {};
   const isOpen = unsigned === true || open !== undefined;
   return within({
-    ...(isOpen && { open: open === 'code' ? open : 'link' }),
+    ...(isOpen && { open: OPEN.find((way) => way === open) ?? 'link' }),
     ...(typeof page === 'string' && { page }),
     ...(isKept === true && { isKept }),
   });

@@ -21,7 +21,7 @@ export interface PushPayload {
   };
   /**
    * A command, or a chain of them under `actions`. Of a message that the phone shows by itself they do what a link may.
-   * To do more it has nothing but the `id` under which the server keeps the command.
+   * To do more it has the `id` under which the server keeps the command.
    */
   readonly action?: PlainObject;
   /** The address of a picture. */

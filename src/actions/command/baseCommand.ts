@@ -10,7 +10,7 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import type { PlainObject } from '@/core/util/objects';
 import { withoutPlaceholders } from '@/core/util/templates';
-import { isOutsider } from '../asker';
+import { type Asker, isOutsider } from '../asker';
 import {
   type ActionCommand,
   type ActionRunner,
@@ -98,7 +98,7 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
       const reach = reachFor({ data, confided: shown, asker, cardMaster: context.cardMaster });
       const run = { command, context, actions, admit, agree, reach, shown, fill };
       return await runVerb(verb, data, run, {
-        explain: (isForScanner) => this.explainRefusal(isForScanner),
+        explain: (isForScanner) => this.explainRefusal(isForScanner, asker),
         show: ({ uiActions = [] }) => showUIActions(uiActions, this.services.eventEmitter, EMITTER),
       });
     } catch (cause) {
@@ -151,13 +151,16 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
 
   /** Codes and links get no further than the card's brand and the product. */
   protected refuseUnknownHost({ action, context }: ActionCommand): CommandResult {
-    return { ...refuseOutsider(action), ...(context?.asker?.open && { uiActions: this.explainRefusal(false) }) };
+    const { asker } = context ?? {};
+    return { ...refuseOutsider(action), ...(asker?.open && { uiActions: this.explainRefusal(false, asker) }) };
   }
 
-  /** To those whom a code or a link has promised something. */
-  private explainRefusal(isForScanner: boolean): readonly UIAction[] {
-    if (isForScanner) return [this.offerScanner('actions.toBeScanned')];
-    return [tell(translate('actions.notByCodes.title'), translate('actions.notByCodes.message'), 'high')];
+  /** To those whom a code, a link or a notification has promised something. */
+  private explainRefusal(isForScanner: boolean, { open }: Asker = {}): readonly UIAction[] {
+    const isPressed = open === 'notification';
+    if (isForScanner && !isPressed) return [this.offerScanner('actions.toBeScanned')];
+    const title = translate(isPressed ? 'actions.notByNotifications' : 'actions.notByCodes.title');
+    return [tell(title, translate('actions.notByCodes.message'), 'high')];
   }
 
   private offerScanner(why: 'actions.checkInFirst' | 'actions.toBeScanned', cardId?: string): UIAction {

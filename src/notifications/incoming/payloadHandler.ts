@@ -1,3 +1,4 @@
+import { showUIActions } from '@/actions/uiActions';
 import { ActionObject, OrvikCodeAction } from '@/actions/vocabulary';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
@@ -152,7 +153,8 @@ export class NotificationPayloadHandler {
     this.recent.note(`action ${id}`);
     const { actionService } = this.services;
     const keptId = getText(action, 'id');
-    if (keptId && !action.object && !action.actions) return actionService.start(keptUnder(keptId));
+    const isBare = !action.object && !action.actions;
+    if (keptId && (isBare || (asker && (await this.isKept(keptId))))) return actionService.start(keptUnder(keptId));
     const steps = (Array.isArray(action.actions) ? objectsIn(action.actions) : [action]).filter(
       (step) => getText(step, 'object') && getText(step, 'action'),
     );
@@ -166,7 +168,13 @@ export class NotificationPayloadHandler {
     }));
     const [only, ...others] = commands;
     if (!only) return;
-    if (others.length === 0) await actionService.start(only);
-    else await actionService.executeMultiple(commands);
+    if (others.length === 0) return actionService.start(only);
+    const { uiActions } = await actionService.executeMultiple(commands);
+    showUIActions(uiActions, this.services.eventEmitter, EMITTER);
+  }
+
+  /** Then the server's word counts, and not what a press brings along, which anybody can have made. */
+  private isKept(id: string): Promise<boolean> {
+    return isDoneWithin(FETCH_PATIENCE_MS, this.services.actionService.fetchDefinition(id)).catch(() => false);
   }
 }

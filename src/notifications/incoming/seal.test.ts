@@ -9,7 +9,7 @@ import { NotificationEventType } from './notificationRecord';
 const { OPENED, RECEIVED } = NotificationEventType;
 const action = { object: 'pay', action: 'send' };
 const data = { data: JSON.stringify({ action, nav: { route: ['Wallet'], asker: {} }, sync: [{ id: 'x' }] }) };
-const LINK = { open: 'link' };
+const LINK = { open: 'notification' };
 const strange = { action, asker: LINK, nav: { route: ['Wallet'], asker: LINK }, options: { sync: 'all' } };
 const provider = new NotifeeProvider();
 const pressed = async () => {

@@ -56,7 +56,7 @@ export function vouchFor(data: PlainObject): void {
 
 /** It leads where a link does, and what it brings along is fetched in place of being believed. */
 const asLink = ({ sync, nav, options, ...payload }: PushPayload): PushPayload => {
-  const asker = { open: 'link' } as const;
+  const asker = { open: 'notification' } as const;
   return {
     ...payload,
     nav: nav && { ...nav, asker },

@@ -9,7 +9,7 @@ import { getPartyServices } from '@/core/services';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
 import { until } from '@/core/testing/until';
-import { getValue } from '@/core/util/objects';
+import { getText, getValue } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { localNotifications } from '@/platform/notifications';
 import { standIns } from '@/platform/standIns';
@@ -42,6 +42,7 @@ const ORDER = { action: TRANSFER, sync: [SETTINGS], nav: { route: [{ card: { id:
 
 let app: TestApp;
 let toasts: string[];
+let dialogs: unknown[];
 let opened: Place[];
 const ends: Array<() => unknown> = [];
 
@@ -57,14 +58,16 @@ beforeEach(async () => {
   await getPendingUpgradeUpload();
   const { signal } = new AbortController();
   toasts = [];
+  dialogs = [];
   opened = [];
   ends.push(
     await notifications.begin.beforeScreens(services, { signal, isReinstall: false, isNewSignIn: false }),
     bus.on(Events.UI_TOAST_SHOW, ({ message }) => toasts.push(String(message))),
     // Nobody agrees to anything.
-    bus.on<string>(Events.UI_DIALOG_SHOW, (request) =>
-      (request as { onResult?: (answer: object) => void }).onResult?.({ dismissed: true }),
-    ),
+    bus.on<string>(Events.UI_DIALOG_SHOW, (request) => {
+      dialogs.push(getValue(request, 'title'));
+      (request as { onResult?: (answer: object) => void }).onResult?.({ dismissed: true });
+    }),
     () => openStore(MMKV_INSTANCE_IDS.PUSH).clearAll(),
   );
   services.routerService.setNavigationRef(createTestNavigator(opened), routes);
@@ -131,6 +134,20 @@ it('does what the server sends to the app, and what the app itself has shown', a
   await showOwn('own', { action: transfer(3) });
   standIns.pressNotification('own');
   await until(() => balance() === 22);
+});
+
+it('asks the server for what a message carries whole, and has an id', async () => {
+  const kept = app.backend.records.put({ id: 'kept', _model: 'intent', command: TRANSFER }, ME);
+  const press = (action: object) =>
+    standIns.pressPush({ id: getText(action, 'id'), title: 'x', data: data({ action }) });
+  press({ ...transfer(20), id: kept.id });
+  await until(() => balance() === 25);
+  const mine = { object: 'engage', action: 'rateapp' };
+  press({ ...mine, id: 'unknown' });
+  await until(() => dialogs.length);
+  press({ id: 'chain', actions: [mine, mine] });
+  await until(() => dialogs.length > 1);
+  expect(dialogs).toEqual(["Notifications can't do this", "Notifications can't do this"]);
 });
 
 it('does all that the server keeps for a message with a text, whose steps hand their answers on', async () => {

@@ -38,6 +38,7 @@ export const actions = {
     act: {
       code: 'Let this code act for you at {{brand}}?',
       link: 'Let this link act for you at {{brand}}?',
+      notification: 'Let this notification act for you at {{brand}}?',
       page: 'Let this page act for you at {{brand}}?',
       message: "It sends a request to {{host}} in your name. Orvik can't tell what comes of it.",
     },
@@ -45,6 +46,7 @@ export const actions = {
       title: 'Leave Orvik?',
       code: 'This code opens another app: {{address}}',
       link: 'This link opens another app: {{address}}',
+      notification: 'This notification opens another app: {{address}}',
       page: 'This page opens another app: {{address}}',
     },
     copy: 'Copy this text?',
@@ -63,6 +65,7 @@ export const actions = {
   saidBy: {
     code: 'A code says this, not Orvik.',
     link: 'A link says this, not Orvik.',
+    notification: 'A notification says this, not Orvik.',
     page: 'A web page says this, not Orvik.',
   },
   identify: '{{brand}} wants to know that it is you',
@@ -70,6 +73,7 @@ export const actions = {
     title: "Codes and links can't do this",
     message: 'Orvik does this only when you ask for it yourself.',
   },
+  notByNotifications: "Notifications can't do this",
   toBeScanned: {
     title: 'Scan this code with Orvik',
     message: 'It works only while you stand before it.',

@@ -40,6 +40,7 @@ export const actions: Texts<'actions'> = {
     act: {
       code: 'Izinkan kode ini bertindak untuk Anda di {{brand}}?',
       link: 'Izinkan tautan ini bertindak untuk Anda di {{brand}}?',
+      notification: 'Izinkan notifikasi ini bertindak untuk Anda di {{brand}}?',
       page: 'Izinkan halaman ini bertindak untuk Anda di {{brand}}?',
       message: 'Sebuah permintaan dikirim ke {{host}} atas nama Anda. Orvik tidak tahu apa akibatnya.',
     },
@@ -47,6 +48,7 @@ export const actions: Texts<'actions'> = {
       title: 'Tinggalkan Orvik?',
       code: 'Kode ini membuka aplikasi lain: {{address}}',
       link: 'Tautan ini membuka aplikasi lain: {{address}}',
+      notification: 'Notifikasi ini membuka aplikasi lain: {{address}}',
       page: 'Halaman ini membuka aplikasi lain: {{address}}',
     },
     copy: 'Salin teks ini?',
@@ -65,6 +67,7 @@ export const actions: Texts<'actions'> = {
   saidBy: {
     code: 'Ini kata sebuah kode, bukan Orvik.',
     link: 'Ini kata sebuah tautan, bukan Orvik.',
+    notification: 'Ini kata sebuah notifikasi, bukan Orvik.',
     page: 'Ini kata sebuah halaman web, bukan Orvik.',
   },
   identify: '{{brand}} ingin memastikan bahwa ini Anda',
@@ -72,6 +75,7 @@ export const actions: Texts<'actions'> = {
     title: 'Kode dan tautan tidak bisa melakukan ini',
     message: 'Orvik hanya melakukannya kalau Anda sendiri yang memintanya.',
   },
+  notByNotifications: 'Notifikasi tidak bisa melakukan ini',
   toBeScanned: {
     title: 'Pindai kode ini dengan Orvik',
     message: 'Kode ini hanya berfungsi saat Anda berada di depannya.',

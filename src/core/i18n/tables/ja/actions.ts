@@ -40,6 +40,7 @@ export const actions: Texts<'actions'> = {
     act: {
       code: 'このコードに{{brand}}での代わりの操作を許可しますか？',
       link: 'このリンクに{{brand}}での代わりの操作を許可しますか？',
+      notification: 'この通知に{{brand}}での代わりの操作を許可しますか？',
       page: 'このページに{{brand}}での代わりの操作を許可しますか？',
       message: 'あなたの名前で{{host}}にリクエストを送ります。その結果はOrvikにはわかりません。',
     },
@@ -47,6 +48,7 @@ export const actions: Texts<'actions'> = {
       title: 'Orvikを離れますか？',
       code: 'このコードは別のアプリを開きます：{{address}}',
       link: 'このリンクは別のアプリを開きます：{{address}}',
+      notification: 'この通知は別のアプリを開きます：{{address}}',
       page: 'このページは別のアプリを開きます：{{address}}',
     },
     copy: 'このテキストをコピーしますか？',
@@ -65,6 +67,7 @@ export const actions: Texts<'actions'> = {
   saidBy: {
     code: 'これはOrvikではなく、コードの内容です。',
     link: 'これはOrvikではなく、リンクの内容です。',
+    notification: 'これはOrvikではなく、通知の内容です。',
     page: 'これはOrvikではなく、ウェブページの内容です。',
   },
   identify: '{{brand}}がご本人であることを確認します',
@@ -72,6 +75,7 @@ export const actions: Texts<'actions'> = {
     title: 'コードやリンクからはできません',
     message: 'この操作は、ご自身で行った場合にのみ実行されます。',
   },
+  notByNotifications: '通知からはできません',
   toBeScanned: {
     title: 'このコードをOrvikでスキャンしてください',
     message: 'コードの前にいるときだけ使えます。',

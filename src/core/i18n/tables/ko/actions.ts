@@ -40,6 +40,7 @@ export const actions: Texts<'actions'> = {
     act: {
       code: '이 코드가 {{brand}}에서 나를 대신하도록 허용할까요?',
       link: '이 링크가 {{brand}}에서 나를 대신하도록 허용할까요?',
+      notification: '이 알림이 {{brand}}에서 나를 대신하도록 허용할까요?',
       page: '이 페이지가 {{brand}}에서 나를 대신하도록 허용할까요?',
       message: '내 이름으로 {{host}}에 요청을 보내요. 그 결과는 Orvik이 알 수 없어요.',
     },
@@ -47,6 +48,7 @@ export const actions: Texts<'actions'> = {
       title: 'Orvik에서 나갈까요?',
       code: '이 코드는 다른 앱을 열어요: {{address}}',
       link: '이 링크는 다른 앱을 열어요: {{address}}',
+      notification: '이 알림은 다른 앱을 열어요: {{address}}',
       page: '이 페이지는 다른 앱을 열어요: {{address}}',
     },
     copy: '이 텍스트를 복사할까요?',
@@ -65,6 +67,7 @@ export const actions: Texts<'actions'> = {
   saidBy: {
     code: 'Orvik이 아니라 코드에 담긴 내용이에요.',
     link: 'Orvik이 아니라 링크에 담긴 내용이에요.',
+    notification: 'Orvik이 아니라 알림에 담긴 내용이에요.',
     page: 'Orvik이 아니라 웹페이지의 내용이에요.',
   },
   identify: '{{brand}}에서 본인인지 확인하려고 해요',
@@ -72,6 +75,7 @@ export const actions: Texts<'actions'> = {
     title: '코드나 링크로는 할 수 없어요',
     message: '직접 요청하신 경우에만 Orvik이 이 작업을 해요.',
   },
+  notByNotifications: '알림으로는 할 수 없습니다',
   toBeScanned: {
     title: '이 코드를 Orvik으로 스캔하세요',
     message: '코드 앞에 계실 때만 사용할 수 있어요.',

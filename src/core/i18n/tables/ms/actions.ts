@@ -40,6 +40,7 @@ export const actions: Texts<'actions'> = {
     act: {
       code: 'Benarkan kod ini bertindak untuk anda di {{brand}}?',
       link: 'Benarkan pautan ini bertindak untuk anda di {{brand}}?',
+      notification: 'Benarkan pemberitahuan ini bertindak untuk anda di {{brand}}?',
       page: 'Benarkan halaman ini bertindak untuk anda di {{brand}}?',
       message: 'Satu permintaan dihantar ke {{host}} atas nama anda. Orvik tidak tahu apa akibatnya.',
     },
@@ -47,6 +48,7 @@ export const actions: Texts<'actions'> = {
       title: 'Keluar dari Orvik?',
       code: 'Kod ini membuka aplikasi lain: {{address}}',
       link: 'Pautan ini membuka aplikasi lain: {{address}}',
+      notification: 'Pemberitahuan ini membuka aplikasi lain: {{address}}',
       page: 'Halaman ini membuka aplikasi lain: {{address}}',
     },
     copy: 'Salin teks ini?',
@@ -65,6 +67,7 @@ export const actions: Texts<'actions'> = {
   saidBy: {
     code: 'Ini kata sebuah kod, bukan Orvik.',
     link: 'Ini kata sebuah pautan, bukan Orvik.',
+    notification: 'Ini kata sebuah pemberitahuan, bukan Orvik.',
     page: 'Ini kata sebuah halaman web, bukan Orvik.',
   },
   identify: '{{brand}} mahu memastikan bahawa ini anda',
@@ -72,6 +75,7 @@ export const actions: Texts<'actions'> = {
     title: 'Kod dan pautan tidak boleh melakukan ini',
     message: 'Orvik hanya melakukannya apabila anda sendiri memintanya.',
   },
+  notByNotifications: 'Pemberitahuan tidak boleh melakukan ini',
   toBeScanned: {
     title: 'Imbas kod ini dengan Orvik',
     message: 'Kod ini hanya berfungsi semasa anda berada di hadapannya.',

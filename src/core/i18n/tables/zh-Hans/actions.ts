@@ -40,6 +40,7 @@ export const actions: Texts<'actions'> = {
     act: {
       code: '允许此码在{{brand}}代您操作吗？',
       link: '允许此链接在{{brand}}代您操作吗？',
+      notification: '允许此通知在{{brand}}代您操作吗？',
       page: '允许此页面在{{brand}}代您操作吗？',
       message: '它会以您的名义向{{host}}发送请求。Orvik 无法得知结果如何。',
     },
@@ -47,6 +48,7 @@ export const actions: Texts<'actions'> = {
       title: '要离开 Orvik 吗？',
       code: '此码会打开其他应用：{{address}}',
       link: '此链接会打开其他应用：{{address}}',
+      notification: '此通知会打开其他应用：{{address}}',
       page: '此页面会打开其他应用：{{address}}',
     },
     copy: '复制这段文字吗？',
@@ -65,6 +67,7 @@ export const actions: Texts<'actions'> = {
   saidBy: {
     code: '这是二维码的内容，并非来自 Orvik。',
     link: '这是链接的内容，并非来自 Orvik。',
+    notification: '这是通知的内容，并非来自 Orvik。',
     page: '这是网页的内容，并非来自 Orvik。',
   },
   identify: '{{brand}}想确认是您本人',
@@ -72,6 +75,7 @@ export const actions: Texts<'actions'> = {
     title: '二维码和链接不能执行此操作',
     message: '只有您本人要求时，Orvik 才会执行。',
   },
+  notByNotifications: '通知不能执行此操作',
   toBeScanned: {
     title: '请用 Orvik 扫描此码',
     message: '只有您在现场时才能使用。',

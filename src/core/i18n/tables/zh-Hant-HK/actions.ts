@@ -40,6 +40,7 @@ export const actions: Texts<'actions'> = {
     act: {
       code: '要讓此二維碼在{{brand}}代你操作嗎？',
       link: '要讓此連結在{{brand}}代你操作嗎？',
+      notification: '要讓此通知在{{brand}}代你操作嗎？',
       page: '要讓此網頁在{{brand}}代你操作嗎？',
       message: '它會以你的名義向{{host}}發送請求。Orvik 無法得知結果如何。',
     },
@@ -47,6 +48,7 @@ export const actions: Texts<'actions'> = {
       title: '要離開 Orvik 嗎？',
       code: '此二維碼會開啟其他應用程式：{{address}}',
       link: '此連結會開啟其他應用程式：{{address}}',
+      notification: '此通知會開啟其他應用程式：{{address}}',
       page: '此網頁會開啟其他應用程式：{{address}}',
     },
     copy: '要複製這段文字嗎？',
@@ -65,6 +67,7 @@ export const actions: Texts<'actions'> = {
   saidBy: {
     code: '這是二維碼的內容，不是 Orvik 說的。',
     link: '這是連結的內容，不是 Orvik 說的。',
+    notification: '這是通知的內容，不是 Orvik 說的。',
     page: '這是網頁的內容，不是 Orvik 說的。',
   },
   identify: '{{brand}}想確認是你本人',
@@ -72,6 +75,7 @@ export const actions: Texts<'actions'> = {
     title: '二維碼和連結不能執行此操作',
     message: '只有你本人要求時，Orvik 才會執行。',
   },
+  notByNotifications: '通知不能執行此操作',
   toBeScanned: {
     title: '請用 Orvik 掃描此碼',
     message: '只有你在現場時才能使用。',

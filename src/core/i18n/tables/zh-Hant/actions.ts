@@ -40,6 +40,7 @@ export const actions: Texts<'actions'> = {
     act: {
       code: '要讓這個 QR Code 在{{brand}}代你操作嗎？',
       link: '要讓這個連結在{{brand}}代你操作嗎？',
+      notification: '要讓這則通知在{{brand}}代你操作嗎？',
       page: '要讓這個網頁在{{brand}}代你操作嗎？',
       message: '它會以你的名義向{{host}}傳送要求。Orvik 無法得知結果如何。',
     },
@@ -47,6 +48,7 @@ export const actions: Texts<'actions'> = {
       title: '要離開 Orvik 嗎？',
       code: '這個 QR Code 會開啟其他 App：{{address}}',
       link: '這個連結會開啟其他 App：{{address}}',
+      notification: '這則通知會開啟其他 App：{{address}}',
       page: '這個網頁會開啟其他 App：{{address}}',
     },
     copy: '要複製這段文字嗎？',
@@ -65,6 +67,7 @@ export const actions: Texts<'actions'> = {
   saidBy: {
     code: '這是 QR Code 的內容，不是 Orvik 說的。',
     link: '這是連結的內容，不是 Orvik 說的。',
+    notification: '這是通知的內容，不是 Orvik 說的。',
     page: '這是網頁的內容，不是 Orvik 說的。',
   },
   identify: '{{brand}}想確認是你本人',
@@ -72,6 +75,7 @@ export const actions: Texts<'actions'> = {
     title: 'QR Code 和連結無法執行此操作',
     message: '只有你本人要求時，Orvik 才會執行。',
   },
+  notByNotifications: '通知無法執行此操作',
   toBeScanned: {
     title: '請用 Orvik 掃描此碼',
     message: '只有你在現場時才能使用。',
