@@ -70,7 +70,7 @@ export interface ResolvedActionContext {
   place?: Place;
   person?: Person;
   /** Where the person is checked in. */
-  spot?: { readonly id?: string; readonly placeId?: string };
+  spot?: { readonly id?: string; readonly placeId?: string; readonly name?: string };
   context?: PlainObject;
   tenantCode?: string;
   /** Apart from the records: no step can take the place of one. */

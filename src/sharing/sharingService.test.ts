@@ -6,6 +6,7 @@ import { until } from '@/core/testing/until';
 import type { Card } from '@/data/records/cards/card';
 import type { Offer } from '@/data/records/offers/offer';
 import { createOfferRepositoryService } from '@/offers/offerRepository';
+import { standIns } from '@/platform/standIns';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { cardId, mobileOf, type PersonKey, personId } from '../../tools/backend/world/people';
 import { followAnswers } from './followAnswers';
@@ -30,7 +31,10 @@ async function start(person: PersonKey): Promise<void> {
     remoteService,
   });
 }
-afterEach(() => sharing.dispose());
+afterEach(() => {
+  standIns.reset();
+  sharing.dispose();
+});
 
 const to = (person: PersonKey): Recipient => ({ name: person, mobile: `+${mobileOf(person).replace(/\D/g, '')}` });
 const cardAt = (person: PersonKey, brand: Parameters<typeof cardId>[1]): GivenThing => ({
@@ -51,6 +55,7 @@ it('invites several people, says who could not be, and has one press counted onc
   const { masterId } = storedCard(card) ?? {};
   app.database.write(() => app.database.create('CardMaster', { id: masterId, brand }, 'modified'));
   expect(await sharing.findGift(card)).toMatchObject({ name: 'Morrowbean Circle', modes: ['invite'] });
+  standIns.answerBiometrics({ success: false });
   // The work is done, and its answer lost: the app asks again.
   app.backend.faults.add({ call: 'Cards.shareToMany', times: 1, fault: { kind: 'drop', when: 'after' } });
   const recipients = [to('emil'), to('kenji'), to('mira'), { name: 'short', mobile: '+123' }];

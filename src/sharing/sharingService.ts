@@ -339,7 +339,9 @@ export class SharingService {
   ): Promise<(ErrorCode | undefined)[]> {
     const recipients = receivers.map(({ mobile, name }) => ({ mobile, name }));
     const body = { id: thing.id, mode, recipients, options };
-    const sending = { personId: this.giver?.id, signal: this.session.signal };
+    // Who invites keeps what they have: nothing is given away for which the phone's lock would be asked.
+    const isConfirmed = mode === ShareMode.INVITE;
+    const sending = { personId: this.giver?.id, signal: this.session.signal, isConfirmed };
     try {
       const group = isCardType(thing) ? 'Cards' : 'Offer';
       const reply = await this.services.remoteService.call(group, 'shareToMany', body, sending);

@@ -56,9 +56,9 @@ const forPage = ({ card, cardMaster, place, person, spot, tenantCode, answers }:
 /** Enough to say which card it is, whose, and where. */
 const forAnybody = ({ card, place, person, spot }: Known): PlainObject => ({
   card: card && { id: card.id, number: card.number, masterId: card.masterId },
-  place: place && { id: place.id },
+  place: place && { id: place.id, name: place.name },
   person: nameOf(person),
-  ...whereabouts(spot && { id: spot.id, placeId: spot.placeId }),
+  ...whereabouts(spot && { id: spot.id, placeId: spot.placeId, name: spot.name }),
 });
 
 const forProduct = ({ answers, spot, context, ...records }: Known): PlainObject => ({

@@ -12,7 +12,7 @@ export function isUrl(text: string): boolean {
 }
 
 export function hasUriScheme(text: string): boolean {
-  return /^[a-z][a-z\d+.-]*:/i.test(text);
+  return /^[a-z][\w+.-]*:/i.test(text);
 }
 
 interface ParsedUrl {

@@ -20,6 +20,7 @@ describe.each([
     [' https://o\tne.example/?q=a+b ', 'https://one.example/?q=a+b'],
     ['https://two.example:443@one.example/', 'https://two.example:443@one.example/'],
     ['orvik://card/to?id=1', 'orvik://card/to?id=1'],
+    ['My_app://Card/to?id=a_1', 'my_app://Card/to?id=a_1'],
     ['tel:+65 1', 'tel:+65 1'],
     ['//one.example/', undefined],
     ['one.example', undefined],

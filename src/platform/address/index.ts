@@ -7,10 +7,19 @@ declare const READ: unique symbol;
 /** Written out as it was read. What is put together with one is a text again, and has to be read anew. */
 export type Address = string & { readonly [READ]: true };
 
+/** Apps may have an underscore in the name before the colon. No reader of addresses takes one. */
+const NAMED_LOOSELY = /^\s*([a-z][a-z\d+.-]*_[\w+.-]*):/i;
+
+function parse(text: string): URL {
+  const [start = ''] = NAMED_LOOSELY.exec(text) ?? [];
+  return new URL(start.replaceAll('_', '-') + text.slice(start.length));
+}
+
 export function readAddress(text: string): Address | undefined {
   try {
-    const { href, host } = new URL(text);
-    return isDisguised(host) ? undefined : (href as Address);
+    const { href, host } = parse(text);
+    const [, name = ''] = NAMED_LOOSELY.exec(text) ?? [];
+    return isDisguised(host) ? undefined : ((name.toLowerCase() + href.slice(name.length)) as Address);
   } catch {
     // Asked for each address anew, Node's `canParse` comes to refuse letters such as "ü".
     return undefined;
@@ -41,7 +50,7 @@ export function addressOf(text: string): Address {
 }
 
 /** With its port, if that isn't the usual one. */
-export const hostOf = (address: Address): string => new URL(address).host;
+export const hostOf = (address: Address): string => parse(address).host;
 
 const HOME_NAME = /^[^.]*$|\.(?:local|localhost|lan|home|internal|home\.arpa)$/;
 const HOME_NUMBER =

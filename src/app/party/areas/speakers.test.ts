@@ -319,6 +319,18 @@ describe('nothing that the phone knows reaches a stranger', () => {
     expect(heard).toEqual([`/ ${body}`]);
   });
 
+  it('but are greeted by the names of where they sit', async () => {
+    const { spot } = table('morrowbean', 3);
+    const place = app.database.objectForPrimaryKey<{ name: string }>('Place', spot.placeId);
+    const data = { message: 'Welcome to {{place.name}}, {{spot.name}}' };
+    const origin = { cardContext: { id: SHOP, masterId: masterId('morrowbean') }, spotContext: spot };
+    await services.orvikCodeService.run(open({ object: 'interact', action: 'dialog', data }), {
+      way: 'scan',
+      ...origin,
+    });
+    expect(questions).toEqual([expect.stringContaining(`Welcome to ${place?.name}, ${spot.name}`)]);
+  });
+
   /** Even a call that holds nothing tells a stranger that somebody is there. */
   it.each<[string, () => Promise<unknown>]>([
     [
