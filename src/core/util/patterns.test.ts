@@ -22,6 +22,32 @@ it.each([
   expect(canRunAway(source)).toBe(true);
 });
 
+/** Over some thirty of these characters each would keep the app busy for minutes. */
+it.each([
+  [String.raw`^(\t|\s)*$`, '', '\t'],
+  [String.raw`^(\cA|\x01)*$`, '', '\x01'],
+  [String.raw`^(\s|[^\x00-\x7f])*$`, '', '\u3000'],
+  [String.raw`^(\S|[\u2028-\u202f])*$`, '', '\u202b'],
+  [String.raw`^([^\0-\u4e2d]|[^\u4e2f-\uffff])*$`, '', '\u4e2e'],
+  ['^([😀]|[\ud800-\udbff])*$', '', '\ud83d'],
+  [String.raw`^(\w|[\u0100-\u02ff])*$`, 'iu', '\u017f'],
+  [String.raw`^(\p{L}|\p{Lu})*$`, 'u', 'A'],
+  [String.raw`^(\p{Script=Greek}|\p{Ll})*$`, 'u', '\u03b1'],
+  [String.raw`^([\p{Script=Greek}]|[\u0300-\u0500])*$`, 'u', '\u03b1'],
+  [String.raw`^(\p{Script=Gothic}|[^\w])*$`, 'u', '\u{10330}'],
+])('refuses %s with the flags "%s"', (source, flags, character) => {
+  const takesTwice = [...source.matchAll(/\((.*)\|(.*)\)\*/g)].flatMap(([, one = '', other = '']) => [one, other]);
+  expect(takesTwice.map((token) => new RegExp(`^${token}$`, flags).test(character))).toEqual([true, true]);
+  expect(canRunAway(source, flags)).toBe(true);
+});
+
+it.each([String.raw`^\p{L}+([ '’·-]\p{L}+)*$`, String.raw`^\p{L}+(\s\p{L}+)*$`, '^([一-龥]|[ぁ-ん]|[a-z])+$'])(
+  'takes %s',
+  (source) => {
+    expect(canRunAway(source, 'u')).toBe(false);
+  },
+);
+
 it.each([
   String.raw`\d{8}`,
   String.raw`^\d{6,19}$`,

@@ -33,13 +33,28 @@ interface Piece {
 type Part = () => Piece;
 
 const EMPTY: Piece = { first: [], last: [], canBeEmpty: true };
-const COMMON = [...Array.from({ length: 95 }, (_, index) => String.fromCharCode(32 + index)), '\n', '\u00e9', '\u4e2d'];
+
+const codesFrom = (first: number, last: number) =>
+  Array.from({ length: last - first + 1 }, (_, index) => first + index);
+const PLAIN = codesFrom(0, 127);
+/** White space of all kinds, two letters that pass for "s" and "k" where capitals don't matter, and two usual ones. */
+const SPACES = [0xa0, 0x1680, ...codesFrom(0x2000, 0x200a), 0x2028, 0x2029, 0x202f, 0x205f, 0x3000, 0xfeff];
+const COMMON = [...PLAIN, ...SPACES, 0x17f, 0x212a, 0xe9, 0x4e2d];
+const LAST_CODE = 0x10ffff;
+
+/** What an expression names, as whole characters and as the halves of those that are written in two. */
+function codesIn(source: string): number[] {
+  const escaped = [...source.matchAll(ESCAPED)].map(([, code = '']) => Number.parseInt(code, 16));
+  const written = [...source, ...source.split('')].map((character) => character.codePointAt(0) ?? 0);
+  return [...escaped, ...written].filter((code) => code <= LAST_CODE);
+}
 
 const TOKEN =
-  /\(\?(?:[:=!]|<[=!]|<\w+>)|\\(?:[pPu]\{[^}]*\}|u[\da-f]{4}|x[\da-f]{2}|k<\w+>|[1-9]|.)|\[(?:\\.|[^\]\\])*\]|./isy;
+  /\(\?(?:[:=!]|<[=!]|<\w+>)|\\(?:[pPu]\{[^}]*\}|u[\da-f]{4}|x[\da-f]{2}|k<\w+>|c[a-z]|[1-9]|.)|\[(?:\\.|[^\]\\])*\]|./isy;
 const TIMES = /(?:([*+?])|\{(\d+)(,?)(\d*)\})\??/y;
 const ESCAPED = /\\(?:u\{?|x)([\da-f]{2,6})/gi;
 const LOOKS_AROUND = /^\(\?<?[=!]$/;
+const NAMES_PROPERTY = /\\p\{/i;
 const SAME_AGAIN = /^\\(?:k<|[1-9])/;
 
 const shares = (one: Place, other: Place): boolean => (one.takes & other.takes) !== 0n;
@@ -47,7 +62,9 @@ const shares = (one: Place, other: Place): boolean => (one.takes & other.takes) 
 class Net {
   private at = 0;
   private steps = 0;
+  /** Where two classes share any, they share one of these: what is named, and what lies beside that. */
   private readonly characters: readonly string[];
+  private readonly named: ReadonlySet<string>;
   /** Whether what has been read to its end can still turn out not to fit. */
   private hasConditions = false;
   private readonly ends: ReadonlySet<Place>;
@@ -60,9 +77,10 @@ class Net {
     private readonly source: string,
     private readonly flags: string,
   ) {
-    const escaped = [...source.matchAll(ESCAPED)].map(([, code = '']) => Number.parseInt(code, 16));
-    const named = escaped.filter((code) => code <= 0x10ffff).map((code) => String.fromCodePoint(code));
-    this.characters = [...new Set([...COMMON, ...source, ...named])];
+    const codes = [...COMMON, ...codesIn(source)];
+    const beside = codes.flatMap((code) => [code - 1, code + 1]).filter((code) => code >= 0 && code <= LAST_CODE);
+    this.named = new Set(codes.map((code) => String.fromCodePoint(code)));
+    this.characters = [...new Set([...this.named, ...beside.map((code) => String.fromCodePoint(code))])];
     const { branches, part } = this.readBranches();
     const { first, last } = part();
     this.ends = new Set(this.hasConditions ? [] : last);
@@ -138,7 +156,10 @@ class Net {
     if (known) return known;
     this.step(this.characters.length);
     const pattern = new RegExp(`^(?:${token})$`, this.flags.replace(/[gy]/g, ''));
-    const bits = this.characters.map((character, index) => (pattern.test(character) ? 1n << BigInt(index) : 0n));
+    // Nobody knows here which letters have a property: it may be any that isn't named.
+    const canTake = (character: string): boolean =>
+      pattern.test(character) || (NAMES_PROPERTY.test(token) && !this.named.has(character));
+    const bits = this.characters.map((character, index) => (canTake(character) ? 1n << BigInt(index) : 0n));
     const takes = bits.reduce((all, bit) => all | bit, 0n);
     // Those that take none of them could all take the same other one.
     const found = takes || 1n << BigInt(this.characters.length);
