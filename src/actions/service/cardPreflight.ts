@@ -7,7 +7,7 @@ import { ACTION } from '@/core/errors/codes';
 import type { PlainObject } from '@/core/util/objects';
 import { type Card, isCardInForce } from '@/data/records/cards/card';
 import { flagIn } from '../command/data';
-import { isHidden, isVisible, needsRegistration, pickByProgram, restoreCard } from '../command/heldCards';
+import { findMeantCard, isHidden, needsRegistration, pickByProgram, restoreCard } from '../command/heldCards';
 import { inviteToJoin, inviteToRegister } from '../command/invitation';
 import { type Refusal, requestMembership } from '../command/membership';
 import { findNeededMasterIds } from '../command/neededCards';
@@ -29,12 +29,6 @@ export type Hold = (masterId: string) => void;
 /** These get cards themselves. */
 const GETTERS: readonly string[] = [CardAction.ADD, CardAction.DISCOVER, CardAction.REQUEST];
 
-/** The card that the command stands on, if it is one of them. */
-function pickCard(cards: readonly Card[], masterIds: readonly string[], cardId?: string): Card | undefined {
-  const usable = cards.filter((card) => isCardInForce(card));
-  return usable.find(({ id }) => id === cardId) ?? pickByProgram(usable, masterIds);
-}
-
 /** Without `hold` nobody is there to be invited, and a missing card is only reported. */
 export async function prepCardRequired(
   command: ActionCommand,
@@ -54,10 +48,11 @@ export async function prepCardRequired(
   if (!firstMasterId) return refuse('no_card_master_ids', { object, action });
 
   const { cardRepository, cardMasterService, eventEmitter, personService } = services;
-  const cards = await cardRepository.findByMasterIds(masterIds, true);
-  const card = pickCard(cards.filter(isVisible), masterIds, context.cardId);
+  const card = await findMeantCard(masterIds, [context.cardId], services);
   if (!card) {
-    const hidden = pickCard(cards.filter(isHidden), masterIds);
+    const cards = await cardRepository.findByMasterIds(masterIds, true);
+    const usable = cards.filter((one) => isHidden(one) && isCardInForce(one));
+    const hidden = pickByProgram(usable, masterIds);
     if (hidden) return { kind: 'ready', card: await restoreCard(hidden, services) };
   }
 
