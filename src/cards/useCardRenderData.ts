@@ -2,7 +2,15 @@
 
 import { useMemo } from 'react';
 import { imageChoiceOf, resolveCardImageData } from '@/cards/face/images';
-import type { CardFaceBack, CardImageSources, CardRenderData, FaceCard, FaceMaster } from '@/cards/face/types';
+import {
+  CARD_FIELDS,
+  type CardFaceBack,
+  type CardImageSources,
+  type CardRenderData,
+  type FaceCard,
+  type FaceMaster,
+  MASTER_FIELDS,
+} from '@/cards/face/types';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCard } from '@/data/hooks/cards';
 import { useRecordTime } from '@/data/hooks/live';
@@ -29,7 +37,7 @@ const hasSomethingToShow = ({ barcode, number, expireDate }: Partial<CardFaceBac
   Boolean(barcode?.value || number || expireDate);
 
 /** A card turns by itself when its back is what the person came for: the code for the till, not a balance. */
-export function shouldAutoFlip(card: Card, master: FaceMaster, back: Partial<CardFaceBack> | undefined): boolean {
+export function shouldAutoFlip(card: FaceCard, master: FaceMaster, back: Partial<CardFaceBack> | undefined): boolean {
   const step = getCardStep(card, master);
   return step === StepType.DONE && hasSomethingToShow(back) && !holdsMoney(card) && master.options?.noAutoFlip !== true;
 }
@@ -37,20 +45,15 @@ export function shouldAutoFlip(card: Card, master: FaceMaster, back: Partial<Car
 /** A single card has no count to show and no other card to be told apart from. */
 const NO_COUNTS = { attention: false, unread: 0, valid: 0 } as const;
 
-/** What a face is made of. Synchronisation changes cards in many other ways, which nobody sees. */
-const CARD_FIELDS = [
-  ...['id', 'masterId', 'displayName', 'barcodeType', 'barcode', 'number', 'startTime', 'endTime', 'storedValue'],
-  ...['_options', 'state', 'useCustomImage', 'image', 'imageIndex', 'cardImage', '_formData', '_flow', 'minAppVersion'],
-];
-const MASTER_FIELDS = [
-  ...['id', 'name', 'brand', 'globalize', 'images', 'barcodeTypes', 'numberPatterns', 'numberFormats'],
-  ...['options', 'features', 'storedValue', 'minAppVersion'],
-];
+/** Whole documents are stored under their name with an underscore. */
+const pathsOf = (fields: readonly string[]): string[] => fields.flatMap((name) => [name, `_${name}`]);
+const CARD_PATHS = pathsOf(CARD_FIELDS);
+const MASTER_PATHS = pathsOf(MASTER_FIELDS);
 
 /** For a screen that follows the records themselves. */
 export const useRenderDataOf = (
-  card: Card | null,
-  cardMaster: CardMaster | null,
+  card: FaceCard | null,
+  cardMaster: FaceMaster | null,
   includeBack = true,
 ): CardRenderData | undefined => {
   // A card can end while it is looked at.
@@ -76,7 +79,7 @@ export interface CardWithRenderData {
 }
 
 export function useCardRenderData(cardId: string | null | undefined, includeBack = true): CardWithRenderData {
-  const card = useCard(cardId, CARD_FIELDS);
-  const cardMaster = useCardMaster(card?.masterId, MASTER_FIELDS);
+  const card = useCard(cardId, CARD_PATHS);
+  const cardMaster = useCardMaster(card?.masterId, MASTER_PATHS);
   return { renderData: useRenderDataOf(card, cardMaster, includeBack), card, cardMaster };
 }

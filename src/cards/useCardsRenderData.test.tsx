@@ -42,6 +42,10 @@ it('draws a card anew for what its face shows, and not for what synchronisation 
   expect(card.current?.userDisplayName).toBe('Amy Lim');
   change('a', { options: { hideBalance: true }, storedValue: { balance: 5 } });
   expect(card.current?.front.balance).toBeUndefined();
+  change('a', { number: '12', storedValue: null });
+  expect(card.current?.shouldAutoFlip).toBe(true);
+  change('a', { sharer: { name: 'Ben' } });
+  expect(card.current?.shouldAutoFlip).toBe(false);
 });
 
 it('says of a card that ends while it is looked at that it has expired', async () => {

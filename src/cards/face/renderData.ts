@@ -3,7 +3,7 @@ import { formatCardNumberForDisplay } from '@/core/barcodes/cardNumber';
 import { translate } from '@/core/i18n/translate';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { isCardExpired } from '@/data/records/cards/card';
-import { isCustomCard, isManagedCard } from '@/data/records/cards/cardMaster';
+import { type CardMaster, isCustomCard, isManagedCard } from '@/data/records/cards/cardMaster';
 import {
   getBrandName,
   getCardDisplayName,
@@ -73,7 +73,7 @@ export function getCardRenderData(
 }
 
 /** The face of a card that nobody has yet. */
-export function getCardMasterPreviewData(master: FaceMaster): CardRenderData {
+export function getCardMasterPreviewData(master: FaceMaster & Partial<Pick<CardMaster, 'createdAt'>>): CardRenderData {
   return {
     id: master.id,
     masterId: master.id,

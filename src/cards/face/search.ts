@@ -1,13 +1,14 @@
 /** Finds cards by the beginnings of the words that belong to them. */
 import { getText } from '@/core/util/objects';
 import { cleanStringForRegex, withoutAccents } from '@/core/util/text';
-import type { FaceCard, FaceMaster } from './types';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import type { FaceCard } from './types';
 
-export const getCardMasterKeywordTags = (master: Partial<FaceMaster> | null | undefined): string[] =>
+export const getCardMasterKeywordTags = (master: Partial<CardMaster> | null | undefined): string[] =>
   (master?.tags?.keyword ?? []).flatMap((keyword) => keyword || []);
 
 /** As stored, not translated: people type the name that they know. */
-export function buildCardSearchTags(card: Partial<FaceCard>, master: Partial<FaceMaster>): string {
+export function buildCardSearchTags(card: Partial<FaceCard>, master: Partial<CardMaster>): string {
   const names = [master.name, master.brand?.long, master.brand?.short, card.displayName, card.number];
   return [...getCardMasterKeywordTags(master), ...names, getText(card.formData, 'cardName')].filter(Boolean).join(',');
 }

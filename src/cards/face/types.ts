@@ -2,10 +2,22 @@
 import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { STEP_FIELDS } from '../presentation/cardStep';
+
+/** What a face is made of, and followed by. Synchronisation changes cards in many other ways, which nobody sees. */
+export const CARD_FIELDS = [
+  ...(['id', 'masterId', 'displayName', 'barcodeType', 'barcode', 'number', 'startTime', 'endTime'] as const),
+  ...(['storedValue', 'options', 'useCustomImage', 'image', 'imageIndex', 'cardImage', 'formData'] as const),
+  ...STEP_FIELDS,
+];
+export const MASTER_FIELDS = [
+  ...(['id', 'name', 'brand', 'globalize', 'images', 'barcodeTypes', 'numberPatterns', 'numberFormats'] as const),
+  ...(['options', 'features', 'storedValue', 'payments', 'minAppVersion'] as const),
+];
 
 /** A stored card, or what screens know of one that does not exist yet. */
-export type FaceCard = Pick<Card, 'id' | 'masterId'> & Partial<Card>;
-export type FaceMaster = Pick<CardMaster, 'id'> & Partial<CardMaster>;
+export type FaceCard = Pick<Card, 'id' | 'masterId'> & Partial<Pick<Card, (typeof CARD_FIELDS)[number]>>;
+export type FaceMaster = Pick<CardMaster, 'id'> & Partial<Pick<CardMaster, (typeof MASTER_FIELDS)[number]>>;
 
 export type FitMode = 'contain' | 'cover';
 

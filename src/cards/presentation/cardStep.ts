@@ -4,7 +4,8 @@ import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 
 const ENDED: ReadonlySet<string> = new Set([CardState.TERMINATED, CardState.REVOKED, CardState.CANCELLED]);
 
-type CardFacts = Partial<Pick<Card, 'state' | 'flow' | 'sharer' | 'when' | 'minAppVersion'>>;
+export const STEP_FIELDS = ['state', 'flow', 'sharer', 'when', 'minAppVersion'] as const;
+type CardFacts = Partial<Pick<Card, (typeof STEP_FIELDS)[number]>>;
 type MasterFacts = Partial<Pick<CardMaster, 'minAppVersion'>>;
 
 /** Taken back by its brand, or given up. */

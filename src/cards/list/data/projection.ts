@@ -1,12 +1,13 @@
 import { getCategoryTagsForCard } from '@/cards/categories/tags';
 import { getCardRenderData } from '@/cards/face/renderData';
-import type { CardRenderData, FaceMaster } from '@/cards/face/types';
+import type { CardRenderData } from '@/cards/face/types';
 import { type Awaited, findAwaited } from '@/cards/presentation/cardStep';
 import { getPinTimestamp, PIN_TAG_PREFIX } from '@/cards/presentation/pins';
 import { findCardImageSources, shouldAutoFlip } from '@/cards/useCardRenderData';
 import { translate } from '@/core/i18n/translate';
 import { getText } from '@/core/util/objects';
 import { type Card, type CardState, isBeingGiven } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Tag } from '@/data/records/shared';
 
 /** On its way to somebody else, or theirs already. */
@@ -39,7 +40,7 @@ const searchableTags = (tags: Tag | null | undefined): string[] =>
     .flatMap((tag) => (tag && !tag.startsWith(PIN_TAG_PREFIX) ? tag : []));
 
 /** The card program may still be on its way when its card has arrived. */
-export function projectCard(card: Card, master?: FaceMaster): CardListItem {
+export function projectCard(card: Card, master?: CardMaster): CardListItem {
   const face = getCardRenderData(card, master ?? { id: card.masterId }, findCardImageSources(card, master), false);
   const { long, short } = master?.brand ?? {};
   return {

@@ -1,15 +1,15 @@
 import { useMemo, useRef } from 'react';
-import type { FaceMaster } from '@/cards/face/types';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useCardMastersForCards } from '@/data/hooks/cardMasters';
 import { useEffectiveCards } from '@/data/hooks/cards';
 import type { Query } from '@/data/hooks/live';
 import type { Card } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { type CardListItem, projectCard } from './projection';
 
 interface Projection {
   readonly card: Card;
-  readonly master: FaceMaster | undefined;
+  readonly master: CardMaster | undefined;
   readonly language: string;
   readonly item: CardListItem;
 }

@@ -137,7 +137,8 @@ export const stepAt = ({ steps, at }: CardFlow): StepType | undefined => steps?.
 
 export const isCardExpired = ({ endTime }: Partial<Pick<Card, 'endTime'>>): boolean => isOver(endTime);
 
-export const holdsMoney = ({ storedValue }: Pick<Card, 'storedValue'>): boolean => (storedValue?.balance ?? 0) > 0;
+export const holdsMoney = ({ storedValue }: Partial<Pick<Card, 'storedValue'>>): boolean =>
+  (storedValue?.balance ?? 0) > 0;
 
 /** One line a check: the field, whether its value is wrong, and what to say then. */
 const CHECKS: ReadonlyArray<
