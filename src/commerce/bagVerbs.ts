@@ -1,4 +1,4 @@
-import type { VerbDescriptor } from '@/actions/command/verbs';
+import type { VerbDescriptor } from '@/actions/command/tables/verbTable';
 
 const BAG = { name: 'bag', type: 'text', label: 'Bag name' } as const;
 const ITEMS = { name: 'items', type: 'text', label: 'Items (JSON array)', required: true } as const;

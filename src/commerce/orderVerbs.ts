@@ -1,4 +1,4 @@
-import type { VerbDescriptor } from '@/actions/command/verbs';
+import type { VerbDescriptor } from '@/actions/command/tables/verbTable';
 
 const ORDER = { name: 'orderId', type: 'text', label: 'Order ID' } as const;
 const PAYMENT = { name: 'paymentId', type: 'text', label: 'Payment ID' } as const;

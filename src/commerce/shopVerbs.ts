@@ -1,4 +1,4 @@
-import type { VerbDescriptor } from '@/actions/command/verbs';
+import type { VerbDescriptor } from '@/actions/command/tables/verbTable';
 
 const CATEGORY = { name: 'category', type: 'text', label: 'Category' } as const;
 const CATEGORY_ID = { name: 'categoryId', type: 'text', label: 'Category ID' } as const;

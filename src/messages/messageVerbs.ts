@@ -1,4 +1,4 @@
-import type { VerbDescriptor } from '@/actions/command/verbs';
+import type { VerbDescriptor } from '@/actions/command/tables/verbTable';
 
 const code = 'VALIDATION_ERROR';
 

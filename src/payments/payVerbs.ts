@@ -1,4 +1,4 @@
-import type { OwnCheck, VerbDescriptor, VerbTable } from '@/actions/command/verbs';
+import type { OwnCheck, VerbDescriptor, VerbTable } from '@/actions/command/tables/verbTable';
 
 const cardFor = (what: string): OwnCheck => ({
   field: 'card',

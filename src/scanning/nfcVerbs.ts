@@ -1,4 +1,4 @@
-import type { VerbDescriptor } from '@/actions/command/verbs';
+import type { VerbDescriptor } from '@/actions/command/tables/verbTable';
 import { isFilled, type PlainObject } from '@/core/util/objects';
 
 const code = 'VALIDATION_ERROR';

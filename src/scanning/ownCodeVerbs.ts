@@ -1,4 +1,4 @@
-import type { VerbDescriptor, VerbTable } from '@/actions/command/verbs';
+import type { VerbDescriptor, VerbTable } from '@/actions/command/tables/verbTable';
 
 const CODE = { name: 'qrcode', type: 'text', label: 'QR Code Data', required: true } as const;
 const CHECKED = [

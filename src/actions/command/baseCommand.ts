@@ -21,18 +21,18 @@ import {
 } from '../types';
 import { showUIActions, tell } from '../uiActions';
 import type { ActionObject } from '../vocabulary';
-import { checkCommand, verdictOf } from './checks';
 import { validateSpotContext } from './commandContext';
 import { brandNameOf, isWanted, type Question } from './consent';
 import { type CommandData, flagIn, memberIn } from './data';
-import { type CheckedCommand, type Draft, dryCheck } from './dryCheck';
 import { type Filling, LATER, NO_FILLING } from './filling';
 import { findNeededMasterIds } from './neededCards';
-import { OutOfReach, type Reach, reachFor } from './receivers';
+import { OutOfReach, type Reach, reachFor } from './reach';
 import { failed, keepKind } from './results';
 import type { CommandServices, ServicesOf } from './services';
+import { checkCommand, verdictOf } from './tables/checks';
+import { type CheckedCommand, type Draft, dryCheck } from './tables/dryCheck';
+import type { ValidationResult, VerbDescriptor, VerbTable } from './tables/verbTable';
 import { type Grant, isAdmitted, refuseOutsider, runVerb, type Subject, type Verb } from './verb';
-import type { ValidationResult, VerbDescriptor, VerbTable } from './verbs';
 
 /** Stands for all verbs of an object. */
 export const ANY_VERB = '*';

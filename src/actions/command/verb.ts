@@ -12,7 +12,7 @@ import type { CommandResult, UIAction } from '../types';
 import type { CommandRun } from './baseCommand';
 import type { Question } from './consent';
 import { type CommandData, textIn } from './data';
-import { mayTouch } from './reach';
+import { mayTouch } from './ownCards';
 import { done, failed, isDeferred } from './results';
 import type { CommandServices } from './services';
 

@@ -1,4 +1,4 @@
-import type { VerbDescriptor } from '../command/verbs';
+import type { VerbDescriptor } from '../command/tables/verbTable';
 
 export const verbs: readonly VerbDescriptor[] = [
   { action: 'remote', description: 'Fetch Action by ID and execute', validation: { data: ['params'] }, fields: [] },

@@ -7,7 +7,7 @@ import type { PlainObject } from '@/core/util/objects';
 import { isDoneWithin } from '@/core/util/timing';
 import { clock } from '@/platform/clock';
 import { done } from '../command/results';
-import type { Verdict } from '../command/verbs';
+import type { Verdict } from '../command/tables/verbTable';
 import type { ActionCommand, CommandResult } from '../types';
 
 export interface ActionHandler {

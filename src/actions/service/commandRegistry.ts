@@ -1,7 +1,7 @@
 import { logger } from '@/core/log/logger';
 import { ANY_VERB, type BaseActionCommand } from '../command/baseCommand';
 import { CommandError } from '../command/commandError';
-import type { VerbDescriptor } from '../command/verbs';
+import type { VerbDescriptor } from '../command/tables/verbTable';
 import type { ActionRunner, CommandResult } from '../types';
 import type { ActionObject } from '../vocabulary';
 import type { PlacedCommand } from './placement';

@@ -10,7 +10,7 @@ import { isObject, type PlainObject } from '@/core/util/objects';
 import { type GivenCommand, resolveCardOnly, resolvePlaceOnly } from '../command/commandContext';
 import { asWritten, sealed } from '../command/data';
 import { type Filling, fillingFor } from '../command/filling';
-import { mayTouch } from '../command/reach';
+import { mayTouch } from '../command/ownCards';
 import type { CommandServices } from '../command/services';
 import { detachCard, detachCardMaster, detachPlace } from '../detach';
 import type { ActionCommand, Answers, KnownContext, ResolvedActionContext } from '../types';

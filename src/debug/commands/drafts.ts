@@ -1,4 +1,4 @@
-import { ActionFieldType, type FieldDescriptor, type Verdict } from '@/actions/command/verbs';
+import { ActionFieldType, type FieldDescriptor, type Verdict } from '@/actions/command/tables/verbTable';
 import type { CommandEntry } from '@/actions/service/commandRegistry';
 import { getPartyServices } from '@/core/services';
 import { mergeObject, type PlainObject } from '@/core/util/objects';

@@ -1,4 +1,4 @@
-import type { VerbDescriptor } from '@/actions/command/verbs';
+import type { VerbDescriptor } from '@/actions/command/tables/verbTable';
 
 const PICTURE = [
   { name: 'quality', type: 'number', label: 'Image Quality (0-1)' },

@@ -1,5 +1,5 @@
 /** Two of them are for everybody; the others belong to the app's own engagements. */
-import type { VerbDescriptor } from '../../command/verbs';
+import type { VerbDescriptor } from '../../command/tables/verbTable';
 
 export const verbs: readonly VerbDescriptor[] = [
   {

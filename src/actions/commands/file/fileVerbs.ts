@@ -1,4 +1,4 @@
-import type { VerbDescriptor, VerbTable } from '../../command/verbs';
+import type { VerbDescriptor, VerbTable } from '../../command/tables/verbTable';
 
 const code = 'MISSING_PARAM';
 const ENCODING = { name: 'encoding', type: 'select', label: 'Encoding', options: ['utf8', 'base64'] } as const;

@@ -1,5 +1,5 @@
 import { getValue } from '@/core/util/objects';
-import type { OwnCheck, VerbDescriptor } from '../../command/verbs';
+import type { OwnCheck, VerbDescriptor } from '../../command/tables/verbTable';
 
 const code = 'missing_param';
 const MODE = {

@@ -1,5 +1,5 @@
 import type { PermissionFeature } from '@/core/permissions/vocabulary';
-import type { VerbDescriptor } from '../../command/verbs';
+import type { VerbDescriptor } from '../../command/tables/verbTable';
 
 const FEATURES = {
   camera: true,

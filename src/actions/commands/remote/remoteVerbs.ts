@@ -1,4 +1,4 @@
-import type { VerbDescriptor } from '../../command/verbs';
+import type { VerbDescriptor } from '../../command/tables/verbTable';
 
 const KEYS = [
   { name: 'cardId', type: 'text', label: 'Card ID' },

@@ -1,4 +1,4 @@
-import type { VerbDescriptor } from '../../command/verbs';
+import type { VerbDescriptor } from '../../command/tables/verbTable';
 
 export const verbs: readonly VerbDescriptor[] = [
   { action: 'all', description: 'Perform full data synchronization', fields: [] },

@@ -1,6 +1,6 @@
 import { OS } from '@/core/device/deviceFacts';
 import { getField, getText, type PlainObject } from '@/core/util/objects';
-import type { VerbDescriptor } from '../../command/verbs';
+import type { VerbDescriptor } from '../../command/tables/verbTable';
 
 const code = 'VALIDATION_ERROR';
 

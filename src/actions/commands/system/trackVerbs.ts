@@ -1,4 +1,4 @@
-import type { VerbDescriptor } from '../../command/verbs';
+import type { VerbDescriptor } from '../../command/tables/verbTable';
 
 const code = 'validation_error';
 const MESSAGE = { name: 'message', type: 'text', label: 'Message', required: true } as const;

@@ -1,5 +1,5 @@
 import { getText } from '@/core/util/objects';
-import type { VerbDescriptor } from '../../command/verbs';
+import type { VerbDescriptor } from '../../command/tables/verbTable';
 
 const code = 'VALIDATION_ERROR';
 

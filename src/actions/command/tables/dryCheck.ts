@@ -1,8 +1,8 @@
 import { getText, type PlainObject } from '@/core/util/objects';
-import type { ActionCommand, ResolvedActionContext } from '../types';
-import { resolveContext } from './commandContext';
-import type { CommandServices } from './services';
-import type { ValidationIssue, ValidationResult, Verdict } from './verbs';
+import type { ActionCommand, ResolvedActionContext } from '../../types';
+import { resolveContext } from '../commandContext';
+import type { CommandServices } from '../services';
+import type { ValidationIssue, ValidationResult, Verdict } from './verbTable';
 
 /** As a developer writes it: what is checked is whether it stands there in the form in which it should. */
 export interface CheckedCommand extends Pick<ActionCommand, 'object' | 'action'> {

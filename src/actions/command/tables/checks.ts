@@ -6,9 +6,9 @@
 import { ACTION } from '@/core/errors/codes';
 import type { PlainObject } from '@/core/util/objects';
 import { isGiven } from '@/core/util/objects';
-import type { ResolvedActionContext } from '../types';
+import type { ResolvedActionContext } from '../../types';
 import type { CheckedCommand } from './dryCheck';
-import type { ContextName, RuleSet, ValidationIssue, VerbTable, Verdict } from './verbs';
+import type { ContextName, RuleSet, ValidationIssue, VerbTable, Verdict } from './verbTable';
 
 type ContextCheck = (context: ResolvedActionContext, errors: ValidationIssue[], message?: string) => void;
 type DataCheck = (data: PlainObject, field: string, errors: ValidationIssue[], message?: string) => void;

@@ -1,5 +1,5 @@
-import { openWallet, type TestWallet } from '../testing/wallet';
-import { BaseActionCommand } from './baseCommand';
+import { openWallet, type TestWallet } from '../../testing/wallet';
+import { BaseActionCommand } from '../baseCommand';
 
 class ShopCommand extends BaseActionCommand {
   readonly object = 'shop';

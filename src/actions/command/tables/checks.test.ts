@@ -1,6 +1,6 @@
 import type { PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
-import type { ResolvedActionContext } from '../types';
+import type { ResolvedActionContext } from '../../types';
 import {
   applyRules,
   checkCommand,
@@ -9,7 +9,7 @@ import {
   requireCardMasterAndFields,
   requireField,
 } from './checks';
-import type { RuleSet, ValidationIssue } from './verbs';
+import type { RuleSet, ValidationIssue } from './verbTable';
 
 const card = { id: 'c1', masterId: 'cafe' } as Card;
 const strayCard = { id: 'c2' } as Card;

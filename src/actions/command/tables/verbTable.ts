@@ -6,7 +6,7 @@
  * imports types and what the first screen needs anyway: the browser would load all else with that screen.
  */
 import type { PlainObject } from '@/core/util/objects';
-import type { ResolvedActionContext } from '../types';
+import type { ResolvedActionContext } from '../../types';
 
 export const ActionFieldType = {
   TEXT: 'text',
