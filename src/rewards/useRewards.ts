@@ -11,7 +11,7 @@ import type { Reward } from '@/data/records/rewards/reward';
 import { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import { isRewardEarning } from '@/data/records/rewards/rewardQuery';
 import type { Stored } from '@/platform/database/types';
-import { useRewardToLookAt } from './hooks/useRewards';
+import { useRewardToLookAt } from './hooks/rewardsWithVouchers';
 import { shownRewards } from './rules/shownRewards';
 import { type VoucherFacts, voucherFacts } from './rules/vouchers';
 

@@ -54,7 +54,7 @@ import { useOffers } from '@/offers/useOffers';
 import { useShownOffers } from '@/offers/useShownOffers';
 import { getMinutesToClose, getOpeningStatus } from '@/places/openingHours';
 import { getSyncEngine } from '@/remote/sync/models/models';
-import { useRewardsOfCard } from '@/rewards/hooks/useRewards';
+import { useRewardsOfCard } from '@/rewards/hooks/rewardsWithVouchers';
 import { useRewards } from '@/rewards/useRewards';
 import { activeAffinities } from '@/settings/contexts/contextRecords';
 import { validateProfileData } from '@/settings/person/personRules';

@@ -34,7 +34,7 @@ import { useShownOffers } from '@/offers/useShownOffers';
 import { matches } from '@/platform/database/matches';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
-import { useRewardsOfCard } from '@/rewards/hooks/useRewards';
+import { useRewardsOfCard } from '@/rewards/hooks/rewardsWithVouchers';
 import { findDefinitions } from '@/widgets/definitions/cardDefinitions';
 import { type RecordType, shownKinds, shownType } from '@/widgets/kinds';
 import { queryOf } from '@/widgets/onCards';
