@@ -1,3 +1,4 @@
+/** No screen uses this yet: the wallet counts for all its cards in `list/data/useCardBadges.ts`. */
 import { useBuilt } from '@/core/util/useBuilt';
 import { useCard } from '@/data/hooks/cards';
 import { useFindable } from '@/widgets/findable';

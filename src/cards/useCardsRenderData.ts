@@ -1,4 +1,8 @@
-/** Many cards at once, as their faces draw them, and what tells them apart or finds them. */
+/**
+ * No screen uses this yet: the wallet makes the faces of its cards in `list/data/projection.ts`, and counts in
+ * `list/data/useCardBadges.ts`.
+ * Many cards at once, as their faces draw them, and what tells them apart or finds them.
+ */
 import { useMemo, useRef } from 'react';
 import type { CardImageSources, CardRenderData } from '@/cards/face/types';
 import { computeNeedsAttention } from '@/cards/flow/steps';

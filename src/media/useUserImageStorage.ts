@@ -1,4 +1,7 @@
-/** The store of the person's pictures for a screen. Nothing here fails: `onError` hears of it, and nothing comes back. */
+/**
+ * No screen uses this yet: the app keeps pictures by `storage/userImages.ts`.
+ * The store of the person's pictures for a screen. Nothing here fails: `onError` hears of it, and nothing comes back.
+ */
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { logger } from '@/core/log/logger';
 import { isError } from '@/core/util/objects';

@@ -1,4 +1,8 @@
-/** Notifications for a screen: the number on the icon, whether the person allows them, and ways to change both. */
+/**
+ * No screen uses this yet: the number on the icon comes from `src/app/background/badge.ts`, and people are asked for
+ * the permission by `src/engagement/primers/primers.ts`.
+ * Notifications for a screen: the number on the icon, whether the person allows them, and ways to change both.
+ */
 import { useCallback, useEffect, useState } from 'react';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscriptions } from '@/core/events/hooks';

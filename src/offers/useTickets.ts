@@ -1,4 +1,7 @@
-/** The person's tickets, one by one and by the events that they are for. */
+/**
+ * No screen uses this yet: `TicketScreen.tsx` lays its tickets together by `lists/ticketStacks.ts`.
+ * The person's tickets, one by one and by the events that they are for.
+ */
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useBuilt } from '@/core/util/useBuilt';
 import type { Offer } from '@/data/records/offers/offer';

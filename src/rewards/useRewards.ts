@@ -1,4 +1,7 @@
-/** The person's stamp cards for screens: all that can be seen, or one by its id, and how it stands with their vouchers. */
+/**
+ * No screen uses this yet: theirs are in `hooks/rewardsWithVouchers.ts`.
+ * The person's stamp cards for screens: all that can be seen, or one by its id, and how it stands with their vouchers.
+ */
 
 import { useMemo, useState } from 'react';
 import { getPartyServices } from '@/core/services';

@@ -1,4 +1,7 @@
-/** The tickets of one event as one thing, for whoever lists events in place of seats. */
+/**
+ * No screen uses this yet: those of one event are laid together in `ticketStacks.ts`.
+ * The tickets of one event as one thing, for whoever lists events in place of seats.
+ */
 import { groupBy } from '@/core/util/groupBy';
 import { getText } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';

@@ -1,3 +1,4 @@
+/** No screen uses this yet: the map finds what to draw in `clusters.ts`. */
 import { useMemo } from 'react';
 import type { Place } from '@/data/records/places/place';
 import type { MapRegion } from '@/platform/map/types';

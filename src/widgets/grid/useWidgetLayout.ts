@@ -1,4 +1,7 @@
-/** How widgets are laid out at each level: on their card as it has room for them, elsewhere by whose they are. */
+/**
+ * No screen uses this yet: a card lays its widgets out in `layout.ts`.
+ * How widgets are laid out at each level: on their card as it has room for them, elsewhere by whose they are.
+ */
 import { WidgetHostingLevel } from '../vocabulary';
 
 interface WidgetLayout {

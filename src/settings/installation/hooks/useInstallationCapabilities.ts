@@ -1,4 +1,7 @@
-/** What the phone can do, by kind, as the installation record knows it. */
+/**
+ * No screen uses this yet: what the phone tells of itself is gathered in `../facts.ts`.
+ * What the phone can do, by kind, as the installation record knows it.
+ */
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';

@@ -1,4 +1,7 @@
-/** The installation record for a screen, with what a screen may change in it. */
+/**
+ * No screen uses this yet: what the phone tells of itself is gathered in `../facts.ts`.
+ * The installation record for a screen, with what a screen may change in it.
+ */
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { EventSource, emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';

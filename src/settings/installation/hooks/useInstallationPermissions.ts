@@ -1,4 +1,7 @@
-/** All of the phone's permissions for a screen, with a summary and the ways to ask for them. */
+/**
+ * No screen uses this yet: people are asked for permissions by `src/engagement/primers/primers.ts`.
+ * All of the phone's permissions for a screen, with a summary and the ways to ask for them.
+ */
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { EventSource, emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';

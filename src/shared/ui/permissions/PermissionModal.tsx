@@ -1,6 +1,7 @@
 /**
- * What a sheet shows to explain one permission of the phone, with the way to give it. The sheet
- * around it belongs to the caller, who also closes it.
+ * No screen uses this yet: people are asked for permissions by `src/engagement/primers/primers.ts`.
+ * What a sheet shows to explain one permission of the phone, with the way to give it. The sheet around it belongs to
+ * the caller, who also closes it.
  */
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
