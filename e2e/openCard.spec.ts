@@ -59,6 +59,43 @@ journey('turns a card for the till, and takes whoever leaves in a hurry along', 
   await isWelcomed(page);
 });
 
+/** What fades in from now on, and each size in which the card's name is seen. */
+const watch = (page: Page): Promise<void> =>
+  page.evaluate(() => {
+    const seen = { fading: [] as string[], sizes: [] as string[] };
+    Object.assign(window, { seen });
+    const note = ({ type, target }: Event) => {
+      if (type === 'animationstart' || target instanceof HTMLImageElement) seen.fading.push(type);
+    };
+    document.addEventListener('animationstart', note);
+    document.addEventListener('transitionrun', note);
+    const look = () => {
+      const name = document.querySelector<HTMLElement>('[role="heading"][aria-label^="Morrowbean"]');
+      const { fontSize } = name?.offsetWidth ? name.style : { fontSize: '' };
+      if (fontSize && !seen.sizes.includes(fontSize)) seen.sizes.push(fontSize);
+      requestAnimationFrame(look);
+    };
+    look();
+  });
+const whatWasSeen = (page: Page) =>
+  page.evaluate(() => (window as unknown as { seen: { fading: string[]; sizes: string[] } }).seen);
+
+journey('shows at once what was drawn before: the picture of an offer, and the card below it', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await openCard(page, 'Morrowbean');
+  await page.getByText('A cup on us').waitFor({ state: 'attached' });
+  // Its picture, too.
+  await page.waitForTimeout(500);
+  await watch(page);
+  await page.getByRole('button', { name: /^Offers/ }).click();
+  await page.getByText('A cup on us').waitFor();
+  await tap(page, 'Close');
+  await page.getByRole('button', { name: /^Offers/ }).waitFor();
+  await page.waitForTimeout(500);
+  expect(await whatWasSeen(page)).toEqual({ fading: [], sizes: [expect.any(String)] });
+});
+
 journey('tells an open card what its brand changes, and closes it when the brand takes it back', async (here) => {
   const { page, backend } = here;
   const owner = personId('mira');

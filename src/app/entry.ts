@@ -5,6 +5,7 @@
 import { enableScreens } from 'react-native-screens';
 import { catchLinks } from '@/links/inbox';
 import { backgroundFetch } from '@/platform/backgroundFetch';
+import { playEntrancesOnce } from '@/platform/entrances';
 import { localNotifications } from '@/platform/notifications';
 import { push } from '@/platform/push';
 import { clickAtTouchEnd } from '@/platform/quickTap';
@@ -18,6 +19,7 @@ connectFloors();
 catchLinks();
 chooseBySpace();
 clickAtTouchEnd();
+playEntrancesOnce();
 enableScreens(hiddenScreens.detachTabs);
 push.onBackgroundMessage(async (message) => (await import('./later')).recordPush(message));
 localNotifications.onBackgroundEvent(async (event) => (await import('./later')).handleNotifeeBackgroundEvent(event));

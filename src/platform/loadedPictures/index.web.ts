@@ -1,8 +1,15 @@
 import { inBrowser } from '../host';
-import type { HasLoadedPictures } from './types';
+import type { HasLoadedPictures, LoadPicture } from './types';
 
 /** A busy browser tells of a picture late, even when it has just taken it from its memory. */
 export const hasLoadedPictures: HasLoadedPictures = (view) => {
   const pictures = inBrowser && view instanceof HTMLElement ? [...view.querySelectorAll('img')] : [];
   return pictures.length > 0 && pictures.every(({ complete }) => complete);
+};
+
+export const loadPicture: LoadPicture = (link) => {
+  if (!inBrowser) return () => false;
+  const picture = new window.Image();
+  picture.src = link;
+  return () => picture.complete;
 };

@@ -28,7 +28,8 @@ function fitSoon(text: Fitted): void {
  * lay out the page once more.
  */
 function fitAll(): void {
-  const texts = [...waiting.values()];
+  // One on a covered screen has no room at all, and keeps the size that it will have there again.
+  const texts = [...waiting.values()].filter(({ element }) => element.offsetWidth > 0);
   waiting.clear();
   for (const text of texts) {
     // Browsers break a word that is longer than its line, unless they are told to let it stand out.

@@ -11,6 +11,7 @@ import { isRemoteUrl } from '@/core/util/url';
 import { files } from '@/platform/files';
 import { imageCache } from '@/platform/imageCache';
 import type { CacheProfile } from '@/platform/imageCache/types';
+import { loadPicture } from '@/platform/loadedPictures';
 import { network } from '@/platform/network';
 import { DURATION_FAST } from '@/shared/ui/theme/motion';
 import { errorInfoToError, processError, type ReportedError } from './errorHandling';
@@ -65,6 +66,14 @@ function useLiveLink(link: string | undefined, profile: CacheProfile, headers: I
   return live;
 }
 
+/** People wait for a picture unless it is there when its screen is shown, which may have been drawn long before. */
+function useIsAwaited(link: string | undefined): boolean {
+  const [isThere] = useState(() => (link ? loadPicture(link) : () => false));
+  const [isAwaited, setAwaited] = useState(true);
+  useLayoutEffect(() => setAwaited(!isThere()), [isThere]);
+  return isAwaited;
+}
+
 /** The status that a failure names, links left out: their digits mean nothing. */
 function readFailure(text: string) {
   const message = text.replace(/\b\w+:\/\/\S+/g, '…');
@@ -105,6 +114,9 @@ export const CachedImage = memo(function CachedImage({
     // A browser knows the app's files by other addresses.
     return { uri: isFile(liveLink) ? files.toUri(liveLink) : liveLink, headers };
   }, [liveLink, headers]);
+
+  const fades = transition === 'fade';
+  const isAwaited = useIsAwaited(fades && !headers ? image?.uri : undefined);
 
   /** What is asked for now; nothing once the view is gone. */
   const asked = useRef<{ readonly link: string | undefined } | null>(null);
@@ -196,7 +208,7 @@ export const CachedImage = memo(function CachedImage({
       placeholderContentFit={resizeMode}
       contentFit={resizeMode}
       recyclingKey={`${frame.generation}`}
-      transition={transition === 'fade' && isFirst ? transitionDuration : 0}
+      transition={fades && isAwaited && isFirst ? transitionDuration : 0}
       priority={priority}
       // A file can be written anew under its path.
       cachePolicy={isFile(link) || engine === RenderEngine.IMAGE ? 'none' : 'memory-disk'}

@@ -1,0 +1,2 @@
+/** A phone plays them once. */
+export const playEntrancesOnce = (): void => undefined;
