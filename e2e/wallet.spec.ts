@@ -109,6 +109,8 @@ journey('opens a card as soon as a finger leaves it, and not for one that moves 
   await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
   await page.waitForTimeout(500);
   expect(await opened(page).count()).toBe(0);
+  // The finger leaves above what has come up meanwhile, and presses nothing there.
+  expect(await page.getByRole('button', { name: 'Pin to top' }).count()).toBe(1);
 });
 
 /** A key that is pressed so soon after a tap that no test could do it from outside. */

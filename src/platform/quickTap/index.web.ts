@@ -14,11 +14,9 @@ const UNFIT = `${OTHER_CONTROLS}, :disabled, [aria-disabled="true"]`;
 /** Whether a browser would click a button there, and nothing else would come of that. */
 function isInButton(touched: Element): boolean {
   const control = touched.closest(CONTROLS);
-  // Something else may have come up under the finger.
-  const isThere = touched.isConnected && !touched.closest('[inert]');
   // A tap beside a field ends the writing, which the browser sees to.
   const isWriting = document.activeElement?.matches(OTHER_CONTROLS);
-  return control !== null && !control.matches(UNFIT) && isThere && !isWriting;
+  return control !== null && !control.matches(UNFIT) && touched.isConnected && !isWriting;
 }
 
 /**
@@ -43,12 +41,15 @@ export function clickAtTouchEnd(): void {
   // The last to hear it: everybody else has to know by then that the finger has left.
   window.addEventListener('touchend', (event) => {
     const [finger] = event.changedTouches;
-    if (!start || !finger || !event.cancelable || event.defaultPrevented) return;
+    const { target } = event;
+    if (!finger || !event.cancelable || event.defaultPrevented || !(target instanceof Element)) return;
+    // Something has come up over it meanwhile, as a long press has it, and the browser would click that.
+    if (target.closest('[inert]')) return event.preventDefault();
+    if (!start) return;
     const { clientX, clientY, screenX, screenY } = finger;
     const isStill = Math.hypot(clientX - start.x, clientY - start.y) <= STILL_WITHIN_PX;
     const isShort = event.timeStamp - start.time <= SHORT_MS;
-    const { target } = event;
-    if (!isStill || !isShort || !(target instanceof Element) || !isInButton(target)) return;
+    if (!isStill || !isShort || !isInButton(target)) return;
     // No mouse follows, and no second click.
     event.preventDefault();
     const place = { clientX, clientY, screenX, screenY };
