@@ -13,6 +13,7 @@ import type { BagFulfillment } from '../bagRecord';
 import { mapMethodToFulfillmentInfo } from '../service/fulfillments';
 import { FulfillmentPicker } from './picker';
 import { refuseOtherPrograms, spotOf } from './spotCodes';
+import { AddressStep } from './steps/AddressStep';
 import { availabilityOf } from './steps/availability';
 import { answerOf } from './steps/deliveryAddress';
 import { TimeStep } from './steps/TimeStep';
@@ -154,6 +155,17 @@ it('keeps what was entered for who steps back and comes again', async () => {
   await screen.findByText('Delivery time');
   await press('Confirm');
   expect(await act(() => answer)).toMatchObject({ recipient: { name: 'Grandma Lim' }, note: 'Ring twice' });
+});
+
+it('says what is missing to whoever taps the grey button of an address', async () => {
+  setPartyServices({ personService: { getPerson: () => null } } as never);
+  const current = { address: '12 Joo Chiat Walk', addressParts: { street: '12 Joo Chiat Walk', country: 'SG' } };
+  await draw(<AddressStep {...sheet} current={current} />);
+  expect(screen.getByRole('button', { name: 'Confirm' })).toBeDisabled();
+  await act(async () => void fireEvent.press(screen.getByRole('button', { name: 'Confirm' })));
+  await screen.findByText('Postal code: Please fill this in');
+  await act(async () => void fireEvent.changeText(screen.getByLabelText(/^Postal code/), '427581'));
+  expect(screen.queryByText(/Please fill this in/)).toBeNull();
 });
 
 const sheet = {

@@ -1,6 +1,6 @@
 /** Where to deliver: one of the person's addresses, or another one, which they may keep. */
 
-import { useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { resolveAddress } from '@/core/addresses/addresses';
 import { getCountryName } from '@/core/countries/countries';
@@ -104,6 +104,12 @@ export function AddressStep({ current, countries, onAnswer, ...step }: AddressSt
   );
   const [values, setValues] = useState(defaults);
   const form = useRef<PlaceFormHandle>(null);
+  const isComplete = isFilled(values);
+  const check = async (): Promise<boolean> => (await form.current?.triggerValidation()) ?? false;
+  useEffect(() => {
+    // What was said to be missing may have come with a suggestion.
+    if (isComplete) void form.current?.triggerValidation();
+  }, [isComplete]);
 
   const addressOf = async (entered: PlaceFormValues, isChanged: boolean): Promise<DeliveryAddress> => {
     const isSaved = selected !== undefined && selected.id !== CURRENT;
@@ -114,7 +120,7 @@ export function AddressStep({ current, countries, onAnswer, ...step }: AddressSt
     return answerOf(added);
   };
   const confirm = async () => {
-    if (!form.current || !(await form.current.triggerValidation())) return;
+    if (!form.current || !(await check())) return;
     const entered = form.current.getValues();
     if (!isFilled(entered)) return;
     if (!isAllowed(entered.country, countries)) {
@@ -137,7 +143,7 @@ export function AddressStep({ current, countries, onAnswer, ...step }: AddressSt
     <StepFrame
       {...step}
       onAnswer={onAnswer}
-      submit={{ title: t('buttons.confirm'), disabled: !isFilled(values), onPress: confirm }}
+      submit={{ title: t('buttons.confirm'), disabled: !isComplete, onPress: confirm, showWhatIsMissing: check }}
     >
       {saved.length > 0 ? (
         <View style={{ marginHorizontal: -spacing.xl, marginBottom: spacing.md }}>

@@ -1,6 +1,6 @@
 /** What the sheets have in common in which people say, one after the other, how they want their order. */
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -20,7 +20,13 @@ interface StepFrameProps extends Omit<StepProps<never>, 'onAnswer' | 'setFooter'
   readonly onAnswer: (answer: typeof BACK) => void;
   readonly children: ReactNode;
   /** None where a choice is an answer by itself. */
-  readonly submit?: { readonly title: string; readonly disabled?: boolean; readonly onPress: () => unknown };
+  readonly submit?: {
+    readonly title: string;
+    readonly disabled?: boolean;
+    readonly onPress: () => unknown;
+    /** For whoever taps it while it is disabled. */
+    readonly showWhatIsMissing?: () => unknown;
+  };
 }
 
 export function StepFrame({
@@ -49,7 +55,16 @@ export function StepFrame({
               onPress={() => onAnswer(BACK)}
             />
           ) : null}
-          {submit ? <OrvikButton size="lg" {...submit} style={styles.fill} /> : null}
+          {submit ? (
+            <Pressable
+              accessible={false}
+              tabIndex={-1}
+              onPress={submit.disabled ? submit.showWhatIsMissing : undefined}
+              style={styles.fill}
+            >
+              <OrvikButton size="lg" title={submit.title} disabled={submit.disabled} onPress={submit.onPress} />
+            </Pressable>
+          ) : null}
         </View>
       ) : null}
     </SheetContent>
