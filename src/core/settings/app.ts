@@ -1,10 +1,10 @@
 import { SUPPORTED_LANGUAGES } from '@/core/i18n/languages';
 import { buildSettings } from './buildSettings';
 
-const { domain } = buildSettings;
+const { domain, legalOrigin } = buildSettings;
 
 const pageByLanguage = (page: string): Readonly<Record<string, string>> =>
-  Object.fromEntries(SUPPORTED_LANGUAGES.map((language) => [language, `https://${domain}/legal/${page}/${language}`]));
+  Object.fromEntries(SUPPORTED_LANGUAGES.map((language) => [language, `${legalOrigin}/legal/${page}/${language}`]));
 
 /** How much travels at once, and what a run without further instructions takes along. */
 const sync = {

@@ -30,6 +30,7 @@ it('takes hosts and keys from the environment of the build', () => {
     });
     expect(built.BASE_SETTINGS.Credentials.payments.stripe.publishableKey).toBe('pk');
     expect(built.getDeepLinkConfig().httpsDomains).toContain('https://code.shop.example');
+    expect(built.BASE_SETTINGS.App.legal.termsOfService.en).toBe('https://shop.example/legal/terms/en');
   });
   process.env = before;
   expect(getDeepLinkConfig().httpsDomains).toHaveLength(6);

@@ -30,6 +30,8 @@ export const buildSettings = {
   domain,
   /** Short links, which people type or read out, lead into the app like those of the domain. */
   shortLinkHost: process.env.EXPO_PUBLIC_SHORT_LINK_HOST || `go.${domain}`,
+  /** Only the backend of development does without HTTPS, and it has the legal pages, too. */
+  legalOrigin: apiHost.startsWith('http:') ? apiHost : `https://${domain}`,
 
   apiHost,
   apiFallbacks: hosts(process.env.EXPO_PUBLIC_API_FALLBACK_HOSTS),

@@ -9,7 +9,7 @@ import { appletPage } from '../web/applets';
 import { withFont } from '../web/webPage';
 import { messagePage } from '../world/messages';
 import { receiptPage } from '../world/receipts';
-import { termsPage } from '../world/terms';
+import { legalPage, termsPage } from '../world/terms';
 import { withOwnAddress } from './exchange';
 import { ApiFailure } from './failure';
 import { Dropped, type Fault, type Faults, meet } from './faults';
@@ -70,6 +70,7 @@ const FOLDERS: Readonly<Record<string, Folder>> = {
     type: 'application/json',
     content: findParcelShops(records, searchParams),
   }),
+  legal: ([name = '']) => page(legalPage(name)),
   terms: ([brand = '']) => page(termsPage(brand.replace(/\.html$/, ''))),
 };
 

@@ -63,12 +63,38 @@ const LONG: readonly Section[] = [
 
 const isBrand = (name: string): name is BrandKey => Object.hasOwn(BRANDS, name);
 
+function sectionsPage(title: string, heading: string, sections: readonly Section[]): string {
+  const texts = sections.map(
+    ([heading, ...paragraphs]) => `<h2>${heading}</h2>${paragraphs.map((text) => `<p>${text}</p>`).join('')}`,
+  );
+  return textPage(title, `<main><h1>${heading}</h1>${texts.join('')}</main>`);
+}
+
 /** The page of a brand's terms; nothing for a brand that has none. */
 export function termsPage(name: string): string | null {
   const brand: Brand | null = isBrand(name) ? BRANDS[name] : null;
   if (!brand?.terms) return null;
-  const sections = (brand.terms === 'long' ? LONG : SHORT).map(
-    ([heading, ...paragraphs]) => `<h2>${heading}</h2>${paragraphs.map((text) => `<p>${text}</p>`).join('')}`,
-  );
-  return textPage(`${brand.programme}: terms`, `<main><h1>${brand.programme}</h1>${sections.join('')}</main>`);
+  return sectionsPage(`${brand.programme}: terms`, brand.programme, brand.terms === 'long' ? LONG : SHORT);
+}
+
+const TERMS_OF_SERVICE: readonly Section[] = [
+  [
+    '1. What Orvik is',
+    'A wallet for your cards. What a card is good for is agreed between you and its brand.',
+    'This is the backend of development: its brands are invented, and no money moves.',
+  ],
+  ['2. Your account', 'It belongs to your number. Whoever has that and the code sent to it can sign in.'],
+  ['3. Leaving', 'You can delete your account in the app at any time. Your cards go with it.'],
+];
+
+const PRIVACY_POLICY: readonly Section[] = [
+  ['1. What we know', 'Your number, what you tell us in your profile, and the cards that you keep here.'],
+  ['2. Who else sees it', 'A brand learns what you fill in when you join it, and nothing of your other cards.'],
+  ['3. For how long', 'Until you delete it.'],
+];
+
+/** The product's own pages, in English alone. */
+export function legalPage(name: string): string | null {
+  if (name === 'terms') return sectionsPage('Orvik: terms', 'Terms of Service', TERMS_OF_SERVICE);
+  return name === 'privacy' ? sectionsPage('Orvik: privacy', 'Privacy Policy', PRIVACY_POLICY) : null;
 }
