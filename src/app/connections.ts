@@ -2,11 +2,15 @@
  * Fills in what lower floors ask of higher ones. The process does this at its start, and what
  * is large is loaded when it is first asked.
  */
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
 import { setLocationSource } from '@/core/locale/locale';
 import { getText } from '@/core/util/objects';
 import { setSignOutSteps } from '@/data/auth/authState';
 import { decodeJWT } from '@/data/auth/jwt';
 import { getLocationMonitoringStatus } from '@/location/countryMonitor';
+import { explainSettingsBy } from '@/platform/links';
 import { disableAutoLogin } from '@/reception/state/autoLogin';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { setSignInStep } from '@/remote/service';
@@ -21,6 +25,12 @@ export function connectFloors(): void {
   setPositionReader(async (request) => {
     const { createLocationService } = await import('./later');
     return createLocationService().getCurrentPosition(request);
+  });
+  explainSettingsBy(() => {
+    emitSystemEvent(Events.UI_DIALOG_SHOW, {
+      title: translate('permissions.inBrowser.title'),
+      message: translate('permissions.inBrowser.message'),
+    });
   });
   setDeferredOperations({ add: (...operation) => DeferredOperationsService.add(...operation) });
   setSignOutSteps({

@@ -2,7 +2,7 @@ import { openBrowserAsync, WebBrowserPresentationStyle } from 'expo-web-browser'
 import { Linking, Platform } from 'react-native';
 import { phoneSearch } from '../nativeModules';
 import { openWith } from './intents';
-import type { Links } from './types';
+import type { ExplainSettingsBy, Links } from './types';
 
 /** An iPhone takes a text message that is written already, and several people for it, only in words of its own. */
 const inOwnWords = (link: string): string =>
@@ -25,3 +25,5 @@ export const links: Links = {
     return () => subscription.remove();
   },
 };
+
+export const explainSettingsBy: ExplainSettingsBy = () => undefined;

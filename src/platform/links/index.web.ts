@@ -4,7 +4,7 @@ import { Listeners } from '../listeners';
 import { Launches } from '../standIns/launches';
 import { onReset } from '../standIns/resets';
 import { openWith } from './intents';
-import type { Links } from './types';
+import type { ExplainSettingsBy, Links } from './types';
 
 const listeners = new Listeners<string>();
 const launches = new Launches('link', listeners);
@@ -15,6 +15,7 @@ const OWN_SCHEME = 'orvik:';
 const installedSchemes = new Set<string>();
 
 let hasBrowserTabs = true;
+let explainSettings: (() => void) | undefined;
 
 const schemeOf = (url: string): string => url.slice(0, url.indexOf(':') + 1).toLowerCase();
 const canOpen = (url: string): boolean => OPEN_TO_ALL.includes(schemeOf(url)) || installedSchemes.has(schemeOf(url));
@@ -44,6 +45,7 @@ export const links: Links = {
   },
   openAppSettings: async () => {
     openedLinks.push('app-settings:');
+    if (inBrowser) explainSettings?.();
   },
   sendIntent: async (action) => {
     openedLinks.push(`intent:${action}`);
@@ -53,6 +55,10 @@ export const links: Links = {
     if (readAddress()) history.replaceState(history.state, '', '/');
   },
   watch: listeners.add,
+};
+
+export const explainSettingsBy: ExplainSettingsBy = (explain) => {
+  explainSettings = explain;
 };
 
 export const linkControls = {

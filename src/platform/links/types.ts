@@ -19,3 +19,6 @@ export interface Links {
   /** Returns the unsubscribe function. */
   watch(listener: (url: string) => void): () => void;
 }
+
+/** Hands in who says where a browser keeps what a page may do: no page can open its settings. */
+export type ExplainSettingsBy = (explain: () => void) => void;

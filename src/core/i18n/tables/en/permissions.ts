@@ -9,6 +9,10 @@ export const permissions = {
     message: 'You can allow access to {{feature}} in Settings.',
   },
   openSettings: 'Open Settings',
+  inBrowser: {
+    title: 'Your browser has these settings',
+    message: 'Tap the sign beside the address to see what Orvik may use here, such as the camera or your location.',
+  },
   generalRequiredMessage: 'Orvik needs your permission for this. You can allow it in Settings.',
   locationBenefitMessage: 'See the stores near you and how far away they are.',
   cameraScanMessage: 'Orvik uses the camera to scan cards and codes.',

@@ -10,6 +10,11 @@ export const permissions: Texts<'permissions'> = {
     message: 'Anda bisa mengizinkan akses ke {{feature}} di Pengaturan.',
   },
   openSettings: 'Buka Pengaturan',
+  inBrowser: {
+    title: 'Pengaturan ini ada di browser Anda',
+    message:
+      'Ketuk tanda di samping alamat untuk melihat apa yang boleh dipakai Orvik di sini, seperti kamera atau lokasi Anda.',
+  },
   generalRequiredMessage: 'Orvik perlu izin Anda untuk ini. Anda bisa mengizinkannya di Pengaturan.',
   locationBenefitMessage: 'Lihat toko di sekitar Anda dan jaraknya.',
   cameraScanMessage: 'Orvik memakai kamera untuk memindai kartu dan kode.',

@@ -10,6 +10,10 @@ export const permissions: Texts<'permissions'> = {
     message: '設定で{{feature}}へのアクセスを許可できます。',
   },
   openSettings: '設定を開く',
+  inBrowser: {
+    title: 'この設定はブラウザにあります',
+    message: 'アドレスの横のマークをタップすると、カメラや位置情報など、Orvikが使えるものを確認できます。',
+  },
   generalRequiredMessage: 'この機能には許可が必要です。設定で許可できます。',
   locationBenefitMessage: '近くの店舗と、そこまでの距離がわかります。',
   cameraScanMessage: 'Orvikはカメラでカードやコードを読み取ります。',

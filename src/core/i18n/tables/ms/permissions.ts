@@ -11,6 +11,11 @@ export const permissions: Texts<'permissions'> = {
     message: 'Anda boleh membenarkan akses kepada {{feature}} dalam Tetapan.',
   },
   openSettings: 'Buka Tetapan',
+  inBrowser: {
+    title: 'Tetapan ini ada dalam pelayar anda',
+    message:
+      'Ketik tanda di sebelah alamat untuk melihat perkara yang boleh digunakan oleh Orvik di sini, seperti kamera atau lokasi anda.',
+  },
   generalRequiredMessage: 'Orvik memerlukan kebenaran anda untuk ini. Anda boleh membenarkannya dalam Tetapan.',
   locationBenefitMessage: 'Lihat kedai berdekatan dan jaraknya.',
   cameraScanMessage: 'Orvik menggunakan kamera untuk mengimbas kad dan kod.',
