@@ -130,7 +130,7 @@ export async function askForBarcode(): Promise<'scan' | 'save' | 'cancel'> {
     title: translate('cardEdit.barcodeMissingWarning.title'),
     message: translate('cardEdit.barcodeMissingWarning.message'),
     buttons: [
-      { title: translate('cardEdit.barcodeMissingWarning.buttonScan') },
+      { title: translate('cardEdit.barcodeMissingWarning.buttonScan'), isPreferred: true },
       { title: translate('cardEdit.buttonSaveAnyway') },
     ],
   });
