@@ -162,7 +162,7 @@ it('says what is missing to whoever taps the grey button of an address', async (
   const current = { address: '12 Joo Chiat Walk', addressParts: { street: '12 Joo Chiat Walk', country: 'SG' } };
   await draw(<AddressStep {...sheet} current={current} />);
   expect(screen.getByRole('button', { name: 'Confirm' })).toBeDisabled();
-  await act(async () => void fireEvent.press(screen.getByRole('button', { name: 'Confirm' })));
+  await act(async () => void fireEvent.press(screen.getByTestId('what-is-missing')));
   await screen.findByText('Postal code: Please fill this in');
   await act(async () => void fireEvent.changeText(screen.getByLabelText(/^Postal code/), '427581'));
   expect(screen.queryByText(/Please fill this in/)).toBeNull();

@@ -56,14 +56,19 @@ export function StepFrame({
             />
           ) : null}
           {submit ? (
-            <Pressable
-              accessible={false}
-              tabIndex={-1}
-              onPress={submit.disabled ? submit.showWhatIsMissing : undefined}
-              style={styles.fill}
-            >
+            <View style={styles.fill}>
               <OrvikButton size="lg" title={submit.title} disabled={submit.disabled} onPress={submit.onPress} />
-            </Pressable>
+              {submit.disabled && submit.showWhatIsMissing ? (
+                // A disabled button hears nothing.
+                <Pressable
+                  accessible={false}
+                  tabIndex={-1}
+                  testID="what-is-missing"
+                  onPress={submit.showWhatIsMissing}
+                  style={StyleSheet.absoluteFill}
+                />
+              ) : null}
+            </View>
           ) : null}
         </View>
       ) : null}
