@@ -26,11 +26,11 @@ export const paymentCalls: Handlers = {
   'Cards.payIntent': (call, peer) => {
     const { personId } = call.requirePerson();
     const details = call.record('details');
-    if (!details.storeId || !(Number(call.record('request').amount) >= 0))
-      throw new ApiFailure(422, 'request_validation_error');
+    const { amount } = call.record('request');
+    if (!details.storeId || !(Number(amount) >= 0)) throw new ApiFailure(422, 'request_validation_error');
     const intentId = generateId();
     peer.records.put({ id: intentId, _model: 'hold', state: 'held', ...call.record('request') }, personId);
-    const open = openIntent([details], intentId);
+    const open = openIntent([{ ...details, amount }], intentId);
     const isAsking = open?.status === 'requires_action';
     return { intentId, status: isAsking ? open.status : 'requires_capture', clientSecret: open?.clientSecret };
   },

@@ -102,6 +102,7 @@ function message(letter: Letter, today: number): WorldRow {
     ...(owner ? { personId: owner, cardId: worldId('card', 'mira', letter.brand) } : {}),
     // For the server alone: the feed of a person holds what their country is told.
     countries: letter.countries,
+    ...(letter.receipt && { lines: letter.receipt, methods: ['card'] }),
   };
   return { owner, row };
 }
@@ -115,28 +116,12 @@ export function welcomeLetter(owner: string, card: string): WorldRow['row'] {
   return { ...row, id: worldId('message', owner, WELCOME.subject), personId: owner, cardId: card, personalize: {} };
 }
 
-export type ReceiptLine = readonly [what: string, price: number];
-
-/** The page of a receipt's cover or body. `whereabouts` says how the goods reach the person. */
-export function receiptText(part: string, brand: string, lines: readonly ReceiptLine[], whereabouts = ''): string {
-  const total = lines.reduce((sum, [, price]) => sum + price, 0);
-  return webPage(part === 'cover' ? 'receipt-cover' : 'receipt', {
-    brand,
-    whereabouts,
-    total: money(total),
-    count: lines.length,
-    names: lines.map(([name]) => name).join('\n'),
-    prices: lines.map(([, price]) => price.toFixed(2)).join('\n'),
-  });
-}
-
-/** The page of a message's cover or body, in a language of its own after a dot; nothing for a message that nobody wrote. */
+/** The page of a message's cover or body, in a language of its own after a dot; nothing for receipts and what nobody wrote. */
 export function messagePage(id: string, name: string): string | null {
   const letter = [...LETTERS, WELCOME].find((candidate) => idOf(candidate) === id);
-  if (!letter) return null;
+  if (!letter || letter.receipt) return null;
   const [part = '', language = ''] = name.split('.');
   const { name: brand, color, darkColor } = senderOf(letter.brand);
-  if (letter.receipt) return receiptText(part, brand, letter.receipt);
   const { subject, text } = letter.translations?.[language] ?? letter;
   const { question = '', product } = letter;
   const values = {

@@ -1,9 +1,13 @@
 /** Receipts of orders, which arrive as messages. */
+import { payment } from '@/core/i18n/tables/en/payment';
 import { getText, objectsIn, type PlainObject } from '@/core/util/objects';
 import { cents } from '../money';
 import { partOf, type Records, type Row } from '../records';
+import { webPage } from '../web/webPage';
 import { DAY, iso, worldId } from './ids';
-import { money, pageAddress, RECEIPT_STYLE, type ReceiptLine, receiptText, SHARED_FILES } from './messages';
+import { money, pageAddress, RECEIPT_STYLE, SHARED_FILES } from './messages';
+
+type ReceiptLine = readonly [what: string, price: number];
 
 const FEES: Readonly<Record<string, string>> = { deliver: 'Delivery', dinein: 'Service' };
 const WAYS: Readonly<Record<string, string>> = { deliver: 'Comes to', dinein: 'Comes to', pickup: 'Waits for you at' };
@@ -37,7 +41,13 @@ function whereaboutsOf(order: PlainObject): string {
   return way && place ? `${way} ${place}` : '';
 }
 
-export function receiptRow(order: PlainObject, master: Row, { id, personId }: { id: string; personId: string }): Row {
+interface Paid {
+  readonly id: string;
+  readonly personId: string;
+  readonly methods?: readonly string[];
+}
+
+export function receiptRow(order: PlainObject, master: Row, { id, personId, methods = [] }: Paid): Row {
   const messageId = worldId('receipt', id);
   const brand = partOf(master, 'brand');
   const sent = iso(Date.now());
@@ -66,11 +76,51 @@ export function receiptRow(order: PlainObject, master: Row, { id, personId }: { 
     // For its page; the app has no such fields.
     lines: linesOf(order),
     whereabouts: whereaboutsOf(order),
+    orderId: id,
+    methods,
+    fulfillment: order.fulfillment,
   };
 }
 
-/** Nothing for messages that are no receipts. */
+const METHOD_NAMES: Readonly<Record<string, string>> = payment.types;
+export const methodName = (method: string): string => METHOD_NAMES[method] ?? method;
+
+/** By the clock at the place. */
+function timeAt(time: unknown, timeZone: unknown, style: Intl.DateTimeFormatOptions): string {
+  const zone = typeof timeZone === 'string' ? timeZone : 'Asia/Singapore';
+  return new Intl.DateTimeFormat('en-GB', { ...style, timeZone: zone }).format(new Date(String(time)));
+}
+
+/** What is to be found on it besides the goods; nothing of what isn't known. */
+function factsOf({ fulfillment, methods, orderId }: PlainObject): [what: string, value: string][] {
+  const { title, scheduled, destination } = partOf({ fulfillment }, 'fulfillment');
+  const { minTime, maxTime } = partOf({ scheduled }, 'scheduled');
+  const { timeZone } = partOf({ destination }, 'destination');
+  const hour = (time: unknown) => timeAt(time, timeZone, { timeStyle: 'short' });
+  const facts: [string, string][] = [
+    [String(title), minTime ? [minTime, maxTime ?? minTime].map(hour).join(' – ') : ''],
+    ['Paid with', Array.isArray(methods) ? methods.map(methodName).join(', ') : ''],
+    ['Order', orderId ? String(orderId).slice(-6).toUpperCase() : ''],
+  ];
+  return facts.filter(([, value]) => value);
+}
+
+/** The page of a receipt's cover or body. Nothing for messages that are no receipts. */
 export function receiptPage(records: Records, id: string, part: string): string | null {
-  const { sender, lines, whereabouts }: PlainObject = records.find('message', id)?.row ?? {};
-  return Array.isArray(lines) ? receiptText(part, getText(sender, 'name') ?? '', lines, String(whereabouts)) : null;
+  const row: PlainObject = records.find('message', id)?.row ?? {};
+  if (!Array.isArray(row.lines)) return null;
+  const lines: readonly ReceiptLine[] = row.lines;
+  const facts = factsOf(row);
+  const { timeZone } = partOf(partOf(row, 'fulfillment'), 'destination');
+  return webPage(part === 'cover' ? 'receipt-cover' : 'receipt', {
+    brand: getText(row, 'sender.name'),
+    date: timeAt(getText(row, 'when.sent'), timeZone, { dateStyle: 'medium', timeStyle: 'short' }),
+    whereabouts: row.whereabouts,
+    total: money(sumOf(lines)),
+    count: lines.length,
+    names: lines.map(([name]) => name).join('\n'),
+    prices: lines.map(([, price]) => price.toFixed(2)).join('\n'),
+    facts: facts.map(([what]) => what).join('\n'),
+    values: facts.map(([, value]) => value).join('\n'),
+  });
 }

@@ -2,6 +2,8 @@
 import { generateId } from '@/core/util/ids';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { WORLD_ORIGIN } from '../../http/origin';
+import { money } from '../../world/messages';
+import { methodName } from '../../world/receipts';
 
 /** These ask the person in another app or on another page, and are committed afterwards. */
 const REDIRECTING = new Set(['alipay', 'grabpay', 'linepay', 'tng', 'paynow']);
@@ -16,17 +18,24 @@ export interface OpenIntent extends PlainObject {
 }
 
 /** Nothing when the money is there at once. */
-export function openIntent(payments: readonly PlainObject[], id: string): OpenIntent | undefined {
+export function openIntent(payments: readonly PlainObject[], id: string, shop = 'A shop'): OpenIntent | undefined {
   const payment = payments.find(({ method, provider }) => provider === 'stripe' || REDIRECTING.has(String(method)));
   if (!payment) return undefined;
-  const { method, provider } = payment;
+  const { method, provider, amount } = payment;
   // Held before, and only taken now.
   if (getText(payment, 'intent.intentId')) return undefined;
   // The wallet has named the card already, and its holder has agreed there.
   if (WALLETS.has(String(method)) && getText(payment, 'intent.paymentMethodId')) return undefined;
   const clientSecret = `pi_${id}_secret_${generateId().replaceAll('-', '')}`;
   if (provider !== 'stripe' || method === 'paynow') {
-    const asked = new URLSearchParams({ method: String(method), provider: String(provider), payment: id });
+    const asked = new URLSearchParams({
+      method: String(method),
+      provider: String(provider),
+      payment: id,
+      shop,
+      sum: money(amount),
+      way: methodName(String(method)),
+    });
     const webUrl = `${WORLD_ORIGIN}/sites/bank/pay?${asked}&client_secret=${clientSecret}`;
     return { status: 'requires_action', clientSecret, action: { webUrl } };
   }

@@ -33,6 +33,8 @@ export interface Sale {
   readonly personId: string;
   /** The phone has nothing to do with the money; it sees to the offers itself where nothing is paid. */
   readonly isPaid: boolean;
+  /** The ways of payment, by the names that the app has for them. */
+  readonly methods: readonly string[];
 }
 
 /** Money for nothing that the shop hands over, such as a bill. */
@@ -77,8 +79,9 @@ function answer(peer: Peer, { intentId, id, status, touched, intent }: Row): obj
 }
 
 function finish(peer: Peer, purchase: Row, personId: string): Row {
-  const { type, order, isPaid } = purchase;
-  const sale = { id: purchase.id, personId, isPaid: isPaid === true };
+  const { type, order, methods } = purchase;
+  const paidBy = Array.isArray(methods) ? methods.map(String) : [];
+  const sale = { id: purchase.id, personId, isPaid: paidBy.length > 0, methods: paidBy };
   const rows = tradeOf(type).fulfil(peer, partOf({ order }, 'order'), sale);
   const paidWith = partsOf(purchase).map(({ model, id }) => ({ _model: model, id }));
   const touched = [...rows.map(({ _model, id }) => ({ _model, id })), ...paidWith];
@@ -113,6 +116,9 @@ function purchaseOf(call: Call, peer: Peer): Row | undefined {
   );
 }
 
+const nameOfShop = ({ records }: Peer, { masterId }: PlainObject): string | undefined =>
+  getText(records.find('cardmaster', String(masterId))?.row, 'brand.short');
+
 function take(call: Call, peer: Peer): object {
   const { personId } = call.requirePerson();
   const id = getText(call.record('order'), 'id');
@@ -136,8 +142,9 @@ function take(call: Call, peer: Peer): object {
   claimHolds(peer, payments, personId);
   takeParts(peer, parts, personId);
   const intentId = generateId();
-  const intent = openIntent(payments, intentId);
-  const facts = { intentId, intent, type, order, parts, isPaid: payments.length > 0, touched: [] };
+  const intent = openIntent(payments, intentId, nameOfShop(peer, order));
+  const methods = payments.map(({ method }) => method);
+  const facts = { intentId, intent, type, order, parts, methods, touched: [] };
   const purchase = peer.records.put({ id, _model: 'purchase', status: Status.OPEN, ...facts }, personId);
   return answer(peer, intent ? purchase : finish(peer, purchase, personId));
 }
