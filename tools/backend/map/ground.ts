@@ -42,9 +42,10 @@ export function hills({ x, y }: Point, size: number, salt: number): number {
   return 2 * (across(row) + (across(row + 1) - across(row)) * down) - 1;
 }
 
+/** From the south on: pins stand upright, and cover no name that lies below them. */
 const QUARTERS = CITIES.flatMap(({ quarters }) =>
   quarters.map(([name, lat, lng]) => ({ name, ...toGround(lat, lng) })),
-);
+).sort((one, other) => other.y - one.y);
 
 /** Those that have `room` around them; of two that are closer only the first. */
 export const quartersWithin = (from: Point, to: Point, room: number) =>

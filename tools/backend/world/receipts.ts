@@ -114,7 +114,11 @@ export function receiptPage(records: Records, id: string, part: string): string 
   const { timeZone } = partOf(partOf(row, 'fulfillment'), 'destination');
   return webPage(part === 'cover' ? 'receipt-cover' : 'receipt', {
     brand: getText(row, 'sender.name'),
-    date: timeAt(getText(row, 'when.sent'), timeZone, { dateStyle: 'medium', timeStyle: 'short' }),
+    // The world's own ones are some hours old, which can be any hour of the day.
+    date: timeAt(getText(row, 'when.sent'), timeZone, {
+      dateStyle: 'medium',
+      timeStyle: row.orderId ? 'short' : undefined,
+    }),
     whereabouts: row.whereabouts,
     total: money(sumOf(lines)),
     count: lines.length,
