@@ -16,6 +16,11 @@ journey("shows a person's cards and tabs, and leaves nothing of them to the next
   await openTab(page, 'Profile');
   await page.getByRole('heading', { name: 'Mira Tan' }).waitFor();
   await openAccount(page);
+  // No page can open the settings of its browser.
+  await tap(page, 'App settings', page.getByText('Your browser has these settings'));
+  await button(page, 'OK').click();
+  await tap(page, 'Terms and Conditions', page.frameLocator('iframe').getByText('What Orvik is'));
+  await button(page, 'Close').click();
   await tap(page, 'Sign out', button(page, 'Just sign out'));
   await checkAccessibility(page);
   await button(page, 'Just sign out').click();
