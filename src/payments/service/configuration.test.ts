@@ -40,6 +40,9 @@ beforeEach(() => {
     cardRepository: { findById: async (id: string) => ({ id, masterId: id.replace('card of ', '') }) },
     cardMasterRepository: { findById: reads },
     placeRepository: { findById: async (id: string) => places[id] ?? Promise.reject(new Error('gone')) },
+    placeListRepository: {
+      findByCardMasterId: async (id: string) => (id === 'cafe' ? [{ ids: Object.keys(places) }] : []),
+    },
     settingsService: { getPayments: () => ({ config: { card: [a, b] }, intentTemplates: { alipay: {} } }) },
   } as unknown as ConfigurationSources;
   configurations = new PaymentConfigurations(sources);
@@ -48,6 +51,7 @@ afterEach(() => configurations.dispose());
 
 it.each([
   { query: { masterId: 'cafe', placeId: 'kiosk' }, tier: 'place', config: { paynow: { provider: 'stripe' } } },
+  { query: { masterId: 'books', placeId: 'kiosk' }, tier: 'cardmaster', config: { card: { stripeAccount: 'books' } } },
   { query: { masterId: 'cafe', placeId: 'stall' }, tier: 'cardmaster', config: { card: { stripeAccount: 'cafe' } } },
   { query: { masterId: 'cafe', placeId: 'lost' }, tier: 'cardmaster', config: { card: { stripeAccount: 'cafe' } } },
   { query: { masterId: 'plain', country: 'MY' }, tier: 'app', config: { card: b } },

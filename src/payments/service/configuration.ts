@@ -1,4 +1,4 @@
-/** Which payment settings hold: those of the place, else of the program, else of the app. */
+/** Which payment settings hold: those of the place, where it is the program's, else of the program, else of the app. */
 import { toAppError } from '@/core/errors/appError';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -16,6 +16,7 @@ import {
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Place } from '@/data/records/places/place';
+import type { PlaceList } from '@/data/records/places/placeList';
 import { getInstallationContext } from '@/settings/installation/context';
 import type { MethodConfigs, PaymentMethodConfig, PaymentSettings, ResolvedPaymentConfiguration } from '../methods';
 
@@ -34,6 +35,9 @@ export interface ConfigurationSources {
   readonly cardRepository: { findById(id: string): Promise<Card | null> };
   readonly cardMasterRepository: { findById(id: string): Promise<CardMaster | null> };
   readonly placeRepository: { findById(id: string): Promise<Place | null> };
+  readonly placeListRepository: {
+    findByCardMasterId(masterId: string): Promise<ReadonlyArray<Pick<PlaceList, 'ids'>>>;
+  };
   readonly settingsService: { getPayments(): object };
 }
 
@@ -84,6 +88,7 @@ export class PaymentConfigurations {
     this.releases = [
       bus.on<string>(Events.CARDMASTER_UPDATED, (data) => this.forget(getText(data, 'id'))),
       bus.on<string>(Events.CARD_DELETED, () => this.known.clear()),
+      bus.on<string>(Events.PLACELIST_UPDATED, () => this.known.clear()),
     ];
   }
 
@@ -114,7 +119,8 @@ export class PaymentConfigurations {
     const app = settingsService.getPayments();
     const intentTemplates = getField(app, 'intentTemplates', 'object');
 
-    const place = placeId ? await this.read('place', () => placeRepository.findById(placeId)) : null;
+    const isItsPlace = placeId && masterId && (await this.hasPlace(masterId, placeId));
+    const place = isItsPlace ? await this.read('place', () => placeRepository.findById(placeId)) : null;
     const setting = place?.settingList?.find(({ name }) => name === 'payment')?.value;
     const ofPlace = readSettings(typeof setting === 'string' ? parseJson(setting) : setting, intentTemplates);
     if (ofPlace) return { settings: ofPlace, selectedTier: 'place' };
@@ -131,6 +137,13 @@ export class PaymentConfigurations {
     });
     const settings = { ...app, config: Object.fromEntries(picks), intentTemplates };
     return { settings, selectedTier: 'app' };
+  }
+
+  /** Links and codes name any place, and would have one brand's money go to another. */
+  private async hasPlace(masterId: string, placeId: string): Promise<boolean> {
+    const { placeListRepository } = this.sources;
+    const lists = await this.read('program’s places', () => placeListRepository.findByCardMasterId(masterId));
+    return lists?.some(({ ids }) => ids.includes(placeId)) ?? false;
   }
 
   private async masterOf(cardId: string | undefined): Promise<string | undefined> {
