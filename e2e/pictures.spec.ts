@@ -1,7 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { until } from '@/core/testing/until';
 import { getField } from '@/core/util/objects';
-import { encodePayload } from '@/scanning/ownCodes';
 import { printCode } from '@/scanning/testing/paper';
 import { CUSTOM_CARD } from '../tools/backend/world/cardMasters';
 import { checkAccessibility } from './support/accessibility';
@@ -183,18 +182,16 @@ journey('keeps a photo in its place from the camera to the card and back to the 
 });
 
 journey('takes a photo for a code that asks for one', async (here) => {
-  const { page } = here;
+  const { page, backend } = here;
   await signIn(here, 'mira');
   const photo = `data:image/jpeg;base64,${(await takePhoto(page, 'upright')).toString('base64')}`;
   const actions = [
     { object: 'media', action: 'takephoto', data: { maxWidth: 400 }, key: 'photo' },
     { object: 'interact', action: 'dialog', data: { title: 'Your photo', message: '{{photo.assets.0.width}} wide' } },
   ];
-  const payload = encodePayload({ object: 'action', action: 'execute', data: {}, actions });
-  const code = await printCode({
-    type: 'QRCODE',
-    value: `https://code.orvik.example/photo?q=${encodeURIComponent(payload)}`,
-  });
+  // One that the server knows: others hear nothing of the photo.
+  backend.records.put({ id: 'photo', _model: 'intent', command: { data: {}, actions } }, null);
+  const code = await printCode({ type: 'QRCODE', value: 'https://code.orvik.example/photo' });
   await page.evaluate((scene) => {
     orvikDevice?.setPermission('camera', 'granted');
     orvikDevice?.pointCameraAt(scene);

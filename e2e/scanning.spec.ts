@@ -80,14 +80,15 @@ journey('lets no printed code send money of the person who scans it before they 
 });
 
 journey('reads a tag, and tells what it says', async (here) => {
-  const { page } = here;
+  const { page, backend } = here;
   await signIn(here, 'mira');
   const actions = [
     { object: 'nfc', action: 'read', data: { options: { description: 'Touch the sign at the door.' } }, key: 'sign' },
     { object: 'interact', action: 'dialog', data: { title: 'The sign', message: '{{sign}}' } },
   ];
-  const payload = encodePayload({ object: 'action', action: 'execute', data: {}, actions });
-  await scan(here, { type: 'QRCODE', value: `https://code.orvik.example/sign?q=${encodeURIComponent(payload)}` });
+  // One that the server knows: to others nobody tells what stands on a tag.
+  backend.records.put({ id: 'sign', _model: 'intent', command: { data: {}, actions } }, null);
+  await scan(here, { type: 'QRCODE', value: 'https://code.orvik.example/sign' });
   await page.getByText('Touch the sign at the door.').waitFor();
   await checkAccessibility(page);
   await page.evaluate((text) => orvikDevice?.presentTag(text), CODES.text.value);

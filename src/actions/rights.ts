@@ -34,7 +34,7 @@ export interface Rights {
 
 const OPEN = { codes: 'open', links: 'open', pages: 'open' } as const satisfies Rights;
 const ASKED = { codes: 'asked', links: 'asked', pages: 'open' } as const satisfies Rights;
-/** At a door or a table: by a link people are asked whether they are there. */
+/** At a door, a table or a machine: by a link people are asked whether they are there. */
 const THERE = { codes: 'open', links: 'asked', pages: 'open', tellsPages: 'all' } as const satisfies Rights;
 const PAGES = { pages: 'open' } as const satisfies Rights;
 const TELLS = { pages: 'open', tellsPages: 'all' } as const satisfies Rights;
@@ -140,12 +140,13 @@ export const RIGHTS: Readonly<Record<ActionObject, Readonly<Record<string, Right
     position: TELLS,
     at: TELLS,
   },
-  machine: { pay: { ...OPEN, tellsPages: ['machineId', 'authorized'], isMoreForProduct: true } },
+  // Its door would open for somebody who stands elsewhere.
+  machine: { pay: { ...THERE, tellsPages: ['machineId', 'authorized'], isMoreForProduct: true } },
   media: {
-    // Not what the server has behind it.
-    scan: { ...OPEN, tells: ['barcode', 'barcodeType', 'number', 'cancelled', 'value'] },
+    // Not what the server has behind it. What a card says, and a photo, can be sent anywhere by the next step of a link.
+    scan: { ...OPEN, tellsPages: ['barcode', 'barcodeType', 'number', 'cancelled', 'value'] },
     barcode: OPEN_TELLS,
-    takephoto: { ...OPEN, tells: PHOTOS },
+    takephoto: { ...OPEN, tellsPages: PHOTOS },
     choosephoto: { pages: 'open', tellsPages: PHOTOS },
     addcalendar: { ...ASKED, tellsPages: ['event.id'] },
     getcalendar: TELLS,
@@ -154,7 +155,7 @@ export const RIGHTS: Readonly<Record<ActionObject, Readonly<Record<string, Right
   message: { request: OPEN_TELLS },
   network: { info: { pages: 'open', tellsPages: CONNECTED } },
   nfc: {
-    read: { ...OPEN, tells: TAG },
+    read: { ...OPEN, tellsPages: TAG },
     write: { pages: 'asked' },
     setpassword: { pages: 'asked' },
     removepassword: { pages: 'asked' },

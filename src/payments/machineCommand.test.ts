@@ -1,6 +1,7 @@
 import { type Asker, SCANNED_WORD } from '@/actions/asker';
 import { runCommand } from '@/actions/testing/runCommand';
 import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet';
+import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { MachinePayActionCommand } from './machineCommand';
 
@@ -36,7 +37,7 @@ beforeEach(async () => {
     ...wallet.services,
     paymentService: { getAvailableMethods },
     paymentSheet: { hold },
-    placeRepository: { findByMachineId },
+    placeRepository: { ...wallet.services.placeRepository, findByMachineId },
     settingsService: { getUser },
     spotSessionManager: { checkIn, getActiveSession: async () => undefined },
   };
@@ -99,6 +100,17 @@ it('names and books the card that pays where nobody chooses one', async () => {
   expect(hold.mock.calls).toMatchObject([
     [{ cardId: 'rich', masterId: 'noodles', payee: 'Noodles', methods: [{ key: 'rich' }] }],
   ]);
+});
+
+it('asks whoever follows a link whether they are there, and not where the link says that it is', async () => {
+  wallet.addPlace('lane', { name: 'Soup Lane' });
+  const spot = { placeId: wallet.addPlace('here', { name: 'Around the corner' }).id };
+  wallet.bus.on<string>(Events.UI_DIALOG_SHOW, (request) =>
+    (request as { onResult(answer: object): void }).onResult({ dismissed: true }),
+  );
+  expect(await run({ spot }, { asker: { open: 'link' } })).toMatchObject({ error: { code: 'cancelled' } });
+  expect(wallet.heard(Events.UI_DIALOG_SHOW)).toMatchObject([{ title: 'Are you at Soup Lane?' }]);
+  expect(hold).not.toHaveBeenCalled();
 });
 
 it('holds once for a code that is read twice', async () => {

@@ -10,12 +10,13 @@ import {
   namesIn,
   numberIn,
   recordIn,
+  sealed,
   textIn,
 } from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { SheetActionCommand } from '@/actions/command/sheetCommand';
-import { spotIn } from '@/actions/command/spot';
+import { askIfThere, spotIn } from '@/actions/command/spot';
 import { verbOn } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, MachineAction } from '@/actions/vocabulary';
@@ -122,11 +123,19 @@ export class MachinePayActionCommand extends SheetActionCommand<MachineServices>
     return done({ action: MachineAction.PAY, machineId, machineType, cardId: payer.id, authorized: true, ...fast });
   };
 
-  readonly handlers = { [MachineAction.PAY]: verbOn(async (_data, { context }) => context.card, this.pay) };
+  /** Where the machine stands, and not where whoever has written the link says that it does. */
+  private readonly askIfThere = async (data: CommandData, _run: CommandRun, card?: Card) => {
+    const place = await this.services.placeRepository.findByMachineId(textIn(data, 'machineId') ?? '');
+    return askIfThere(sealed({ placeId: place?.id }), card, this.services);
+  };
+
+  readonly handlers = {
+    [MachineAction.PAY]: verbOn(async (_data, { context }) => context.card, this.pay, this.askIfThere),
+  };
 
   private async findPlace(data: CommandData, machineId: string): Promise<string | undefined> {
-    const named = textIn(data, 'spot.placeId');
-    return named ?? (await this.services.placeRepository.findByMachineId(machineId))?.id ?? textIn(data, 'storeId');
+    const known = await this.services.placeRepository.findByMachineId(machineId);
+    return known?.id ?? textIn(data, 'spot.placeId') ?? textIn(data, 'storeId');
   }
 
   private async checkIn(cardId: string, placeId: string, resourceId: string, data: CommandData): Promise<void> {

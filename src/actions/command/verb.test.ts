@@ -4,14 +4,20 @@ import { ActionService } from '../service/actionService';
 import { commandsOf } from '../testing/commands';
 import { openWallet } from '../testing/wallet';
 import type { CommandResult } from '../types';
+import { type CommandHandler, type Verb, verbToward } from './verb';
 
 const CODE: Asker = { open: 'code' };
 const PAGE: Asker = { page: 'cafe' };
 
-async function tell(name: string, asker: Asker, answer: Partial<CommandResult>): Promise<CommandResult> {
+async function tell(
+  name: string,
+  asker: Asker,
+  answer: Partial<CommandResult>,
+  make?: (handle: CommandHandler) => Verb,
+): Promise<CommandResult> {
   const { services, bus: eventEmitter, addMaster } = await openWallet();
   addMaster('cafe');
-  const commands = commandsOf({ [name]: () => ({ success: true, ...answer }) }, services);
+  const commands = commandsOf({ [name]: () => ({ success: true, ...answer }) }, services, make);
   const actions = new ActionService({ eventEmitter, commands, servicesOf: () => services } as never);
   const [object, action] = name.split('.');
   const { success, data, value, error } = await actions.execute({ object, action, data: {}, context: { asker } });
@@ -30,7 +36,7 @@ it.each<[what: string, name: string, Asker, given: PlainObject, told: PlainObjec
   [
     'the text of a tag, and not which one it is',
     'nfc.read',
-    CODE,
+    PAGE,
     { data: { tag: { id: '04a2', records: ['Hi'] } }, value: 'Hi' },
     { data: { tag: { records: ['Hi'] } }, value: 'Hi' },
   ],
@@ -40,6 +46,13 @@ it.each<[what: string, name: string, Asker, given: PlainObject, told: PlainObjec
     PAGE,
     { data: { number: '1', decoded: { payload: {} } }, value: '1' },
     { data: { number: '1' }, value: '1' },
+  ],
+  [
+    'nothing of a photo that a code has asked for',
+    'media.takephoto',
+    CODE,
+    { data: { assets: [{ base64: 'x' }] }, value: 'x' },
+    { data: {} },
   ],
   [
     'that it is paid, and not by what',
@@ -68,6 +81,9 @@ it.each<[what: string, name: string, Asker, given: PlainObject, told: PlainObjec
   expect(await tell(name, {}, given)).toEqual({ success: true, ...given });
 });
 
-it('is closed to those who have to be asked, for a verb without a question', async () => {
-  expect(await tell('card.clockin', CODE, {})).toMatchObject({ success: false, error: { code: 'no_permission' } });
+it.each([
+  ['card.clockin', CODE, undefined],
+  ['nfc.write', PAGE, (handle: CommandHandler) => verbToward(() => ({ masterId: 'bank' }), handle)],
+] as const)('is closed to those who have to be asked, for a verb without a question: %s', async (name, asker, make) => {
+  expect(await tell(name, asker, {}, make)).toMatchObject({ success: false, error: { code: 'no_permission' } });
 });

@@ -138,6 +138,7 @@ export async function runVerb(
     const uiActions = context?.asker?.open && explain(rights.codes !== undefined);
     return { ...refuseOutsider(action), ...(uiActions && { uiActions }) };
   }
+  if (right === 'asked' && !asking) return refuseOutsider(action);
   const subject = (await subjectOf?.(data, run)) as never;
   if (subjectOf && !(await run.admit('ownBrand', subject))) {
     if (!isForAll) return refuseStranger(action);
@@ -145,8 +146,7 @@ export async function runVerb(
     void Promise.resolve(handle(data, run, subject)).then(show, (cause: unknown) => log.warn('failed', {}, cause));
     return done({});
   }
-  if (right === 'asked' && asking !== ASKS_ITSELF) {
-    if (!asking) return refuseOutsider(action);
+  if (right === 'asked' && asking && asking !== ASKS_ITSELF) {
     if (!(await run.agree(await asking(data, run, subject)))) return refuseUnwanted(action);
   }
   const result = await handle(data, run, subject);

@@ -1,6 +1,6 @@
 import { BaseActionCommand, type CommandHandlers } from '../command/baseCommand';
 import type { CommandServices } from '../command/services';
-import { type CommandHandler, verb } from '../command/verb';
+import { type CommandHandler, type Verb, verb } from '../command/verb';
 import type { CommandTable } from '../service/commandRegistry';
 import { ACTION_VERBS, type ActionObject } from '../vocabulary';
 
@@ -18,13 +18,14 @@ class TestCommand extends BaseActionCommand {
 export function commandsOf(
   handlers: Readonly<Record<string, CommandHandler>>,
   services: CommandServices,
+  make: (handle: CommandHandler) => Verb = verb,
 ): CommandTable {
   const objects = Object.keys(ACTION_VERBS) as ActionObject[];
   const handlersOf = (object: ActionObject): CommandHandlers =>
     Object.fromEntries(
       Object.entries(handlers)
         .filter(([name]) => name.startsWith(`${object}.`))
-        .map(([name, handler]) => [name.slice(object.length + 1), verb(handler)]),
+        .map(([name, handler]) => [name.slice(object.length + 1), make(handler)]),
     );
   const table = objects.map((object) => [object, () => new TestCommand(object, handlersOf(object), services)]);
   return Object.fromEntries(table) as CommandTable;

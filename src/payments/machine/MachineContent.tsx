@@ -1,11 +1,14 @@
-/** The sheet before a machine: who runs it, what is held, and what becomes of its door. */
+/** The sheet before a machine: whose it is, which one and where, what is held, and what becomes of its door. */
 
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useRecord } from '@/data/hooks/recordHooks';
+import type { Place } from '@/data/records/places/place';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import { Header } from '@/shared/ui/headers/Header';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
+import { SheetHeader } from '@/shared/ui/modals/SheetContent';
 import type { GivenToContent } from '@/shared/ui/modals/types';
 import { useTargetReady } from '@/shared/ui/navigation/useTargetReady';
 import { AnnouncedText } from '@/shared/ui/primitives/Announced';
@@ -54,7 +57,8 @@ export function MachineContent({ hold, onTopUp, onClose, setFooter, safeAreaBott
   const theme = useTheme();
   const view = useShownState(hold);
   const { phase, error, isSlow } = view;
-  const { isFast, masterId, payee } = hold.request;
+  const { isFast, masterId, payee, machine, placeId } = hold.request;
+  const place = useRecord<Place>('Place', placeId);
   /** The outcome takes as much room as the choice, so that the sheet doesn't jump. */
   const [height, setHeight] = useState(0);
 
@@ -76,7 +80,11 @@ export function MachineContent({ hold, onTopUp, onClose, setFooter, safeAreaBott
   const { footerReserve } = getBottomSheetFooterStyles(theme, safeAreaBottomInset, FOOTER_SIZE);
   return (
     <View style={{ paddingBottom: isFast && isBefore ? safeAreaBottomInset : footerReserve }}>
-      <Header kind="sheet" title={payee ?? 'Orvik'} onLeave={hold.mayLeave ? onClose : null} />
+      <SheetHeader
+        title={payee ?? 'Orvik'}
+        message={listTexts(place?.name, machine.id)}
+        onClose={hold.mayLeave ? onClose : null}
+      />
       <View
         style={{ paddingHorizontal: theme.spacing.xl, paddingTop: theme.spacing.sm, minHeight: isBefore ? 0 : height }}
         onLayout={({ nativeEvent }) => isBefore && setHeight(nativeEvent.layout.height)}

@@ -60,7 +60,7 @@ const OPEN_TO_LINKS = `
   action.execute action.remote app.navto app.update bag.additems bag.open card.add card.request communicate.call
   communicate.email communicate.messaging communicate.sms engage.action engage.checkin engage.dialog
   engage.optionsdialog engage.primer interact.bottommodal interact.dialog interact.toast interact.vibrate
-  location.navigate machine.pay media.barcode media.scan media.takephoto message.request nfc.read offer.redeem
+  location.navigate media.barcode media.scan media.takephoto message.request nfc.read offer.redeem
   offer.request order.card order.products order.store orvikcode.handle pay.addvalue pay.preview pay.request
   pay.requestpay place.viewmap place.viewnearest remote.do reward.request shop.inventory shop.pricing shop.product
   shop.variant track.event web.open`;
