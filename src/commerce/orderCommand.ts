@@ -1,6 +1,6 @@
 /** "order": what is ordered without a bag, and who orders where they are. */
 import { isOnPage } from '@/actions/asker';
-import type { CommandRun } from '@/actions/command/baseCommand';
+import { type CommandRun, OWN_WORDS } from '@/actions/command/baseCommand';
 import { resolveCardOnly } from '@/actions/command/commandContext';
 import { CommandError } from '@/actions/command/commandError';
 import {
@@ -257,7 +257,7 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
     if (!success && mustSucceed) throw new Error(errors[0]?.message ?? 'The check-in was refused');
     if (!success) {
       // The card comes up all the same, and would look as if it knew the table.
-      this.publish(Events.UI_TOAST_SHOW, { message: translate('spot.checkInFailed'), type: 'error' });
+      this.publish(Events.UI_TOAST_SHOW, { message: translate('spot.checkInFailed'), type: 'error' }, OWN_WORDS);
       return undefined;
     }
     this.publish(Events.WIDGET_CHECKIN, { cardId: card.id, spot: known });

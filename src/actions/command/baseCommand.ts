@@ -10,7 +10,8 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import type { PlainObject } from '@/core/util/objects';
 import { withoutPlaceholders } from '@/core/util/templates';
-import { type Asker, isOutsider } from '../asker';
+import type { Spoken } from '@/shared/ui/primitives/Speaker';
+import { type Asker, isAnybodys, isOutsider } from '../asker';
 import {
   type ActionCommand,
   type ActionRunner,
@@ -42,7 +43,17 @@ const EMITTER = 'BaseActionCommand';
 /** Copies of the records that a command is about, as far as they were found. */
 export type CommandContext = ResolvedActionContext;
 
-export interface CommandRun {
+export const OWN_WORDS: Spoken = {};
+
+/** The requests that show words. */
+type Speech =
+  | typeof Events.UI_DIALOG_SHOW
+  | typeof Events.UI_OPTIONS_DIALOG_SHOW
+  | typeof Events.UI_MODAL_SHOW
+  | typeof Events.UI_TOAST_SHOW
+  | typeof Events.UI_LOADING_SHOW;
+
+export interface CommandRun extends Spoken {
   /** With its texts filled. */
   command: ActionCommand;
   context: CommandContext;
@@ -62,6 +73,8 @@ export interface CommandRun {
   /** For commands in the data that run later: filled as the data are. */
   readonly fill: Filling['fill'];
 }
+
+type Asked = Pick<CommandRun, 'command' | 'context'>;
 
 export type CommandHandlers = Readonly<Record<string, Verb>>;
 
@@ -87,16 +100,17 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
     if (isPresenceRequired && !(await this.isCheckedIn(data, context))) return this.askForCheckIn(context);
     const verb = Object.hasOwn(this.handlers, action) ? this.handlers[action] : undefined;
     if (!verb) return this.refuse(action);
-    const ask: BaseActionCommand['ask'] = (...given) => this.ask(...given);
     const admit: CommandRun['admit'] = (grant, subject) =>
       isAdmitted(grant, subject, command.context?.asker, this.services);
     const agree: CommandRun['agree'] = async (question) =>
-      !isOutsider(command.context?.asker) || isWanted(question, ask);
+      !isOutsider(command.context?.asker) ||
+      isWanted(question, (event, request) => this.ask(event, request, OWN_WORDS));
     try {
       const { asker } = command.context ?? {};
       const shown = confide(data);
       const reach = reachFor({ data, confided: shown, asker, cardMaster: context.cardMaster });
-      const run = { command, context, actions, admit, agree, reach, shown, fill };
+      const speaker = await this.findSpeaker({ command, context });
+      const run = { command, context, actions, admit, agree, reach, shown, fill, speaker };
       return await runVerb(verb, data, run, {
         explain: (isForScanner) => this.explainRefusal(isForScanner, asker),
         show: ({ uiActions = [] }) => showUIActions(uiActions, this.services.eventEmitter, EMITTER),
@@ -110,18 +124,29 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
   /**
    * What an action asks of the app was written elsewhere: whoever carries it out takes of it what it knows.
    * People may read it, so it holds no placeholder any more, but for the commands in it that run later.
+   *
+   * What shows words needs the run, too, which knows whose they are, or else `OWN_WORDS`.
    */
-  protected publish(event: string, request: PlainObject): void {
-    this.services.eventEmitter.emit(event, withoutPlaceholders(request, LATER), EMITTER);
+  protected publish(event: Speech, request: PlainObject, spoken: Spoken): void;
+  protected publish<Event extends string>(event: Event extends Speech ? never : Event, request: PlainObject): void;
+  protected publish(event: string, request: PlainObject, { speaker }: Spoken = OWN_WORDS): void {
+    const whole = speaker ? { ...request, speaker } : request;
+    this.services.eventEmitter.emit(event, withoutPlaceholders(whole, LATER), EMITTER);
   }
 
   /** Waits for the person. */
-  protected ask(event: string, request: PlainObject): Promise<PlainObject> {
-    return new Promise((onResult) => this.publish(event, { ...request, onResult }));
+  protected ask(event: Speech, request: PlainObject, spoken: Spoken): Promise<PlainObject> {
+    return new Promise((onResult) => this.publish(event, { ...request, onResult }, spoken));
+  }
+
+  private async findSpeaker(run: Asked): Promise<string | undefined> {
+    const { asker } = run.command.context ?? {};
+    if (isAnybodys(asker)) return translate(`actions.saidBy.${asker?.open ?? 'page'}`);
+    return isOutsider(asker) ? this.nameAsker(run) : undefined;
   }
 
   /** The brand that speaks: a page may name any program in its data, and goes by its own name all the same. */
-  protected async nameAsker({ command, context: { cardMaster } }: CommandRun): Promise<string> {
+  protected async nameAsker({ command, context: { cardMaster } }: Asked): Promise<string> {
     const page = command.context?.asker?.page;
     if (page === undefined) return brandNameOf(cardMaster);
     return brandNameOf((await this.services.cardMasterService.findById(page)) ?? undefined);

@@ -20,7 +20,7 @@ export interface Question {
   readonly isForOwner?: true;
 }
 
-type Ask = (event: string, request: PlainObject) => Promise<PlainObject>;
+type Ask = (event: typeof Events.UI_DIALOG_SHOW, request: PlainObject) => Promise<PlainObject>;
 
 const MOST_QUOTED = 100;
 const QUOTES = /["“”„‟«»「」『』＂]/g;

@@ -1,9 +1,10 @@
-import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
+import { isFilled, type PlainObject } from '@/core/util/objects';
 import { withoutPlaceholders } from '@/core/util/templates';
 import { toDisplayString } from '@/core/util/text';
+import type { Spoken } from '@/shared/ui/primitives/Speaker';
 import { isAnybodys } from '../asker';
-import type { ActionCommand } from '../types';
+import type { CommandRun } from './baseCommand';
 import { type CommandData, memberIn, textIn } from './data';
 
 const log = logger('BaseActionCommand');
@@ -30,8 +31,11 @@ export function coerceStringField(
 export const shownTextIn = (scope: string, data: CommandData, field: string, mode?: 'display' | 'write'): string =>
   coerceStringField(scope, field, textIn(data, field) ?? memberIn(data, field), mode);
 
-/** Below what a code, a link or a page of nobody has the app say: it looks like the app's own words. */
-export function signed(text: string, { context }: Pick<ActionCommand, 'context'>): string {
-  const { asker } = context ?? {};
-  return isAnybodys(asker) ? `${text}\n\n${translate(`actions.saidBy.${asker?.open ?? 'page'}`)}`.trim() : text;
+/**
+ * What others have written for a sheet of the app's own, where it would pass for the app's word: codes and links write
+ * nothing there, and a brand's page does so under its name.
+ */
+export function lentWords<Words extends PlainObject>(words: Words, run: CommandRun): Partial<Words> & Spoken {
+  const isGiven = Object.values(words).some(isFilled) && !isAnybodys(run.command.context?.asker);
+  return isGiven ? { ...words, speaker: run.speaker } : {};
 }

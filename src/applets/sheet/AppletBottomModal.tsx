@@ -8,6 +8,7 @@ import { useEventSubscription } from '@/core/events/hooks';
 import { getValue } from '@/core/util/objects';
 import { useWindowSize } from '@/platform/windowSize';
 import type { PageSettings } from '@/shared/ui/browser/pageSettings';
+import { useSpeakerHeight } from '@/shared/ui/primitives/Speaker';
 import { type AppletSource, AppletWebView } from '../page/AppletWebView';
 import { APPLET_BOTTOM_MODAL_INITIAL_HEIGHT, fitPage, marginOf } from './sheetSizes';
 
@@ -42,18 +43,19 @@ export function AppletBottomModal(props: AppletBottomModalProps) {
   latest.current = props;
   const insets = useSafeAreaInsets();
   const { height: windowHeight } = useWindowSize();
+  const speakerHeight = useSpeakerHeight();
   const [height, setHeight] = useState(APPLET_BOTTOM_MODAL_INITIAL_HEIGHT);
 
   useEventSubscription(
     Events.WIDGET_RESIZE,
     ({ sourceWidgetId, height: wanted }) => {
       if (sourceWidgetId !== widgetId || !latest.current.onResize) return;
-      const room = { windowHeight, insets, edgeToEdgeTop, edgeToEdgeBottom, hideHandle };
+      const room = { windowHeight, insets, edgeToEdgeTop, edgeToEdgeBottom, hideHandle, speakerHeight };
       const { page, sheet } = fitPage(wanted, room);
       setHeight(page);
       latest.current.onResize(sheet);
     },
-    [widgetId, windowHeight, insets],
+    [widgetId, windowHeight, insets, speakerHeight],
   );
 
   useEventSubscription(
@@ -93,6 +95,6 @@ export function AppletBottomModal(props: AppletBottomModalProps) {
 }
 
 const styles = StyleSheet.create({
-  page: { overflow: 'hidden' },
+  page: { overflow: 'hidden', flexShrink: 1 },
   whole: { flex: 1 },
 });

@@ -19,11 +19,13 @@ interface SheetRoom {
   readonly edgeToEdgeTop: boolean;
   readonly edgeToEdgeBottom: boolean;
   readonly hideHandle: boolean;
+  /** Of the line above the page that says who speaks; 0 without one. */
+  readonly speakerHeight: number;
 }
 
 export function fitPage(wanted: number, room: SheetRoom): { readonly page: number; readonly sheet: number } {
-  const { windowHeight, insets, edgeToEdgeTop, edgeToEdgeBottom, hideHandle } = room;
-  const chrome = chromeOf(hideHandle);
+  const { windowHeight, insets, edgeToEdgeTop, edgeToEdgeBottom, hideHandle, speakerHeight } = room;
+  const chrome = chromeOf(hideHandle) + speakerHeight;
   const top = edgeToEdgeTop ? 0 : insets.top || SPACING.xl;
   const bottom = edgeToEdgeBottom ? 0 : insets.bottom || SPACING.xl;
   const page = Math.min(wanted, windowHeight - top - bottom - chrome);

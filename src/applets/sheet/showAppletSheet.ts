@@ -11,6 +11,7 @@ import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { NOT_SHOWN } from '@/shared/ui/modals/modalTypes';
 import type { SnapPoint } from '@/shared/ui/modals/types';
+import type { Spoken } from '@/shared/ui/primitives/Speaker';
 import { applyOpacity, type ColorMode, getContrastColor, isTransparent } from '@/shared/ui/theme/colors';
 import { readStyle } from '@/shared/ui/theme/givenStyle';
 import { getAppScheme } from '../constants/appletConstants';
@@ -24,7 +25,7 @@ const log = logger('handleBottomModal');
 const PAPER = '#ffffff';
 const HANDLE_OPACITY = 0.6;
 
-interface AppletSheetRequest {
+interface AppletSheetRequest extends Spoken {
   readonly applet?: unknown;
   /** Given by a widget, whose page may be kept on the phone. */
   readonly appletSource?: AppletSource;
@@ -111,6 +112,7 @@ export async function handleBottomModal(request: AppletSheetRequest): Promise<vo
         onResize: snapPoints ? undefined : (height) => resize?.([height]),
       },
       masterId,
+      speaker: request.speaker,
       dedupeKey: widgetId,
       dnd: true,
       snapPoints: snapPoints ?? [APPLET_BOTTOM_MODAL_INITIAL_SNAP],

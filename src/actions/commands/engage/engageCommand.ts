@@ -9,7 +9,6 @@ import { BiometricService } from '@/data/secure/biometrics';
 import { isOutsider } from '../../asker';
 import { BaseActionCommand, type CommandContext, type CommandRun } from '../../command/baseCommand';
 import { asWritten, type CommandData, flagIn, listIn, memberIn, recordIn, recordsIn, textIn } from '../../command/data';
-import { signed } from '../../command/displayText';
 import { done, failed, isDeferred } from '../../command/results';
 import { type CommandHandler, cardOf, verb, verbOn } from '../../command/verb';
 import type { CommandResult, ResolvedActionContext } from '../../types';
@@ -47,19 +46,19 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.ENGAGE;
   protected override readonly verbTable = () => import('./engageVerbs');
 
-  private readonly showDialog: CommandHandler = async (data, { command, context, shown: texts }) => {
-    const written = textIn(texts, 'message');
-    if (written === undefined) return invalid('dialog', EngageAction.DIALOG);
-    const message = signed(written, command);
+  private readonly showDialog: CommandHandler = async (data, run) => {
+    const { context, shown: texts } = run;
+    const message = textIn(texts, 'message');
+    if (message === undefined) return invalid('dialog', EngageAction.DIALOG);
     const cancelable = flagIn(data, 'cancelable') ?? false;
     const title = textIn(texts, 'title') ?? '';
     const buttons = recordsIn(data, 'buttons');
     if (buttons.length === 0) {
-      this.publish(Events.UI_DIALOG_SHOW, { title, message, buttons, cancelable });
+      this.publish(Events.UI_DIALOG_SHOW, { title, message, buttons, cancelable }, run);
       return done({ dispatched: true });
     }
     const shown = buttons.map((button) => ({ text: memberIn(button, 'text'), style: memberIn(button, 'style') }));
-    const answer = await this.ask(Events.UI_DIALOG_SHOW, { title, message, buttons: shown, cancelable });
+    const answer = await this.ask(Events.UI_DIALOG_SHOW, { title, message, buttons: shown, cancelable }, run);
     const { buttonIndex, dismissed } = answer;
     const button = dismissed ? undefined : buttons[Number(buttonIndex)];
     if (button) this.followUp(button, context);
@@ -67,21 +66,22 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
     return done({ selectedIndex: button ? buttonIndex : null, selectedOption, dismissed });
   };
 
-  private readonly showOptions: CommandHandler = async (data, { command, context }) => {
+  private readonly showOptions: CommandHandler = async (data, run) => {
+    const { context } = run;
     const dismissible = flagIn(data, 'dismissible') ?? true;
     if (memberIn(data, 'options') && !listIn(data, 'options')) {
       return invalid('options dialog', EngageAction.OPTIONSDIALOG);
     }
     const options = recordsIn(data, 'options');
     const request = {
-      title: signed(textIn(data, 'title') ?? '', command) || undefined,
+      title: textIn(data, 'title'),
       message: memberIn(data, 'message'),
       options,
       dismissible,
       cardId: context.card?.id,
       masterId: context.cardMaster?.id,
     };
-    const { selectedIndex, dismissed } = await this.ask(Events.UI_OPTIONS_DIALOG_SHOW, request);
+    const { selectedIndex, dismissed } = await this.ask(Events.UI_OPTIONS_DIALOG_SHOW, request, run);
     const option = dismissed ? undefined : options[Number(selectedIndex ?? Number.NaN)];
     if (option) this.followUp(option, context);
     const selectedOption = option && { title: memberIn(option, 'title'), value: memberIn(option, 'value') };

@@ -2,7 +2,7 @@
 import { Events } from '@/core/events/catalogue';
 import type { PlainObject } from '@/core/util/objects';
 import type { PickerAnswer, PickerRequest } from '@/shared/ui/modals/pickerModal';
-import { BaseActionCommand } from '../../command/baseCommand';
+import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
 import { asRead, asWritten, type CommandData, flagIn, memberIn, numberIn, recordIn, textIn } from '../../command/data';
 import { done, failed } from '../../command/results';
 import type { CommandServices, ServicesOf } from '../../command/services';
@@ -58,22 +58,22 @@ export class FormActionCommand extends BaseActionCommand {
     return done({ action: FormAction.VALIDATE, valid, ...faults });
   };
 
-  private readonly editHours: CommandHandler = (data) => {
-    this.show({ pickerType: 'hoursSettings', fieldProps: { hours: memberIn(data, 'hours') } });
+  private readonly editHours: CommandHandler = (data, run) => {
+    this.show({ pickerType: 'hoursSettings', fieldProps: { hours: memberIn(data, 'hours') } }, run);
     return done({ action: FormAction.HOURSSETTINGS });
   };
 
-  private readonly editOpeningHours: CommandHandler = (data) => {
-    this.show({ ...readRequest(data), pickerType: 'openingHours' });
+  private readonly editOpeningHours: CommandHandler = (data, run) => {
+    this.show({ ...readRequest(data), pickerType: 'openingHours' }, run);
     return done({ action: FormAction.OPENINGHOURS });
   };
 
-  private readonly pick: CommandHandler = async (data) => {
+  private readonly pick: CommandHandler = async (data, run) => {
     const action = FormAction.SHOWPICKER;
     const pickerType = textIn(data, 'type');
     if (!pickerType) return explain('VALIDATION_ERROR', 'Picker type is required', { action });
     const { data: value, dismissed } = await new Promise<PickerAnswer>((resolve) =>
-      this.show({ ...readRequest(data), pickerType, onResult: resolve }),
+      this.show({ ...readRequest(data), pickerType, onResult: resolve }, run),
     );
     if (dismissed) return explain('USER_DISMISSED', 'Picker dismissed by user', { action, pickerType });
     return { success: true, value: value ?? null, data: { action, pickerType, value } };
@@ -86,7 +86,7 @@ export class FormActionCommand extends BaseActionCommand {
     [FormAction.SHOWPICKER]: verb(this.pick),
   };
 
-  private show(request: PickerRequest): void {
-    this.publish(Events.UI_MODAL_SHOW, { ...request, modalType: 'picker' });
+  private show(request: PickerRequest, run: CommandRun): void {
+    this.publish(Events.UI_MODAL_SHOW, { ...request, modalType: 'picker' }, run);
   }
 }

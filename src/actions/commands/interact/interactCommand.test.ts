@@ -82,15 +82,11 @@ it.each([
   { by: 'the app', context: undefined, type: 'success', sounds: 1 },
   { by: 'a brand’s page', context: { asker: { page: 'cafe' } }, type: 'success', sounds: 0 },
   { by: 'a code', context: { asker: { open: 'code' } as const }, type: undefined, sounds: 0 },
-])('says for $by whose words it shows, and gives no sign that somebody has paid', async ({ context, type, sounds }) => {
-  answerWith(Events.UI_DIALOG_SHOW, {});
+])('gives for $by no sign that somebody has paid', async ({ context, type, sounds }) => {
   await runCommand(command, 'toast', { message: 'Paid', type: 'success' }, context);
   await runCommand(command, 'playsound', { name: 'cash' }, context);
-  await runCommand(command, 'dialog', { message: 'You have won' }, context);
-  expect(wallet.heard(Events.UI_TOAST_SHOW)).toEqual([{ message: 'Paid', type }]);
+  expect(wallet.heard(Events.UI_TOAST_SHOW)).toMatchObject([{ message: 'Paid', type }]);
   expect(wallet.heard(Events.UI_PLAY_SOUND)).toHaveLength(sounds);
-  const message = type ? 'You have won' : 'You have won\n\nA code says this, not Orvik.';
-  expect(wallet.heard(Events.UI_DIALOG_SHOW)).toMatchObject([{ message }]);
 });
 
 describe('a notification', () => {

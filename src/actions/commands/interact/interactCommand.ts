@@ -8,6 +8,7 @@ import type { Card } from '@/data/records/cards/card';
 import { SoundName } from '@/shared/ui/sounds/catalogue';
 import { isAnybodys, isOutsider, placedBy } from '../../asker';
 import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
+import { brandNameOf } from '../../command/consent';
 import {
   asRead,
   asWritten,
@@ -20,7 +21,7 @@ import {
   recordsIn,
   textIn,
 } from '../../command/data';
-import { shownTextIn, signed } from '../../command/displayText';
+import { shownTextIn } from '../../command/displayText';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
 import { type CommandHandler, cardOf, verb, verbOn } from '../../command/verb';
@@ -78,8 +79,8 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
 
   // --- now
 
-  private readonly showLoading: CommandHandler = (data) => {
-    this.publish(Events.UI_LOADING_SHOW, { message: textIn(data, 'message') });
+  private readonly showLoading: CommandHandler = (data, run) => {
+    this.publish(Events.UI_LOADING_SHOW, { message: textIn(data, 'message') }, run);
     return done({ action: InteractAction.SHOWLOADING });
   };
 
@@ -92,25 +93,28 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     const action = InteractAction.DIALOG;
     const { shown: texts } = run;
     const buttons = listIn(data, 'buttons') && recordsIn(data, 'buttons');
-    const { buttonIndex, buttonText, dismissed } = await this.ask(Events.UI_DIALOG_SHOW, {
+    const request = {
       title: memberIn(texts, 'title') && readText(action, texts, 'title'),
-      message: signed(readText(action, texts, 'message'), run.command),
+      message: readText(action, texts, 'message'),
       buttons: buttons?.map((button) => placeButton(button, run)),
       cancelable: flagIn(data, 'cancelable'),
       custom: flagIn(data, 'custom'),
-    });
+    };
+    const { buttonIndex, buttonText, dismissed } = await this.ask(Events.UI_DIALOG_SHOW, request, run);
     return { ...done({ action, buttonIndex, buttonText, dismissed }), value: buttonText ?? null };
   };
 
-  private readonly showInput: CommandHandler = async (data) => {
-    const { buttonIndex, buttonText, inputValue, dismissed } = await this.ask(Events.UI_MODAL_SHOW, {
+  private readonly showInput: CommandHandler = async (data, run) => {
+    const buttons = recordsIn(data, 'buttons');
+    const request = {
       modalType: 'input',
       title: textIn(data, 'title'),
       message: textIn(data, 'message'),
       placeholder: textIn(data, 'placeholder'),
-      buttons: listIn(data, 'buttons'),
+      buttons: buttons.map((button) => ({ text: textIn(button, 'text') ?? '', style: textIn(button, 'style') })),
       properties: recordIn(data, 'properties'),
-    });
+    };
+    const { buttonIndex, buttonText, inputValue, dismissed } = await this.ask(Events.UI_MODAL_SHOW, request, run);
     const answer = { action: InteractAction.INPUTDIALOG, buttonIndex, buttonText, inputValue, dismissed };
     return { success: !dismissed, value: inputValue ?? null, data: answer };
   };
@@ -119,7 +123,8 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
    * Its page speaks for the card that it lies over. Whoever can print a code could name any page: one that isn't the
    * brand's is shown, and learns nothing.
    */
-  private readonly showApplet = async (data: CommandData, { admit, command, context }: CommandRun, card?: Card) => {
+  private readonly showApplet = async (data: CommandData, run: CommandRun, card?: Card) => {
+    const { admit, command, context } = run;
     const action = InteractAction.BOTTOMMODAL;
     const applet = recordIn(data, 'applet');
     if (!applet) throw new Error('Applet config is required for bottom modal');
@@ -130,7 +135,10 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     const address = textIn(applet, 'uri') || textIn(applet, 'html') || '';
     const isTrusted = (await admit('brandItself', card)) || isOnOwnSite(address, context.cardMaster);
     const id = memberIn(applet, 'id') || command.context?.widgetKey || 'applet';
-    const { data: result, dismissed } = await this.ask(Events.UI_MODAL_SHOW, {
+    // On its own site the brand speaks, also where a code has led there.
+    const isBrands = isTrusted && isAnybodys(command.context?.asker);
+    const speaking = isBrands ? { speaker: brandNameOf(context.cardMaster) } : run;
+    const request = {
       modalType: 'bottom',
       applet: { ...applet, id },
       options: recordIn(data, 'options'),
@@ -138,16 +146,18 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
       widgetId: `bottommodal_${toDisplayString(id)}_${Date.now()}`,
       ...(isTrusted ? { cardId: card.id, asker: command.context?.asker } : { isAnybodys: true }),
       masterId: card.masterId,
-    });
+    };
+    const { data: result, dismissed } = await this.ask(Events.UI_MODAL_SHOW, request, speaking);
     return done({ action, result, dismissed });
   };
 
-  private readonly showToast: CommandHandler = (data, { command, shown: texts }) => {
+  private readonly showToast: CommandHandler = (data, run) => {
     const action = InteractAction.TOAST;
     const { type, ...toast } = asRead(data, { duration: numberIn });
     // At a till its sign says that somebody has paid.
-    const sign = isAnybodys(command.context?.asker) ? undefined : type;
-    this.publish(Events.UI_TOAST_SHOW, { ...toast, type: sign, message: readText(action, texts, 'message') });
+    const sign = isAnybodys(run.command.context?.asker) ? undefined : type;
+    const message = readText(action, run.shown, 'message');
+    this.publish(Events.UI_TOAST_SHOW, { ...toast, type: sign, message }, run);
     return done({ action });
   };
 

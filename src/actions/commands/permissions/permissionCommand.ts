@@ -5,7 +5,7 @@ import { PERMISSION_FEATURES, type PermissionFeature, PermissionStatus } from '@
 import type { PlainObject } from '@/core/util/objects';
 import type { Permission } from '@/data/records/device/permission';
 import { PERMISSION_CONSTANTS, PermissionError } from '@/settings/permissions/permissionRepository';
-import { BaseActionCommand } from '../../command/baseCommand';
+import { BaseActionCommand, OWN_WORDS } from '../../command/baseCommand';
 import { type CommandData, flagIn, memberIn, textIn } from '../../command/data';
 import { done, type FailureTraits, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
@@ -121,6 +121,7 @@ export class PermissionActionCommand extends BaseActionCommand<PermissionCommand
   }
 
   private showDialog(feature: PermissionFeature, mode?: 'rationale'): Promise<PlainObject> {
-    return this.ask(Events.UI_MODAL_SHOW, { modalType: 'permission', feature, mode, dismissable: true });
+    const request = { modalType: 'permission', feature, mode, dismissable: true };
+    return this.ask(Events.UI_MODAL_SHOW, request, OWN_WORDS);
   }
 }

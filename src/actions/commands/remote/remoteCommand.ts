@@ -24,7 +24,7 @@ import { isOrvikEndpoint } from '@/remote/api/request/ownHosts';
 import { redactUrl } from '@/remote/api/request/redact';
 import type { RemoteRequest } from '@/remote/api/types';
 import { isOutsider } from '../../asker';
-import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
+import { BaseActionCommand, type CommandRun, OWN_WORDS } from '../../command/baseCommand';
 import { CommandError } from '../../command/commandError';
 import {
   asWritten,
@@ -295,11 +295,8 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
 
   private showLoading(): () => void {
     const correlationId = generateId();
-    this.publish(Events.UI_LOADING_SHOW, {
-      correlationId,
-      message: translate('common.progress.loading'),
-      blocking: true,
-    });
+    const request = { correlationId, message: translate('common.progress.loading'), blocking: true };
+    this.publish(Events.UI_LOADING_SHOW, request, OWN_WORDS);
     return () => this.publish(Events.UI_LOADING_HIDE, { correlationId, success: true });
   }
 }

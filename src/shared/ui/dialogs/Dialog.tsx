@@ -1,6 +1,6 @@
 /**
- * The card of every dialog: an icon, a title, a message that scrolls when it is long, whatever
- * the caller adds, and the buttons. It is shown in a modal, which gives it the way to close.
+ * The card of every dialog: who speaks where it isn't the app, an icon, a title and a message, which scroll
+ * when they are long, whatever the caller adds, and the buttons. It is shown in a modal, which gives it the way to close.
  */
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import {
@@ -17,6 +17,7 @@ import { useWindowSize } from '@/platform/windowSize';
 import { OrvikButton, type OrvikButtonProps } from '@/shared/ui/buttons/OrvikButton';
 import { type IconDescription, OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { Speaker } from '@/shared/ui/primitives/Speaker';
 import { shadowStyle } from '@/shared/ui/theme/shadows';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { GlassSurface } from './GlassSurface';
@@ -95,20 +96,21 @@ export function Dialog({
       ]}
     >
       <GlassSurface borderRadius={borderRadius.xxl} />
+      <Speaker style={{ marginTop: -spacing.xxl, marginHorizontal: -spacing.xl, paddingTop: spacing.md }} />
       {icon ? <OrvikIcon size="display4" {...icon} style={[styles.centered, icon.style]} /> : null}
-      {title ? (
-        <OrvikText
-          accessibilityRole="header"
-          size="body2"
-          weight="bold"
-          fontFamily={SYSTEM_FONT}
-          style={[styles.text, titleStyle]}
-        >
-          {title}
-        </OrvikText>
-      ) : null}
-      {message || children ? (
+      {title || message || children ? (
         <ScrollArea>
+          {title ? (
+            <OrvikText
+              accessibilityRole="header"
+              size="body2"
+              weight="bold"
+              fontFamily={SYSTEM_FONT}
+              style={[styles.text, Boolean(message || children) && { marginBottom: spacing.md }, titleStyle]}
+            >
+              {title}
+            </OrvikText>
+          ) : null}
           {message ? (
             <OrvikText
               size="caption2"

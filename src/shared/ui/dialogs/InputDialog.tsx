@@ -1,8 +1,10 @@
 /** Asks for a text. */
+
 import { useState } from 'react';
 import { StyleSheet, TextInput } from 'react-native';
 import { fonts } from '@/platform/fonts';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import type { Spoken } from '@/shared/ui/primitives/Speaker';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { Dialog } from './Dialog';
 
@@ -21,7 +23,7 @@ export type InputResult =
     }
   | { readonly dismissed: true };
 
-export interface InputRequest {
+export interface InputRequest extends Spoken {
   readonly title?: string;
   readonly message?: string;
   readonly placeholder?: string;
@@ -94,12 +96,13 @@ function TextEntry({ title, message, placeholder, buttons = [], properties, onAn
   );
 }
 
-function show(request: InputRequest): Promise<InputResult> {
+function show({ speaker, ...request }: InputRequest): Promise<InputResult> {
   return new Promise((resolve) => {
     void ModalManager.showModal({
       component: TextEntry,
       props: { ...request, onAnswer: resolve },
       position: 'center',
+      speaker,
       backdropDismiss: false,
       onClose: () => resolve({ dismissed: true }),
     });

@@ -2,6 +2,7 @@
  * Dialogs as any code asks for them over the event bus. The texts and buttons may come from a
  * server, so they are shown as far as they are texts; buttons may carry action commands.
  */
+
 import { logger } from '@/core/log/logger';
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import type { PlainObject } from '@/core/util/objects';
@@ -9,6 +10,7 @@ import type { AlertButton } from '@/platform/alert/types';
 import { answerColor } from '@/shared/ui/dialogs/answerColor';
 import { NO_CHOICE, showDialog } from '@/shared/ui/overlays/showDialog';
 import { type SystemDialogButton, showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import type { Spoken } from '@/shared/ui/primitives/Speaker';
 
 interface DialogAction {
   readonly object: string;
@@ -32,7 +34,7 @@ type DialogResult =
   | { readonly dismissed: true }
   | { readonly buttonIndex: number; readonly buttonText: unknown; readonly dismissed: false };
 
-export interface DialogRequest {
+export interface DialogRequest extends Spoken {
   readonly title?: unknown;
   readonly message?: unknown;
   readonly buttons?: readonly DialogRequestButton[] | null;
@@ -51,7 +53,7 @@ const MOST_ALERT_BUTTONS = 3;
 
 const log = logger('UIEventHandler');
 
-function toAlertText(value: unknown): string | undefined {
+export function toAlertText(value: unknown): string | undefined {
   if (typeof value === 'string' || value === undefined || value === null) return value ?? undefined;
   if (typeof value === 'number' || typeof value === 'boolean') return String(value);
   log.warn('UI_DIALOG_SHOW dropped non-string dialog text from event payload', { kind: typeof value });
@@ -92,10 +94,11 @@ interface ShownDialog extends Omit<DialogRequest, 'custom'> {
   readonly buttons: readonly DialogRequestButton[];
 }
 
-async function showOwnDialog({ title, message, buttons, cancelable = true, onResult }: ShownDialog) {
+async function showOwnDialog({ title, message, speaker, buttons, cancelable = true, onResult }: ShownDialog) {
   const index = await showDialog({
     title,
     message,
+    speaker,
     backdropDismiss: cancelable,
     buttons: buttons.map((button) => ({
       title: toAlertText(button.text) ?? '',
@@ -126,7 +129,7 @@ async function showAlertDialog({ title, message, buttons, onResult }: ShownDialo
 }
 
 export async function handleDialogShowEvent(request: DialogRequest = {}): Promise<void> {
-  const { custom, cancelable, onResult } = request;
+  const { custom, speaker, onResult } = request;
   const title = toAlertText(request.title);
   const message = toAlertText(request.message);
   const buttons = request.buttons ?? [];
@@ -141,6 +144,9 @@ export async function handleDialogShowEvent(request: DialogRequest = {}): Promis
       `UI_DIALOG_SHOW event has ${buttons.length} buttons, native dialogs support max ${MOST_ALERT_BUTTONS}. Using custom dialog instead.`,
     );
   }
-  const show = custom === true || hasTooMany ? showOwnDialog : showAlertDialog;
-  await show({ title, message, buttons, cancelable, onResult });
+  const isAlert = custom !== true && !hasTooMany;
+  // The system's alert has no place to say who speaks.
+  const show = isAlert && !speaker ? showAlertDialog : showOwnDialog;
+  const cancelable = request.cancelable ?? (isAlert ? buttons.length === 0 : undefined);
+  await show({ title, message, speaker, buttons, cancelable, onResult });
 }

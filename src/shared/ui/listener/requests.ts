@@ -1,22 +1,30 @@
 /** What any code may ask of the interface over the event bus, and with which data. */
+
 import type { Events } from '@/core/events/catalogue';
 import type { Place } from '@/data/records/places/place';
 import type { HapticPattern } from '@/platform/haptics/types';
 import type { UpdateRequest } from '@/shared/ui/dialogs/UpdateRequiredDialog';
 import type { ModalRequest, NOT_SHOWN } from '@/shared/ui/modals/modalTypes';
 import type { ToastProps } from '@/shared/ui/overlays/overlayManager';
+import type { Spoken } from '@/shared/ui/primitives/Speaker';
 import type { SoundName } from '@/shared/ui/sounds/catalogue';
 import type { DialogRequest } from './dialogRequests';
 
-export interface OptionsRequest {
+export interface OptionsRequest extends Spoken {
   readonly title?: string;
-  readonly options?: ReadonlyArray<{ readonly title: string; readonly destructive?: boolean }> | null;
+  readonly options?: ReadonlyArray<{ readonly title?: unknown; readonly destructive?: boolean }> | null;
   readonly dismissible?: boolean;
   readonly onResult?: (result: { readonly selectedIndex: number | null; readonly dismissed: boolean }) => void;
 }
 
-export interface ToastRequest extends Pick<ToastProps, 'type' | 'position' | 'duration'> {
+export interface ToastRequest extends Spoken, Pick<ToastProps, 'type' | 'position' | 'duration'> {
   readonly message: string;
+}
+
+export interface LoadingRequest extends Spoken {
+  readonly message?: string;
+  readonly correlationId?: string;
+  readonly blocking?: boolean;
 }
 
 interface StoreSelection {
@@ -52,7 +60,7 @@ declare module '@/core/events/bus' {
     [Events.UI_OPTIONS_DIALOG_SHOW]: OptionsRequest;
     [Events.UI_TOAST_SHOW]: ToastRequest;
     /** Each needs its `UI_LOADING_HIDE`. */
-    [Events.UI_LOADING_SHOW]: { message?: string; correlationId?: string; blocking?: boolean };
+    [Events.UI_LOADING_SHOW]: LoadingRequest;
     [Events.UI_UPDATE_REQUIRED]: UpdateRequest;
     [Events.WIDGET_STORE_SELECTOR_SHOW]: StoreSelectorRequest;
   }

@@ -1,5 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
-import { Text } from 'react-native';
+import { ScrollView, Text } from 'react-native';
 import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
@@ -8,6 +8,7 @@ import type { Place } from '@/data/records/places/place';
 import { standIns } from '@/platform/standIns';
 import type { ModalRequests } from '@/shared/ui/modals/modalTypes';
 import { type PickerContentProps, pickerModal } from '@/shared/ui/modals/pickerModal';
+import { SheetPanel } from '@/shared/ui/modals/SheetPanel';
 import { OverlayManager } from '@/shared/ui/overlays/overlayManager';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw } from '@/shared/ui/testing/draw';
@@ -119,6 +120,43 @@ it('answers options with their place in the list', async () => {
   await act(async () => void jest.advanceTimersByTime(1000));
   jest.useRealTimers();
   expect(onResult).toHaveBeenLastCalledWith({ selectedIndex: 1, dismissed: false });
+});
+
+it.each([
+  [Events.UI_OPTIONS_DIALOG_SHOW, { options: [{ title: { a: 1 } }, { title: 5 }] }],
+  [Events.UI_DIALOG_SHOW, { title: 'Hi', custom: true, buttons: [{ text: { a: 1 } }, { text: 5 }] }],
+])('shows %s as far as its texts are some: %j', async (event, request) => {
+  await publish(event, request);
+  expect(screen.getByRole('button', { name: '5' })).toBeTruthy();
+});
+
+const WORDS = 'Your account is locked';
+const Choice = ({ title, onCancel }: PickerContentProps) => (
+  <SheetPanel title={String(title)} onClose={onCancel}>
+    {null}
+  </SheetPanel>
+);
+
+it.each([
+  [Events.UI_DIALOG_SHOW, { title: WORDS }],
+  [Events.UI_OPTIONS_DIALOG_SHOW, { title: WORDS, options: [{ title: 'Call us' }] }],
+  [Events.UI_TOAST_SHOW, { message: WORDS }],
+  [Events.UI_LOADING_SHOW, { message: WORDS }],
+  [Events.UI_MODAL_SHOW, { modalType: 'input', title: WORDS }],
+  [Events.UI_MODAL_SHOW, { modalType: 'picker', pickerType: 'slot', fieldProps: { title: WORDS } }],
+])('says above the words of %s who speaks, where they can’t push it away: %j', async (event, request) => {
+  initializeUIEventListeners({ picker: pickerModal(Choice) });
+  await publish(event, { ...request, speaker: 'Café', onResult: jest.fn() });
+  const [first] = screen.getAllByText(new RegExp(`^(Café|${WORDS})$`));
+  expect(first).toHaveTextContent('Café');
+  const around = [];
+  for (let at = first?.parent; at; at = at.parent) around.push(at.type);
+  expect(around).not.toContain(ScrollView);
+});
+
+it('is brief where others speak, and for as long as it speaks itself', async () => {
+  await publish(Events.UI_TOAST_SHOW, { message: `Hi${'\n'.repeat(99)}you`, duration: 600_000, speaker: 'Café' });
+  expect(OverlayManager.getItems()).toMatchObject([{ props: { message: 'Hi you', duration: undefined } }]);
 });
 
 it('lets the person choose a store as soon as somebody can show them', async () => {

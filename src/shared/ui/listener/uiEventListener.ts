@@ -6,6 +6,7 @@
 import { type EventHandler, globalEventEmitter, offSystemEvent, onSystemEvent } from '@/core/events/bus';
 import { type EventName, Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
+import { onOneLine, truncate } from '@/core/util/text';
 import { playHaptic } from '@/platform/haptics';
 import type { HapticPattern } from '@/platform/haptics/types';
 import { NetworkRequiredDialog } from '@/shared/ui/dialogs/NetworkRequiredDialog';
@@ -23,8 +24,8 @@ import { NO_CHOICE } from '@/shared/ui/overlays/showDialog';
 import { showToast } from '@/shared/ui/overlays/toasts';
 import { isSoundName } from '@/shared/ui/sounds/catalogue';
 import { playSound } from '@/shared/ui/sounds/sounds';
-import { handleDialogShowEvent } from './dialogRequests';
-import type { OptionsRequest, StoreSelectorRequest, ToastRequest } from './requests';
+import { handleDialogShowEvent, toAlertText } from './dialogRequests';
+import type { LoadingRequest, OptionsRequest, StoreSelectorRequest, ToastRequest } from './requests';
 
 const log = logger('UIEventHandler');
 
@@ -94,25 +95,37 @@ async function handleStoreSelectorShowEvent(request: StoreSelectorRequest): Prom
 }
 
 async function handleOptionsDialogShowEvent(request: OptionsRequest = {}): Promise<void> {
-  const { title, options, dismissible, onResult } = request;
+  const { title, speaker, options, dismissible, onResult } = request;
   if (!options?.length) log.warn('UI_OPTIONS_DIALOG_SHOW event missing options');
-  const choices = (options ?? []).map((option) => ({ label: option.title, isDestructive: option.destructive }));
-  const index = choices.length > 0 ? await showActionSheet({ title, options: choices, dismissible }) : NO_CHOICE;
+  const choices = (options ?? []).map((option) => ({
+    label: toAlertText(option.title) ?? '',
+    isDestructive: option.destructive,
+  }));
+  const index =
+    choices.length > 0 ? await showActionSheet({ title, speaker, options: choices, dismissible }) : NO_CHOICE;
   const dismissed = index === NO_CHOICE;
   onResult?.({ selectedIndex: dismissed ? null : index, dismissed });
 }
 
-function handleToastShowEvent({ message, type, position, duration }: Partial<ToastRequest> = {}): void {
-  if (message) void showToast(message, type, { position, duration });
+/** What doesn't scroll has room for some words: more of them would push away who speaks. */
+const MOST_SAID = 120;
+const brief = (message: string | undefined, speaker: string | undefined): string | undefined =>
+  message && speaker ? truncate(onOneLine(message), MOST_SAID) : message;
+
+function handleToastShowEvent({ speaker, type, position, ...toast }: Partial<ToastRequest> = {}): void {
+  const message = brief(toast.message, speaker);
+  // How long others speak is up to the app.
+  const duration = speaker ? undefined : toast.duration;
+  if (message) void showToast(message, type, { speaker, position, duration });
   else log.warn('UI_TOAST_SHOW event missing message field');
 }
 
 /** How many wait behind the loading overlay because of an event. */
 let waiting = 0;
 
-function handleLoadingShowEvent({ message }: { readonly message?: string } = {}): void {
+function handleLoadingShowEvent({ message, speaker }: LoadingRequest = {}): void {
   waiting += 1;
-  OverlayManager.showLoading({ message });
+  OverlayManager.showLoading({ message: brief(message, speaker), speaker });
 }
 
 function handleLoadingHideEvent(): void {

@@ -17,6 +17,7 @@ import { drawAlertsBy } from '@/platform/alert';
 import { backButton } from '@/platform/backButton';
 import { useFocusTrap } from '@/platform/focusTrap';
 import { showAlertDialog } from '@/shared/ui/dialogs/alertDialog';
+import { SpeakerContext, spokenBy } from '@/shared/ui/primitives/Speaker';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { BrandTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -72,6 +73,7 @@ export function ModalProvider({ children, maxModals = 3 }: ModalProviderProps) {
           isHidden={entry.type === 'sheet' && entry.hidden}
           hasOwnWindow={entry.type === 'modal' && hasOwnWindow(entry.config)}
           title={titleOf(entry.config)}
+          speaker={entry.config.speaker}
         >
           {entry.type === 'modal' ? (
             <ModalLayer
@@ -109,10 +111,11 @@ interface LayerProps {
   /** The system's window keeps the focus itself. */
   readonly hasOwnWindow?: boolean;
   readonly title?: string;
+  readonly speaker?: string;
   readonly children: ReactNode;
 }
 
-function Layer({ index, isTop, isHidden, hasOwnWindow, title, children }: LayerProps) {
+function Layer({ index, isTop, isHidden, hasOwnWindow, title, speaker, children }: LayerProps) {
   const [newTitle, setNewTitle] = useState<string>();
   return (
     <View
@@ -120,11 +123,13 @@ function Layer({ index, isTop, isHidden, hasOwnWindow, title, children }: LayerP
       role="dialog"
       aria-modal={isTop}
       {...unreachable(!isTop)}
-      aria-label={newTitle ?? title}
+      aria-label={spokenBy(speaker, newTitle ?? title)}
       pointerEvents="box-none"
       style={[FIXED_POSITION, { zIndex: index + 1 }, isHidden && styles.hidden]}
     >
-      <RenameContext.Provider value={setNewTitle}>{children}</RenameContext.Provider>
+      <RenameContext.Provider value={setNewTitle}>
+        <SpeakerContext value={speaker}>{children}</SpeakerContext>
+      </RenameContext.Provider>
     </View>
   );
 }
@@ -167,7 +172,7 @@ const ModalLayer = memo(function ModalLayer({ entry, stack, zIndex, ownsBackdrop
       onModalHide={actions.finish}
       backdrop={ownsBackdrop ? backdrop : false}
       zIndex={zIndex}
-      label={titleOf(config)}
+      label={spokenBy(config.speaker, titleOf(config))}
     >
       {content}
     </OrvikModal>

@@ -61,6 +61,11 @@ it('closes at once while it is hidden, because nothing moves that would tell of 
   expect(standIns.pressBack()).toBe(false);
 });
 
+it.each([{ hideHandle: false }, { hideHandle: true }])('says above its content who speaks: %j', async (options) => {
+  await act(() => ModalManager.showBottomSheet({ component: Content, speaker: 'Café', ...options }));
+  expect(screen.getAllByText(/^(Café|close)$/)[0]).toHaveTextContent('Café');
+});
+
 it('lets its content close it, pin something below, and know the edge of the screen', async () => {
   const onClose = jest.fn();
   await act(() => ModalManager.showBottomSheet({ component: Content, onClose }));

@@ -36,10 +36,15 @@ import {
   SheetBackground,
   SheetFooter,
   SheetHandle,
+  SpokenHandle,
+  SpokenSpace,
 } from './sheetParts';
 import type { GivenToContent, KeptSheet } from './types';
 
 const MOVEMENT = { duration: DURATION_STANDARD, easing: EASING_ENTRANCE };
+
+/** Where a brand's page speaks, its own style for the sheet could move the line away that says so. */
+const FIRM = { style: undefined, handleStyle: undefined, detached: false } as const;
 
 interface BottomSheetWrapperProps {
   readonly config: KeptSheet;
@@ -65,6 +70,7 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
     component,
     props,
     masterId,
+    speaker,
     dnd = false,
     hideHandle = false,
     backdropColor = SHEET_BACKDROP_COLOR,
@@ -152,6 +158,8 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
     safeAreaBottomInset: edgeToEdgeBottom ? insets.bottom : 0,
   };
 
+  // A page begins right there.
+  const belowSpeaker = contentWrapper ? null : <View style={{ height: theme.spacing.md }} />;
   const drawn = (
     <FooterContext value={footer && masterId ? <BrandTheme masterId={masterId}>{footer}</BrandTheme> : footer}>
       <BottomSheet
@@ -164,18 +172,25 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
         enableBlurKeyboardOnGesture
         animationConfigs={MOVEMENT}
         {...settings}
+        {...(speaker && FIRM)}
         ref={sheet}
         snapPoints={snapPoints && [...snapPoints]}
-        topInset={edgeToEdgeTop ? topInset : insets.top || theme.spacing.xl}
+        topInset={edgeToEdgeTop && !speaker ? topInset : insets.top || theme.spacing.xl}
         bottomInset={edgeToEdgeBottom ? bottomInset : insets.bottom || theme.spacing[BOTTOM_INSET_FALLBACK]}
         accessible={false}
         accessibilityRole={null}
         accessibilityLabel={null}
         backdropComponent={backdrop}
         backgroundComponent={SheetBackground}
-        handleComponent={hideHandle ? null : SheetHandle}
-        handleIndicatorStyle={[styles.handleIndicatorStyle, handleIndicatorStyle, faded]}
-        backgroundStyle={[styles.backgroundStyle, backgroundStyle, faded]}
+        handleComponent={speaker ? (hideHandle ? SpokenSpace : SpokenHandle) : hideHandle ? null : SheetHandle}
+        handleIndicatorStyle={[styles.handleIndicatorStyle, !speaker && handleIndicatorStyle, faded]}
+        // It would show around the corners of the line that says who speaks.
+        backgroundStyle={[
+          styles.backgroundStyle,
+          backgroundStyle,
+          faded,
+          Boolean(speaker) && { marginTop: styles.backgroundStyle.borderTopLeftRadius },
+        ]}
         footerComponent={footer ? SheetFooter : undefined}
         onAnimate={(_, target) => {
           progress.current.target = target;
@@ -194,7 +209,7 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
             isFilled={settings.enableDynamicSizing === false}
             contentWrapper={contentWrapper}
             containerProps={containerProps}
-            handleSpace={hideHandle ? <View style={styles.topSpaceStyle} /> : null}
+            handleSpace={speaker ? belowSpeaker : hideHandle ? <View style={styles.topSpaceStyle} /> : null}
           >
             <Content {...props} {...given} />
           </BottomSheetContentWrapper>

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useWindowSize } from '@/platform/windowSize';
+import { Speaker } from '@/shared/ui/primitives/Speaker';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding, getBottomSheetStyles } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { SheetHeader, type SheetHeaderProps } from './SheetContent';
@@ -32,6 +33,7 @@ export function SheetPanel({ children, footer, ...header }: SheetPanelProps) {
       ]}
     >
       <View style={topSpaceStyle} />
+      <Speaker style={{ paddingTop: 0, marginBottom: spacing.md }} />
       <SheetHeader {...header} />
       <ScrollView
         bounces={false}

@@ -47,8 +47,8 @@ interface InputModalRequest extends Omit<InputRequest, 'buttons'> {
 }
 
 async function showInput(request: InputModalRequest): Promise<void> {
-  const { title, message, placeholder, buttons, properties, onResult } = request;
-  const shown = { title, placeholder: placeholder || message, buttons: buttons ?? [], properties };
+  const { title, speaker, message, placeholder, buttons, properties, onResult } = request;
+  const shown = { title, speaker, placeholder: placeholder || message, buttons: buttons ?? [], properties };
   onResult?.(await InputDialog.show(shown));
 }
 

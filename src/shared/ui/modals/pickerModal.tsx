@@ -1,8 +1,10 @@
 /** Turns a request for a picker, as actions and forms publish it, into the picker's own settings. */
+
 import type { FunctionComponent } from 'react';
 import { logger } from '@/core/log/logger';
 import { readTime } from '@/core/time/readTime';
 import type { PlainObject } from '@/core/util/objects';
+import type { Spoken } from '@/shared/ui/primitives/Speaker';
 import { convertScheduleToAvailability } from './availability';
 import { ModalManager } from './ModalManager';
 
@@ -11,7 +13,7 @@ export interface PickerAnswer {
   readonly dismissed: boolean;
 }
 
-export interface PickerRequest {
+export interface PickerRequest extends Spoken {
   readonly pickerType?: string;
   readonly mode?: string;
   readonly value?: unknown;
@@ -144,6 +146,7 @@ export const pickerModal =
       return;
     }
     await ModalManager.showModal({
+      speaker: request.speaker,
       component: PickerSheet,
       props: { content, settings: toPickerSettings(request), onResult },
       position: 'bottom',

@@ -14,7 +14,8 @@ import { createContext, type ReactNode, useContext } from 'react';
 import { Pressable, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { revealFocus } from '@/platform/focusReveal';
-import { BOTTOM_SHEET, FIXED_POSITION } from '@/shared/ui/theme/layout';
+import { Speaker } from '@/shared/ui/primitives/Speaker';
+import { BOTTOM_SHEET, FIXED_POSITION, getBottomSheetStyles } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useBackdropRole } from './closeButton';
 import type { SheetOptions } from './types';
@@ -76,6 +77,33 @@ export function SheetHandle({ style, ...props }: BottomSheetHandleProps & Pick<V
   );
 }
 
+/** Who speaks in the sheet, on the app's own surface: the sheet's can have any colour, also that of the letters. */
+function SpokenEdge({ children }: { readonly children: ReactNode }) {
+  const { backgroundStyle } = getBottomSheetStyles(useTheme(), false);
+  return (
+    <View style={[backgroundStyle, styles.edge]}>
+      {children}
+      <Speaker style={styles.atEdge} />
+    </View>
+  );
+}
+
+export const SpokenHandle = (props: BottomSheetHandleProps) => (
+  <SpokenEdge>
+    <SheetHandle {...props} />
+  </SpokenEdge>
+);
+
+/** For a sheet without the bar. */
+export function SpokenSpace() {
+  const { topSpaceStyle } = getBottomSheetStyles(useTheme(), true);
+  return (
+    <SpokenEdge>
+      <View style={topSpaceStyle} />
+    </SpokenEdge>
+  );
+}
+
 export const FooterContext = createContext<ReactNode>(null);
 
 /** It is in sight however far the sheet is open. */
@@ -131,4 +159,6 @@ export function KeyboardLift({ children }: { readonly children: ReactNode }) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   clear: { backgroundColor: 'transparent' },
+  edge: { borderBottomLeftRadius: 0, borderBottomRightRadius: 0 },
+  atEdge: { paddingTop: 0 },
 });

@@ -2,6 +2,7 @@
 import type { BottomSheetProps } from '@gorhom/bottom-sheet';
 import type { ComponentType, FunctionComponent, ReactNode } from 'react';
 import type { StyleProp, ViewProps, ViewStyle } from 'react-native';
+import type { Spoken } from '@/shared/ui/primitives/Speaker';
 
 /** What the surface around a content gives it, over properties of the same name from the caller. */
 export interface GivenToContent {
@@ -30,7 +31,7 @@ export type ModalPosition = 'center' | 'bottom' | 'top' | 'full';
 export type ModalAnimation = 'fade' | 'slide' | 'none';
 export type ModalBackdrop = 'solid' | 'blur' | false;
 
-export interface ModalOptions {
+export interface ModalOptions extends Spoken {
   readonly position?: ModalPosition;
   readonly animationType?: ModalAnimation;
   readonly animationInDuration?: number;
@@ -63,7 +64,7 @@ export interface ModalOptions {
 type OwnSettings = 'index' | 'children' | 'onClose' | 'onChange' | 'snapPoints' | 'footerComponent';
 
 /** What is not named here goes to the sheet component as it is. */
-export interface SheetOptions extends Omit<BottomSheetProps, OwnSettings> {
+export interface SheetOptions extends Spoken, Omit<BottomSheetProps, OwnSettings> {
   readonly masterId?: string;
   /** Holds back what would interrupt while the sheet is there. */
   readonly dnd?: boolean;

@@ -1,7 +1,9 @@
 /** A list of choices that rises from the bottom. */
+
 import { ChoiceRows } from '@/shared/ui/lists/ChoiceRows';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { SheetPanel } from '@/shared/ui/modals/SheetPanel';
+import type { Spoken } from '@/shared/ui/primitives/Speaker';
 import { NO_CHOICE } from './showDialog';
 import { type SheetNavigation, showTransparentModal } from './transparentModal';
 
@@ -34,7 +36,7 @@ export function ActionSheet({ title, options, onClose }: ActionSheetProps) {
   );
 }
 
-interface ActionSheetRequest extends Omit<ActionSheetProps, 'onClose'> {
+interface ActionSheetRequest extends Omit<ActionSheetProps, 'onClose'>, Spoken {
   readonly dismissible?: boolean;
   /** Shows the sheet on a route of this navigator; a tap beside it then always closes it. */
   readonly navigation?: SheetNavigation;
@@ -56,6 +58,7 @@ export function showActionSheet({
   options,
   dismissible = true,
   navigation,
+  speaker,
   ...heading
 }: ActionSheetRequest): Promise<number> {
   return new Promise((resolve) => {
@@ -76,6 +79,7 @@ export function showActionSheet({
     }
     void ModalManager.showModal({
       ...content,
+      speaker,
       position: 'bottom',
       animationType: 'slide',
       backdropDismiss: dismissible,

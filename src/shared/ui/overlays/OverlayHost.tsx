@@ -10,6 +10,7 @@ import { useFocusTrap } from '@/platform/focusTrap';
 import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
 import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
+import { Speaker, spokenBy } from '@/shared/ui/primitives/Speaker';
 import { FIXED_BOTTOM_POSITION, FIXED_POSITION, FIXED_TOP_POSITION } from '@/shared/ui/theme/layout';
 import { SPRING_PILL } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -134,7 +135,7 @@ function AnimatedToastItem({ placement, isBanner = false, marginTop, onHide, chi
   );
 }
 
-function LoadingOverlay({ message }: LoadingItem['props']) {
+function LoadingOverlay({ message, speaker }: LoadingItem['props']) {
   const { spacing, borderRadius } = useTheme();
   const opacity = useSharedValue(0);
   useEffect(() => {
@@ -148,7 +149,8 @@ function LoadingOverlay({ message }: LoadingItem['props']) {
       <View ref={useFocusTrap(true)} style={[FIXED_POSITION, styles.loading]}>
         <View style={{ padding: spacing.xl, marginHorizontal: spacing.xl }}>
           <GlassSurface borderRadius={borderRadius.xl} />
-          <Announced role="alert" words={message}>
+          <Announced role="alert" words={spokenBy(speaker, message)}>
+            <Speaker name={speaker} style={{ paddingTop: 0, marginBottom: spacing.xl }} />
             <OrvikLoading size="lg" text={message} />
           </Announced>
         </View>

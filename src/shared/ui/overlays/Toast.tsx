@@ -9,6 +9,7 @@ import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { Speaker, spokenBy } from '@/shared/ui/primitives/Speaker';
 import { toReadablePair } from '@/shared/ui/theme/colors';
 import { FLEX_ROW_CENTER, isLightBlurType } from '@/shared/ui/theme/layout';
 import { shadowStyle } from '@/shared/ui/theme/shadows';
@@ -28,6 +29,7 @@ interface DrawnToastProps extends ToastProps {
 
 export function Toast({
   message,
+  speaker,
   type = '',
   variant = ToastVariant.SOLID,
   blurConfig,
@@ -66,7 +68,7 @@ export function Toast({
 
   return (
     <Announced
-      words={message}
+      words={spokenBy(speaker, message)}
       role="alert"
       style={[
         FLEX_ROW_CENTER,
@@ -74,10 +76,12 @@ export function Toast({
         pill
           ? [styles.pill, edge, { marginHorizontal: spacing.lg, borderRadius }, shadowStyle(theme.shadow.primary), pill]
           : { alignSelf: 'stretch', paddingTop: insets.top + spacing.md },
+        speaker && styles.spoken,
         style,
       ]}
     >
       {isBlurred ? <GlassSurface borderRadius={pill ? borderRadius : 0} {...blurConfig} /> : null}
+      <Speaker name={speaker} style={{ paddingTop: 0, marginBottom: spacing.sm }} />
       {isBusy ? <OrvikLoading size={Math.round(fontSize * ICON_SCALE)} thickness={2} color={colors.text} /> : null}
       {icon ? <Icon icon={icon} size={Math.round(fontSize * ICON_SCALE)} textColor={colors.text} /> : null}
       <OrvikText
@@ -132,6 +136,7 @@ function Icon({ icon: { name, type, color, background }, size, textColor }: Icon
 
 const styles = StyleSheet.create({
   pill: { alignSelf: 'center' },
+  spoken: { flexDirection: 'column' },
   text: { flexShrink: 1 },
   centered: { textAlign: 'center' },
 });

@@ -32,6 +32,8 @@ export interface ToastIcon {
 /** Type and position may come from outside; what is unknown is drawn as information, as a banner. */
 export interface ToastProps {
   readonly message: string;
+  /** Whose words these are, where not the app's own. */
+  readonly speaker?: string;
   readonly type?: ToastType | (string & {});
   readonly variant?: ToastVariant;
   readonly blurConfig?: { readonly blurType?: string; readonly blurAmount?: number };
@@ -76,7 +78,7 @@ export interface LoadingItem {
   readonly kind: 'loading';
   readonly id: string;
   readonly placement: 'center';
-  readonly props: { readonly message?: string };
+  readonly props: Partial<Pick<ToastProps, 'message' | 'speaker'>>;
 }
 
 type OverlayItem = ToastItem | QuantityItem | LoadingItem;

@@ -1,7 +1,8 @@
 import { Dialog, type DialogButton, type DialogProps } from '@/shared/ui/dialogs/Dialog';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import type { Spoken } from '@/shared/ui/primitives/Speaker';
 
-interface DialogRequest extends Omit<DialogProps, 'onClose'> {
+interface DialogRequest extends Omit<DialogProps, 'onClose'>, Spoken {
   /** Without it, a tap beside the dialog closes it when no buttons are given. */
   readonly backdropDismiss?: boolean;
   /** Only a button closes it. */
@@ -32,7 +33,7 @@ function AnsweringDialog({ buttons, onAnswer, onClose, ...dialog }: AnsweringDia
 
 /** Resolves with the index of the pressed button, or with -1. What the button does begins when the dialog has left. */
 export function showDialog(request: DialogRequest): Promise<number> {
-  const { backdropDismiss = request.buttons === undefined, disableBack, ...dialog } = request;
+  const { backdropDismiss = request.buttons === undefined, disableBack, speaker, ...dialog } = request;
   return new Promise((resolve) => {
     let act: (() => unknown) | undefined;
     void ModalManager.showModal({
@@ -45,6 +46,7 @@ export function showDialog(request: DialogRequest): Promise<number> {
         },
       },
       position: 'center',
+      speaker,
       backdropDismiss,
       disableBack,
       onClose: () => resolve(NO_CHOICE),

@@ -15,7 +15,7 @@ const log = logger('showTransparentModal');
 /** What a sheet of the modal stack takes, as far as it has a meaning on a route. */
 type TransparentModalRequest<Props extends object> = Omit<
   BottomSheetConfig<Props>,
-  'dedupeKey' | 'disableBack' | 'backdropPressBehavior'
+  'dedupeKey' | 'disableBack' | 'backdropPressBehavior' | 'speaker'
 >;
 
 export interface SheetNavigation {

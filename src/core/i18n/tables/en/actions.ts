@@ -63,10 +63,10 @@ export const actions = {
     quote: '“{{text}}”',
   },
   saidBy: {
-    code: 'A code says this, not Orvik.',
-    link: 'A link says this, not Orvik.',
-    notification: 'A notification says this, not Orvik.',
-    page: 'A web page says this, not Orvik.',
+    code: 'A code says this, not Orvik',
+    link: 'A link says this, not Orvik',
+    notification: 'A notification says this, not Orvik',
+    page: 'A web page says this, not Orvik',
   },
   identify: '{{brand}} wants to know that it is you',
   notByCodes: {

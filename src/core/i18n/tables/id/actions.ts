@@ -65,10 +65,10 @@ export const actions: Texts<'actions'> = {
     quote: '“{{text}}”',
   },
   saidBy: {
-    code: 'Ini kata sebuah kode, bukan Orvik.',
-    link: 'Ini kata sebuah tautan, bukan Orvik.',
-    notification: 'Ini kata sebuah notifikasi, bukan Orvik.',
-    page: 'Ini kata sebuah halaman web, bukan Orvik.',
+    code: 'Ini kata sebuah kode, bukan Orvik',
+    link: 'Ini kata sebuah tautan, bukan Orvik',
+    notification: 'Ini kata sebuah notifikasi, bukan Orvik',
+    page: 'Ini kata sebuah halaman web, bukan Orvik',
   },
   identify: '{{brand}} ingin memastikan bahwa ini Anda',
   notByCodes: {

@@ -65,10 +65,10 @@ export const actions: Texts<'actions'> = {
     quote: '「{{text}}」',
   },
   saidBy: {
-    code: 'これはOrvikではなく、コードの内容です。',
-    link: 'これはOrvikではなく、リンクの内容です。',
-    notification: 'これはOrvikではなく、通知の内容です。',
-    page: 'これはOrvikではなく、ウェブページの内容です。',
+    code: 'これはOrvikではなく、コードの内容です',
+    link: 'これはOrvikではなく、リンクの内容です',
+    notification: 'これはOrvikではなく、通知の内容です',
+    page: 'これはOrvikではなく、ウェブページの内容です',
   },
   identify: '{{brand}}がご本人であることを確認します',
   notByCodes: {

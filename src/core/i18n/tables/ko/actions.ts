@@ -65,10 +65,10 @@ export const actions: Texts<'actions'> = {
     quote: '“{{text}}”',
   },
   saidBy: {
-    code: 'Orvik이 아니라 코드에 담긴 내용이에요.',
-    link: 'Orvik이 아니라 링크에 담긴 내용이에요.',
-    notification: 'Orvik이 아니라 알림에 담긴 내용이에요.',
-    page: 'Orvik이 아니라 웹페이지의 내용이에요.',
+    code: 'Orvik이 아니라 코드에 담긴 내용이에요',
+    link: 'Orvik이 아니라 링크에 담긴 내용이에요',
+    notification: 'Orvik이 아니라 알림에 담긴 내용이에요',
+    page: 'Orvik이 아니라 웹페이지의 내용이에요',
   },
   identify: '{{brand}}에서 본인인지 확인하려고 해요',
   notByCodes: {

@@ -65,10 +65,10 @@ export const actions: Texts<'actions'> = {
     quote: '“{{text}}”',
   },
   saidBy: {
-    code: 'Ini kata sebuah kod, bukan Orvik.',
-    link: 'Ini kata sebuah pautan, bukan Orvik.',
-    notification: 'Ini kata sebuah pemberitahuan, bukan Orvik.',
-    page: 'Ini kata sebuah halaman web, bukan Orvik.',
+    code: 'Ini kata sebuah kod, bukan Orvik',
+    link: 'Ini kata sebuah pautan, bukan Orvik',
+    notification: 'Ini kata sebuah pemberitahuan, bukan Orvik',
+    page: 'Ini kata sebuah halaman web, bukan Orvik',
   },
   identify: '{{brand}} mahu memastikan bahawa ini anda',
   notByCodes: {

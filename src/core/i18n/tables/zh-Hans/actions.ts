@@ -65,10 +65,10 @@ export const actions: Texts<'actions'> = {
     quote: '“{{text}}”',
   },
   saidBy: {
-    code: '这是二维码的内容，并非来自 Orvik。',
-    link: '这是链接的内容，并非来自 Orvik。',
-    notification: '这是通知的内容，并非来自 Orvik。',
-    page: '这是网页的内容，并非来自 Orvik。',
+    code: '这是二维码的内容，并非来自 Orvik',
+    link: '这是链接的内容，并非来自 Orvik',
+    notification: '这是通知的内容，并非来自 Orvik',
+    page: '这是网页的内容，并非来自 Orvik',
   },
   identify: '{{brand}}想确认是您本人',
   notByCodes: {

@@ -65,10 +65,10 @@ export const actions: Texts<'actions'> = {
     quote: '「{{text}}」',
   },
   saidBy: {
-    code: '這是二維碼的內容，不是 Orvik 說的。',
-    link: '這是連結的內容，不是 Orvik 說的。',
-    notification: '這是通知的內容，不是 Orvik 說的。',
-    page: '這是網頁的內容，不是 Orvik 說的。',
+    code: '這是二維碼的內容，不是 Orvik 說的',
+    link: '這是連結的內容，不是 Orvik 說的',
+    notification: '這是通知的內容，不是 Orvik 說的',
+    page: '這是網頁的內容，不是 Orvik 說的',
   },
   identify: '{{brand}}想確認是你本人',
   notByCodes: {

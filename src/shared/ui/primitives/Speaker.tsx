@@ -1,0 +1,64 @@
+/**
+ * Says whose words follow, where others than the app speak in its look. The frame of whatever comes over a screen draws
+ * it, above all that they have written and outside of what scrolls: no text reaches this place.
+ */
+import { createContext, useContext } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { getFontScale } from '@/shared/ui/theme/fontScale';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { OrvikText } from './OrvikText';
+
+/** For requests and surfaces that show words. */
+export interface Spoken {
+  /**
+   * Whose they are: the name of the brand whose page speaks, or what they came in where anybody can have written them.
+   * The app's own words have none, whoever has called for them.
+   */
+  readonly speaker?: string;
+}
+
+/** Around the content of a modal or a sheet. */
+export const SpeakerContext = createContext<string | undefined>(undefined);
+
+/** What screen readers call the whole by: they, too, hear first who speaks. */
+export const spokenBy = (speaker: string | undefined, words: string | undefined): string | undefined =>
+  speaker && words ? `${speaker}: ${words}` : speaker || words;
+
+interface SpeakerProps {
+  /** For what lies in no modal and no sheet. */
+  readonly name?: string;
+  readonly style?: StyleProp<ViewStyle>;
+}
+
+export function Speaker({ name, style }: SpeakerProps) {
+  const around = useContext(SpeakerContext);
+  const speaker = name ?? around;
+  const { colors, spacing } = useTheme();
+  if (!speaker) return null;
+  return (
+    <View
+      style={[
+        styles.line,
+        { paddingHorizontal: spacing.xl, paddingVertical: spacing.sm, borderColor: colors.border.primary },
+        style,
+      ]}
+    >
+      <OrvikText size="caption2" weight="600" style={styles.centred}>
+        {speaker}
+      </OrvikText>
+    </View>
+  );
+}
+
+const LINE_HEIGHT = 1.36;
+
+/** In a bottom sheet, for whoever says how high that is to be. */
+export function useSpeakerHeight(): number {
+  const { spacing, fontSize } = useTheme();
+  return useContext(SpeakerContext) ? fontSize.caption2 * getFontScale() * LINE_HEIGHT + spacing.sm : 0;
+}
+
+const styles = StyleSheet.create({
+  line: { alignSelf: 'stretch', borderBottomWidth: StyleSheet.hairlineWidth },
+  centred: { textAlign: 'center' },
+});
