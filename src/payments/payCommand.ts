@@ -15,6 +15,7 @@ import {
   recordsIn,
   textIn,
 } from '@/actions/command/data';
+import { lentWords } from '@/actions/command/displayText';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { SheetActionCommand } from '@/actions/command/sheetCommand';
@@ -56,7 +57,7 @@ import type { PaymentSheet } from './paymentSheet';
 import { showPreview } from './preview/PreviewSheet';
 import type { PaymentOutcome, PaymentRequest } from './request';
 import { showTopUp, type TopUpChoice } from './topUp/TopUpSheet';
-import { readTiers } from './topUp/tiers';
+import { readTiers, withoutWords } from './topUp/tiers';
 import { untilLeft } from './untilLeft';
 
 interface PayServices extends CommandServices {
@@ -122,21 +123,19 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
 
   /** What is shown is what is paid. */
   private readonly preview: CommandHandler = async (data, run) => {
-    const master = this.requireMaster(run);
     const order = await this.priceDue(data, run);
     if (flagIn(data, 'options.capture') === false) return this.pay(order, data, run);
-    return (await this.isWanted(order, data, master))
+    return (await this.isWanted(order, data, run))
       ? this.pay(order, data, run, { isSeen: true })
       : done({ action: PaymentAction.PREVIEW, status: 'cancelled' });
   };
 
   /** Answers at once: whoever asked doesn't wait for the person. */
   private readonly requestPay: CommandHandler = async (data, run) => {
-    const master = this.requireMaster(run);
     await this.payingCard(data, run);
     const order = await this.priceDue(data, run);
     const payIfWanted = async (): Promise<void> => {
-      if (await this.isWanted(order, data, master)) await this.pay(order, data, run, { isSeen: true });
+      if (await this.isWanted(order, data, run)) await this.pay(order, data, run, { isSeen: true });
     };
     const paid = payIfWanted().catch((cause) => log.warn('A request for money has come to nothing', {}, cause));
     this.isOpenUntil(paid, run);
@@ -180,7 +179,10 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
       ? { url: String(url), title: translateFromData(`legal.${key}`, { defaultValue: key }) }
       : undefined;
     const pay = (choice: TopUpChoice) => this.topUp(choice, { data, master, card, currency: code });
-    const topUp = { cardId: card.id, masterId: master.id, currency: code, tiers, custom, terms, pay };
+    // Of codes and links only the amounts count.
+    const bare = { tiers: tiers.map(withoutWords), custom: custom && { ...custom, title: undefined } };
+    const choice = { ...bare, ...lentWords({ tiers, custom, terms }, run) };
+    const topUp = { cardId: card.id, masterId: master.id, currency: code, ...choice, pay };
     this.isOpenUntil(showTopUp(topUp), run);
     return done({ action: PaymentAction.ADDVALUE, status: 'modal_shown', mode });
   };
@@ -286,7 +288,8 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     return order;
   }
 
-  private isWanted(order: Priced, data: CommandData, master: CardMaster): Promise<boolean> {
+  private isWanted(order: Priced, data: CommandData, run: CommandRun): Promise<boolean> {
+    const master = this.requireMaster(run);
     const { currency, totalPrice, subtotalPrice, totalTax, taxIncluded, fulfillment } = order;
     return showPreview({
       currency,
@@ -296,7 +299,7 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
       taxIncluded,
       shippingPrice: fulfillment?.price ?? numberIn(data, 'shippingPrice'),
       masterId: master.id,
-      title: textIn(data, 'title'),
+      ...lentWords({ title: textIn(data, 'title') }, run),
       payee: payeeOf(master),
       items: recordsIn(data, 'items').length > 0 ? order.items.map(lineOf) : [],
     });

@@ -1,4 +1,5 @@
 /** One code in a sheet, to be held to a reader. */
+
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
@@ -9,6 +10,7 @@ import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import type { GivenToContent } from '@/shared/ui/modals/types';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import type { Spoken } from '@/shared/ui/primitives/Speaker';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { BarcodeRenderer } from './BarcodeRenderer';
 import { QUIET_ZONE } from './drawing/barcodeSize';
@@ -66,11 +68,12 @@ function BarcodeContent({
 }
 
 /** Resolves once the sheet has closed, in whatever way; at once where there is nobody to see it. */
-export async function showBarcodeModal(shown: ShownBarcode): Promise<void> {
+export async function showBarcodeModal({ speaker, ...shown }: ShownBarcode & Spoken): Promise<void> {
   if (!ModalManager.isAvailable()) return;
   await new Promise<void>((resolve, reject) => {
     ModalManager.showBottomSheet({
       component: BarcodeContent,
+      speaker,
       contentScroll: false,
       props: shown,
       onClose: resolve,

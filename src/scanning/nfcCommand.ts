@@ -2,7 +2,7 @@
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { type Question, quotable } from '@/actions/command/consent';
 import { type CommandData, flagIn, listIn, memberIn, recordIn, textIn } from '@/actions/command/data';
-import { shownTextIn } from '@/actions/command/displayText';
+import { lentWords, shownTextIn } from '@/actions/command/displayText';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { type CommandHandler, verb } from '@/actions/command/verb';
@@ -44,10 +44,8 @@ const nfcError = (code: string, data: PlainObject, isTold = false): CommandResul
 const cancelled = (message: string, action: string): CommandResult =>
   failed('CANCELLED', message, { action, cancelled: true }, OWN_FAILURE);
 
-const readTexts = (options: CommandData | undefined): NfcTexts => ({
-  description: textIn(options, 'description'),
-  success: textIn(options, 'success'),
-});
+const readTexts = (options: CommandData | undefined, run: CommandRun): NfcTexts =>
+  lentWords({ description: textIn(options, 'description'), success: textIn(options, 'success') }, run);
 
 const isSet = (options: CommandData | undefined, name: string): boolean => flagIn(options, name) ?? false;
 
@@ -107,16 +105,20 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
     if (status !== 'ready' && steps.length > 0) {
       return chosenIn(await run.actions.executeMultiple(nameLast(steps), { context: run.context }));
     }
-    if (status !== 'ready' && isSet(options, 'fallback')) return this.scan(options, status);
+    if (status !== 'ready' && isSet(options, 'fallback')) return this.scan(options, status, run);
     const { content, ...wishes } = readWishes(options);
     return this.withReader(run, NFC.NFC_READ_FAILED, 'NFC read cancelled', async () => {
-      const { tag, text, decoded } = await readTag(readTexts(options), wishes, this.services.orvikCodeService);
+      const { tag, text, decoded } = await readTag(readTexts(options, run), wishes, this.services.orvikCodeService);
       return answer(text, decoded, content, { tag });
     });
   };
 
   /** The same code, printed beside the tag. */
-  private async scan(options: CommandData | undefined, status: 'disabled' | 'unsupported'): Promise<CommandResult> {
+  private async scan(
+    options: CommandData | undefined,
+    status: 'disabled' | 'unsupported',
+    run: CommandRun,
+  ): Promise<CommandResult> {
     const action = NfcAction.READ;
     const {
       barcode,
@@ -125,7 +127,9 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
     } = await showScanner({
       barcodeTypes: [BarcodeType.QRCODE],
       // Whoever could hold the phone to the tag is told why not.
-      description: status === 'disabled' ? translate('scan.nfcOff') : textIn(options, 'description'),
+      ...(status === 'disabled'
+        ? { description: translate('scan.nfcOff') }
+        : lentWords({ description: textIn(options, 'description') }, run)),
     });
     if (isClosed) return cancelled('Scan cancelled', action);
     if (!barcode) {
@@ -153,7 +157,7 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
     const record = recordType === 'uri' ? linkRecord(text) : textRecord(text);
     return this.withReader(run, NFC.NFC_WRITE_FAILED, 'NFC write cancelled', async () => {
       const put = () => nfc.withTag((tag) => tag.write([record]));
-      await withNfcSheet(readTexts(options), NFC.NFC_WRITE_FAILED, put);
+      await withNfcSheet(readTexts(options, run), NFC.NFC_WRITE_FAILED, put);
       await delay(TICK_SEEN_MS);
       return done({ action: NfcAction.WRITE, written: true, value: text, recordType });
     });
@@ -168,7 +172,7 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
       const text = textIn(data, 'password') ?? String(password);
       return this.withReader(run, NFC.NFC_PASSWORD_FAILED, cancellation, async () => {
         const work = () => nfc.withRawTag((tag) => change(tag, text));
-        const outcome = await withNfcSheet(readTexts(options), NFC.NFC_PASSWORD_FAILED, work);
+        const outcome = await withNfcSheet(readTexts(options, run), NFC.NFC_PASSWORD_FAILED, work);
         return done({ action: run.command.action, ...outcome });
       });
     };

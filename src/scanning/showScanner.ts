@@ -1,4 +1,5 @@
 /** The one way to scan a code: opens the scanner and waits for its end. */
+
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
@@ -6,6 +7,7 @@ import { lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { returnCamera, whenCameraIsFree } from '@/shared/ui/camera/cameraTurns';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import type { Spoken } from '@/shared/ui/primitives/Speaker';
 import { ScannerCore, type ScanWishes } from './scanner/ScannerCore';
 import type { ScanResult } from './scanRecords';
 
@@ -14,7 +16,7 @@ const HOLD = 'scanner';
 
 let closeOpenOne: (() => void) | undefined;
 
-interface ScanOptions extends ScanWishes {
+interface ScanOptions extends ScanWishes, Spoken {
   /** Receives the way to close the scanner from outside. */
   readonly cancelRef?: { current: (() => void) | null };
 }
@@ -23,7 +25,7 @@ interface ScanOptions extends ScanWishes {
  * Never fails: what went wrong is in the result. The scanner is still sliding out when this resolves. One that is
  * open already closes.
  */
-export async function showScanner({ cancelRef, ...wishes }: ScanOptions = {}): Promise<ScanResult> {
+export async function showScanner({ cancelRef, speaker, ...wishes }: ScanOptions = {}): Promise<ScanResult> {
   do {
     closeOpenOne?.();
     await whenCameraIsFree();
@@ -48,6 +50,7 @@ export async function showScanner({ cancelRef, ...wishes }: ScanOptions = {}): P
     ModalManager.showModal({
       component: ScannerCore,
       position: 'full',
+      speaker,
       backdrop: false,
       animationType: 'slide',
       props: {

@@ -14,6 +14,7 @@ import {
   sealed,
   textIn,
 } from '@/actions/command/data';
+import { lentWords } from '@/actions/command/displayText';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { type CommandHandler, type Verb, verb, verbOn } from '@/actions/command/verb';
@@ -144,7 +145,7 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
     return fail('EXECUTION_ERROR', messageOr(cause, 'Unknown error'), { action });
   }
 
-  private async scan(data: CommandData, { command }: CommandRun): Promise<CommandResult> {
+  private async scan(data: CommandData, run: CommandRun): Promise<CommandResult> {
     const [description, merchantId] = [textIn(data, 'description'), textIn(data, 'merchantId')];
     const [barcodeTypes, product] = [memberIn(data, 'barcodeTypes'), memberIn(data, 'product')];
     const [decode, overlay] = [flagIn(data, 'decode') ?? true, flagIn(data, 'overlay') ?? false];
@@ -156,13 +157,13 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
     tell('onOpenEventId');
     try {
       const known = readBarcodeTypes(namesIn(data, 'barcodeTypes'));
-      const { barcode, error } = await showScanner({ barcodeTypes: known, description });
+      const { barcode, error } = await showScanner({ barcodeTypes: known, ...lentWords({ description }, run) });
       if (error) throw error;
       if (!barcode) return { ...done({ cancelled: true, scanConfig }), value: null };
       const { value, type, decoded } = barcode;
       if (decode && decoded) {
         const spot = asWritten(recordIn(data, 'spot'));
-        const asker = command.context?.asker;
+        const asker = run.command.context?.asker;
         await this.services.orvikCodeService.handle(value, {
           decoded,
           asker,
@@ -194,7 +195,7 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
 
 const CODE_TEXTS = ['title', 'description', 'actionId', 'host', 'barcodeType'] as const;
 
-async function showCode(data: CommandData): Promise<CommandResult> {
+async function showCode(data: CommandData, run: CommandRun): Promise<CommandResult> {
   const [title, description, actionId, host, barcodeType = 'QRCODE'] = CODE_TEXTS.map((name) => textIn(data, name));
   const encode = flagIn(data, 'encode') ?? true;
   const ttl = asWritten(data).ttl === undefined ? TTL_SECONDS : (numberIn(data, 'ttl') ?? 0);
@@ -212,8 +213,7 @@ async function showCode(data: CommandData): Promise<CommandResult> {
       )
     : content;
   await showBarcodeModal({
-    title: readable(title),
-    description: readable(description),
+    ...lentWords({ title: readable(title), description: readable(description) }, run),
     barcode: typeof barcode === 'string' ? barcode : JSON.stringify(barcode ?? ''),
     barcodeType: resolveBarcodeType(barcodeType),
   });

@@ -1,4 +1,5 @@
 /** What an action wants to be paid, before anybody is asked how. */
+
 import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay } from '@/core/money/money';
@@ -7,6 +8,7 @@ import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
 import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import type { Spoken } from '@/shared/ui/primitives/Speaker';
 import { useBrandMeta, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { PaymentLine } from '../request';
 import { AmountPanel } from '../result/AmountPanel';
@@ -80,5 +82,5 @@ function PreviewContent({ title, masterId, payee, currency, items, totalPrice, .
 }
 
 /** False when the person has closed it. */
-export const showPreview = async (preview: Preview): Promise<boolean> =>
-  (await askInSheet(PreviewContent, preview, { contentScroll: true })) === true;
+export const showPreview = async ({ speaker, ...preview }: Preview & Spoken): Promise<boolean> =>
+  (await askInSheet(PreviewContent, preview, { contentScroll: true, speaker })) === true;

@@ -18,6 +18,7 @@ import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
 import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import type { Spoken } from '@/shared/ui/primitives/Speaker';
 import { chosenColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { PaymentResult } from '../payment';
@@ -39,7 +40,7 @@ interface TopUp {
   readonly currency: string;
   /** Fixed amounts; without them any between the bounds. */
   readonly tiers: readonly Tier[];
-  readonly custom?: { readonly min: number; readonly max: number; readonly sku: string; readonly title: string };
+  readonly custom?: { readonly min: number; readonly max: number; readonly sku: string; readonly title?: string };
   readonly terms?: { readonly url: string; readonly title: string };
   /** Whoever leaves a payment that goes on is done here, too. */
   readonly pay: (choice: TopUpChoice) => Promise<LeftOutcome>;
@@ -149,7 +150,8 @@ function TopUpContent(props: TopUp & Asking<true>) {
     return amount > 0 ? t('payment.addMoney.newBalance', { amount: format(balance + amount) }) : ' ';
   };
   const openTerms = () => {
-    if (terms) void showBrowser({ ...terms, url: pageAddress(terms.url), brandMasterId: masterId });
+    // A brand's page can have named any address.
+    if (terms) void showBrowser({ ...terms, url: pageAddress(terms.url), brandMasterId: masterId, isAnybodys: true });
   };
   return (
     <SheetContent
@@ -230,7 +232,8 @@ function TopUpContent(props: TopUp & Asking<true>) {
 }
 
 /** Resolves once it has closed. */
-export const showTopUp = (topUp: TopUp): Promise<unknown> => askInSheet(TopUpContent, topUp, { contentScroll: true });
+export const showTopUp = ({ speaker, ...topUp }: TopUp & Spoken): Promise<unknown> =>
+  askInSheet(TopUpContent, topUp, { contentScroll: true, speaker });
 
 const styles = StyleSheet.create({
   tiles: { flexDirection: 'row', flexWrap: 'wrap' },

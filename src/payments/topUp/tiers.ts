@@ -14,6 +14,8 @@ export interface Tier {
   readonly images?: readonly string[];
 }
 
+export const withoutWords = ({ sku, price, savings }: Tier): Tier => ({ sku, price, savings });
+
 function priceOf(pricing: CommandData): number {
   const usual = numberIn(pricing, 'unitPrice') ?? 0;
   const salePrice = recordIn(pricing, 'salePrice');

@@ -19,9 +19,10 @@ import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import type { GivenToContent } from '@/shared/ui/modals/types';
 import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
+import type { Spoken } from '@/shared/ui/primitives/Speaker';
 import { NFC_COLOR, NFC_RING_R, NFC_RING_SW, NFCIcon } from './NFCIcon';
 
-export interface NfcTexts {
+export interface NfcTexts extends Spoken {
   /** While a tag is awaited. */
   readonly description?: string;
   /** Once it was there. */
@@ -114,7 +115,7 @@ const FAILURE_GONE_MS = 3500;
  * the sheet has closed: what comes next would lie over it.
  */
 export async function withNfcSheet<Answer>(
-  texts: NfcTexts,
+  { speaker, ...texts }: NfcTexts,
   failure: (typeof NFC)[keyof typeof NFC],
   work: (onFound: () => void) => Promise<Answer>,
 ): Promise<Answer> {
@@ -145,6 +146,7 @@ export async function withNfcSheet<Answer>(
   const show = () =>
     ModalManager.showBottomSheet({
       component: NfcSheet,
+      speaker,
       dnd: true,
       contentScroll: false,
       hideHandle: true,

@@ -7,6 +7,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
+import { Speaker } from '@/shared/ui/primitives/Speaker';
 import { applyOpacity } from '@/shared/ui/theme/colors';
 import { DURATION_FAST, DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -48,14 +49,18 @@ export function TopPlate({ text, isBusy }: { readonly text: string; readonly isB
   return (
     <View style={[styles.plate, place, { backgroundColor: background, borderRadius: borderRadius.lg }]}>
       {isSlow ? <OrvikLoading size="xxs" /> : null}
-      <AnnouncedText size="body2" color="primary" style={styles.text}>
-        {words}
-      </AnnouncedText>
+      <View style={styles.words}>
+        <Speaker style={{ paddingTop: 0, marginBottom: spacing.sm }} />
+        <AnnouncedText size="body2" color="primary" style={styles.text}>
+          {words}
+        </AnnouncedText>
+      </View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   plate: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', maxWidth: 480 },
-  text: { textAlign: 'center', flexShrink: 1 },
+  words: { flexShrink: 1 },
+  text: { textAlign: 'center' },
 });
