@@ -3,6 +3,7 @@ import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { PartyServices } from '@/core/services';
 import { until } from '@/core/testing/until';
+import { getText, objectsIn } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { Offer } from '@/data/records/offers/offer';
 import { createOfferRepositoryService } from '@/offers/offerRepository';
@@ -204,4 +205,40 @@ it('knows a gift again whose answer was lost when the person tries once more', a
   expect(offerNamed('The Long Tide').state).toBe('transferring');
   expect(await sharing.shareToMany(ticket, 'transfer', [to('mira')])).toEqual([to('mira')]);
   await expect(sharing.shareToMany(ticket, 'transfer', [to('emil')])).rejects.toMatchObject({ code: 'sharing_failed' });
+});
+
+describe('when the answer to a gift was lost, and the phone has heard since that it was given', () => {
+  const give = (mode: 'transfer' | 'subobject', title: string, isAgain = false) =>
+    sharing.shareToMany({ type: 'ticket', id: offerNamed(title).id }, mode, [to('mira')], {}, { isAgain });
+  /** At the server: an old answer would look the same here. */
+  const countGiven = (title: string): number => {
+    const { sharings } = app.backend.records.find('offer', offerNamed(title).id)?.row ?? {};
+    return objectsIn(sharings).filter(({ when }) => !getText(when, 'cancelled')).length;
+  };
+
+  async function lose(...gift: Parameters<typeof give>): Promise<void> {
+    await start('lina');
+    app.backend.faults.add({ call: 'Offer.shareToMany', times: 9, fault: { kind: 'drop', when: 'after' } });
+    await expect(give(...gift)).rejects.toThrow();
+    app.backend.faults.clear();
+    app.service.resetCircuitBreaker();
+    await getSyncEngine().sync('Offer', { force: true });
+  }
+
+  it('goes to the same person anew once it was taken back', async () => {
+    await lose('transfer', 'The Long Tide');
+    await sharing.cancelSharing(String(offerNamed('The Long Tide').sharings[0]?.id));
+    expect(countGiven('The Long Tide')).toBe(0);
+    await give('transfer', 'The Long Tide');
+    expect(countGiven('The Long Tide')).toBe(1);
+  });
+
+  it.each([
+    { press: 'the next press is for another use', isAgain: false, uses: 2 },
+    { press: '“try again” is for the same', isAgain: true, uses: 1 },
+  ])('$press', async ({ isAgain, uses }) => {
+    await lose('subobject', 'Film club');
+    expect(await give('subobject', 'Film club', isAgain)).toEqual([to('mira')]);
+    expect(countGiven('Film club')).toBe(uses);
+  });
 });

@@ -180,13 +180,15 @@ export class SharingService {
 
   /**
    * Says of each recipient whether they have got it. Fails when nobody can, and when no answer came: then
-   * nothing has changed here, and the next synchronisation shows whether it was given.
+   * nothing has changed here, and the next synchronisation shows whether it was given. `isAgain` repeats a try that
+   * ended so: whoever got it by that one doesn't get another.
    */
   async shareToMany(
     thing: GivenThing,
     mode: ShareMode,
     recipients: readonly Recipient[],
     options: PlainObject = {},
+    { isAgain = false } = {},
   ): Promise<Receipt[]> {
     const refusal = await this.findRefusal(thing, mode);
     const isTooMany = recipients.length > limitOf(!isCardType(thing), mode);
@@ -198,7 +200,7 @@ export class SharingService {
     }));
     const passed = receipts.filter((receipt) => !receipt.refusal);
     if (passed.length === 0) return receipts;
-    const answers = isGiven ? [] : await this.send(thing, mode, passed, options);
+    const answers = isGiven ? [] : await this.send(thing, passed, { mode, options }, isAgain);
     const settled = receipts.map((receipt) =>
       receipt.refusal ? receipt : { ...receipt, refusal: answers[passed.indexOf(receipt)] },
     );
@@ -333,15 +335,15 @@ export class SharingService {
   /** What the server refuses each of them for; nothing for those who have got it. */
   private async send(
     thing: GivenThing,
-    mode: ShareMode,
     receivers: readonly Recipient[],
-    options: PlainObject,
+    { mode, options }: { readonly mode: ShareMode; readonly options: PlainObject },
+    isAgain: boolean,
   ): Promise<(ErrorCode | undefined)[]> {
     const recipients = receivers.map(({ mobile, name }) => ({ mobile, name }));
     const body = { id: thing.id, mode, recipients, options };
     // Who invites keeps what they have: nothing is given away for which the phone's lock would be asked.
     const isConfirmed = mode === ShareMode.INVITE;
-    const sending = { personId: this.giver?.id, signal: this.session.signal, isConfirmed };
+    const sending = { personId: this.giver?.id, signal: this.session.signal, isConfirmed, isDecided: !isAgain };
     try {
       const group = isCardType(thing) ? 'Cards' : 'Offer';
       const reply = await this.services.remoteService.call(group, 'shareToMany', body, sending);

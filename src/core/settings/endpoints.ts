@@ -13,6 +13,16 @@ type HttpMethod = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
  */
 export type Repeat = 'free' | 'keyed' | 'never';
 
+/**
+ * How long the same request repeats a try that got no answer. Without a word it does so until the server has decided:
+ * most name what happens once, such as a payment, a picture or the answer to a question. Others are soon meant anew,
+ * word for word:
+ * - minutes: nothing shows what came of it, and who comes back later wants it again;
+ * - a model: it makes such a record. Once that is over, taken back or used up, the next request is for another one,
+ *   and so it is when the person saw the record and decided by it (`isDecided` of the call).
+ */
+export type Until = 'minutes' | 'Sharing' | 'Offer' | 'Reward' | 'Message';
+
 export interface EndpointDescriptor {
   /** Relative to the group's host; "{name}" takes a field of the body, "?{qs}" the rest of it. */
   uri: string;
@@ -24,6 +34,8 @@ export interface EndpointDescriptor {
   formData?: boolean;
   /** Without it only a GET is free, and all else is never repeated. What the server lays over it doesn't count. */
   repeat?: Repeat;
+  /** Of a keyed call. What the server lays over it doesn't count either. */
+  until?: Until;
   /** It gives away something of value, or the account: the client asks for the phone's owner first. */
   isOwners?: true;
   options?: { transaction?: boolean; zip?: boolean; allowInvalidToken?: boolean };
@@ -81,13 +93,13 @@ const upload = saying('free', { formData: true, timeout: 60_000 });
 
 const sharing = (path: string) =>
   ({
-    shareToMany: keyed(`${path}/{id}/shares`, { isOwners: true }),
+    shareToMany: keyed(`${path}/{id}/shares`, { isOwners: true, until: 'Sharing' }),
     shareCancel: remove(`${path}/{id}/shares/{sharingId}`),
   }) satisfies EndpointGroup;
 
 export const ENDPOINTS = {
   Accounts: {
-    otp: keyed('accounts/otp'),
+    otp: keyed('accounts/otp', { until: 'minutes' }),
     otpVerify: never('accounts/otp/verify'),
     refreshToken: free('accounts/token', { options: { allowInvalidToken: true } }),
     launch: free('accounts/launch'),
@@ -110,7 +122,7 @@ export const ENDPOINTS = {
     profileImageCreate: keyed('persons/{id}/images'),
     // Not a GET: a mobile number does not belong in an address.
     profile: free('persons/lookup'),
-    checkin: keyed('persons/checkin'),
+    checkin: keyed('persons/checkin', { until: 'minutes' }),
   },
   Images: {
     profileUpload: upload('images/profile/{id}'),
@@ -124,7 +136,7 @@ export const ENDPOINTS = {
     registerIssued: never('cards/{id}/register'),
     accept: keyed('cards/{id}/accept'),
     decline: keyed('cards/{id}/decline'),
-    requestActivate: keyed('cards/{id}/activation'),
+    requestActivate: keyed('cards/{id}/activation', { until: 'minutes' }),
     activate: keyed('cards/{id}/activation/verify'),
     fetch: free('cards/fetch'),
     notified: free('cards/notified'),
@@ -150,17 +162,17 @@ export const ENDPOINTS = {
   CardMaster: { orderCreateWithPayment: keyedPayment('cardmasters/{masterId}/orders/paid') },
 
   Offer: {
-    request: keyed('cardmasters/{id}/offers'),
+    request: keyed('cardmasters/{id}/offers', { until: 'Offer' }),
     redeem: keyed('offers/{id}/redeem'),
     notified: free('offers/notified'),
     ...sharing('offers'),
   },
   Reward: {
-    request: keyed('cardmasters/{id}/rewards'),
+    request: keyed('cardmasters/{id}/rewards', { until: 'Reward' }),
     notifiedStamps: free('rewards/{id}/stamps/notified'),
   },
   Message: {
-    request: keyed('cardmasters/{id}/messages'),
+    request: keyed('cardmasters/{id}/messages', { until: 'Message' }),
     fetch: free('messages/fetch'),
     update: free('messages/{id}', { method: 'PATCH' }),
   },

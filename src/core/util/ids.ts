@@ -15,6 +15,9 @@ export function generateId(): string {
   return seconds.toString(16).padStart(8, '0') + processPart + counter.toString(16).padStart(6, '0');
 }
 
+/** When such an id was made, in milliseconds. */
+export const timeOfId = (id: string): number => Number.parseInt(id.slice(0, 8), 16) * 1000;
+
 /** A short id for what stays on the device, unique in its store across restarts. */
 export function generateShortId(): string {
   return Date.now().toString(36) + Math.random().toString(36).slice(2, 8).padEnd(6, '0');

@@ -87,6 +87,8 @@ interface Underway extends RemoteCallOptions {
   repeat: Repeat;
   /** Its name in the catalogue. Without one, on the same hosts, a service of some brand answers. */
   listedAs?: string;
+  /** As the caller has named them, before some went into the address. */
+  fields?: RemoteBody;
   session: AbortSignal;
 }
 
@@ -155,6 +157,7 @@ export class HttpClient {
       ...options,
       endpointKey,
       listedAs: endpointKey,
+      fields: body,
     });
   }
 
@@ -180,7 +183,7 @@ export class HttpClient {
     if (!options.isConfirmed) await requireOwner(options.listedAs);
     requireLive(options);
     if (repeat === 'free') return this.runTransaction(request, options);
-    return sendWithKey(request, (keyed) => this.runTransaction(keyed, options));
+    return sendWithKey(request, (keyed) => this.runTransaction(keyed, options), options);
   }
 
   private async runTransaction(request: RemoteRequest, options: Underway): Promise<unknown> {

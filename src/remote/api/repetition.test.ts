@@ -16,6 +16,7 @@ const handlers = {
   'Cards.paySend': work,
   'CardMaster.orderCreateWithPayment': work,
   'Offer.notified': work,
+  'Accounts.otp': work,
   'Brands.api': work,
 };
 const start = () => startTestRemote({ world: [], handlers });
@@ -73,6 +74,26 @@ describe('when the answer is lost', () => {
     await restarted.call('Cards', 'paySend', { ...transfer, amount: 7 });
     expect(await restarted.call('Cards', 'paySend', transfer)).toEqual({ work: 1 });
     expect(await restarted.call('Cards', 'paySend', transfer)).toEqual({ work: 3 });
+  });
+
+  it('whoever comes back minutes later wants a new code, and no new transfer', async () => {
+    const { service, backend } = await start();
+    const later = Date.now() + 6 * 60_000;
+    for (const [group, name] of [
+      ['Accounts', 'otp'],
+      ['Cards', 'paySend'],
+    ] as const) {
+      const ask = () => service.call(group, name, transfer, { retry: false });
+      backend.faults.add({ times: 1, fault: LOST });
+      await expect(ask()).rejects.toThrow();
+      await ask();
+      backend.faults.add({ times: 1, fault: LOST });
+      await expect(ask()).rejects.toThrow();
+      const now = jest.spyOn(Date, 'now').mockReturnValue(later);
+      await ask();
+      now.mockRestore();
+    }
+    expect(done).toEqual(['Accounts.otp', 'Accounts.otp', 'Accounts.otp', 'Cards.paySend', 'Cards.paySend']);
   });
 
   it('a sign-in that has ended meanwhile says nothing of the first try, now or after a restart', async () => {

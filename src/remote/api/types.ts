@@ -57,6 +57,11 @@ export interface RemoteCallOptions {
   retry?: RetryPolicy | false;
   /** The name that the work has brought along, of an order or a brand's command, in place of the client's key. */
   idempotencyKey?: string;
+  /**
+   * The person has just decided on it, and saw what the phone knows: what has come of an earlier try by now is not what
+   * they want. Without it the phone, or their "try again", may be repeating that try.
+   */
+  isDecided?: boolean;
   /** Names the circuit breaker and the rate limiter; `call` sets it. */
   endpointKey?: string;
   deferrable?: Deferrable;

@@ -78,11 +78,12 @@ async function wantsToRemind({ id, type }: Gift, receipts: readonly Receipt[]): 
 export async function deliver(
   { gift, mode }: Delivery,
   recipients: readonly Recipient[],
+  { isAgain = false } = {},
 ): Promise<readonly Receipt[] | null> {
   if (!requireNetwork()) return null;
   const { sharingService } = getPartyServices();
   try {
-    const answered = await sharingService.shareToMany(gift, mode, recipients);
+    const answered = await sharingService.shareToMany(gift, mode, recipients, {}, { isAgain });
     if (sharingService.isOver) return null;
     const receipts = await findWaiting(gift, answered);
     const got = receipts.filter(({ refusal }) => !refusal);
@@ -93,8 +94,8 @@ export async function deliver(
   } catch (cause) {
     if (sharingService.isOver) return null;
     log.warn('Sharing failed', { type: gift.type, id: gift.id }, cause);
-    const isAgain = (await SharingErrorHandler.handleError(cause, { allowRetry: true })) === 'retry';
-    return isAgain ? deliver({ gift, mode }, recipients) : null;
+    const isWanted = (await SharingErrorHandler.handleError(cause, { allowRetry: true })) === 'retry';
+    return isWanted ? deliver({ gift, mode }, recipients, { isAgain: true }) : null;
   }
 }
 
