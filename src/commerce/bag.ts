@@ -24,6 +24,7 @@ import {
   mismatchedItems,
   policyFulfillmentMethods,
 } from './bag/methods';
+import { beganAt } from './bag/ordered';
 import { configuredUnitPrice, taxOf } from './bag/prices';
 import { findLineOf } from './bag/sameThing';
 import type {
@@ -73,6 +74,7 @@ const WRITTEN_FIELDS = [
   'discount',
   'ttl',
   'modifiedAt',
+  'begunAt',
   'injected',
   'offerMasterId',
   'kind',
@@ -222,9 +224,16 @@ export class Bag {
 
   /** One line in several ways: the first takes its place and its id. None takes it out. */
   configureItem(itemId: string, [first, ...others]: readonly Partial<BagItem>[]): void {
-    const { injected: _gift, offerMasterId: _offer, discount: _shares, ...product } = this.requireLine(itemId);
+    const line = this.requireLine(itemId);
+    const { injected: _gift, offerMasterId: _offer, discount: _shares, begunAt: _before, ...product } = line;
     this.updateItem(itemId, first ?? { quantity: 0 });
     for (const other of others) this.addItem({ ...product, ...other });
+  }
+
+  /** An order has taken the others of it. What is left begins anew: the same order takes no more. */
+  leaveOfItem(itemId: string, quantity: number): void {
+    if (quantity > 0) this.updateItem(itemId, { quantity, begunAt: now() });
+    else this.removeItem(itemId);
   }
 
   /** With the last line go the discounts and the way in which the bag was to reach the person. */
@@ -497,7 +506,7 @@ export class Bag {
   private withLine(itemId: string, changes: Partial<BagItem>): BagItem[] {
     const modifiedAt = now();
     return this.items.map((item) =>
-      item.id === itemId ? this.atFullPrice({ ...item, ...changes, modifiedAt }) : item,
+      item.id === itemId ? this.atFullPrice({ ...item, begunAt: beganAt(item), ...changes, modifiedAt }) : item,
     );
   }
 

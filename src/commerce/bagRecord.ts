@@ -49,6 +49,8 @@ export type BagItem = {
   /** The product's data hold until then. */
   readonly ttl?: string;
   readonly modifiedAt?: string;
+  /** When it came into the bag, or an order left it there; absent as long as nobody has changed it since. */
+  readonly begunAt?: string;
   /** A discount has put it into the bag, or part of its quantity. */
   readonly injected?: boolean;
   readonly offerMasterId?: string;

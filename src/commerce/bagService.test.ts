@@ -69,6 +69,15 @@ describe('filling a bag', () => {
     expect((await bagNow()).items.map(({ title }) => title)).toEqual(['Tea']);
   });
 
+  it('keeps what was added to a line while another phone ordered it, however often it hears of that', async () => {
+    const ordered = await add(tea);
+    const [line] = ordered.items;
+    await shop.bags.updateItemQuantity(shop.cardId, BAG, line?.id ?? '', 5);
+    const hear = () => shop.bags.emptyOrdered(shop.cardId, [{ items: ordered.items }]);
+    for (const work of [hear, hear, () => add(tea), hear]) await work();
+    expect((await bagNow()).items).toMatchObject([{ id: line?.id, quantity: 5 }]);
+  });
+
   describe('with something that can be had in several ways', () => {
     const sized = (large: boolean) => ({
       options: [

@@ -49,7 +49,7 @@ export class BagService extends PricedBags implements SharedBagService {
     this.observers = new BagObservers(services.eventEmitter, this.follow);
     this.orchestrator = new CheckoutOrchestrator(services, {
       findBag: (cardId, bagName) => this.storage.find(cardId, bagName),
-      clearBag: (cardId, bagName, isMeant) => this.empty(cardId, bagName, isMeant),
+      clearBag: (cardId, bagName, left) => this.empty(cardId, bagName, left),
     });
   }
 

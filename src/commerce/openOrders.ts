@@ -19,6 +19,13 @@ import type { KeyValueStore } from '@/platform/keyValue/types';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { RemoteService } from '@/remote/service';
 import { isVerdict } from '@/remote/verdict';
+import type { BagItem } from './bagRecord';
+
+type OrderedLine = Pick<BagItem, 'id' | 'quantity'> & { readonly begunAt?: unknown; readonly modifiedAt?: unknown };
+
+/** As much of them as it takes to find them in the bag again. */
+export const noteLines = (lines: readonly OrderedLine[]): OrderedLine[] =>
+  lines.map(({ id, quantity, begunAt, modifiedAt }) => ({ id, quantity, begunAt, modifiedAt }));
 
 export interface OrderNote {
   readonly orderId: string;
@@ -32,8 +39,8 @@ export interface OrderNote {
   /** What is paid for where it lies in no bag, as `subjectOf` names it. */
   readonly subject?: string;
   readonly checkoutId?: string;
-  /** Ids of the bag's lines that are ordered. Older notes don't say: all that were there. */
-  readonly itemIds?: readonly string[];
+  /** The bag's lines as they are ordered. Older notes don't say: all that were there. */
+  readonly items?: readonly OrderedLine[];
   readonly total: number;
   readonly currency: string;
   /** To whom the money goes, and how. Never how it is reached: no tokens. */

@@ -5,29 +5,17 @@
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { getValue, objectsIn, type PlainObject } from '@/core/util/objects';
+import { getValue, objectsIn } from '@/core/util/objects';
 import { isDoneWithin } from '@/core/util/timing';
 import { type WidgetDataRepositoryService, WidgetDataType } from '@/data/repositories/widgetData';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { bringsBags } from '@/shared/bag/bagService';
-import type { BagItem } from './bagRecord';
 import type { BagService } from './bagService';
 
 const log = logger('OrderedBags');
 
 const PATIENCE_MS = 3000;
-
-const keyOf = ({ id, quantity, modifiedAt }: PlainObject): string => JSON.stringify([id, quantity, modifiedAt]);
-
-/**
- * Whether a line of a bag is among those that were ordered. An order takes them over as they are, with the moment of
- * their last change: the same thing again is another.
- */
-export function linesOf(orders: readonly PlainObject[]): (line: BagItem) => boolean {
-  const ordered = new Set(orders.flatMap(({ items }) => objectsIn(items)).map(keyOf));
-  return (line) => line.modifiedAt !== undefined && ordered.has(keyOf(line));
-}
 
 type OrderRecords = Pick<WidgetDataRepositoryService, 'findByKey'>;
 type Bags = Pick<BagService, 'emptyOrdered'>;

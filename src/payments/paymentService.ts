@@ -1,5 +1,5 @@
 /** The one object through which people pay: it lists their methods, runs payments and keeps their cards. */
-import type { OpenOrders } from '@/commerce/openOrders';
+import { noteLines, type OpenOrders } from '@/commerce/openOrders';
 import type { CheckoutPayload } from '@/commerce/orders';
 import { AppError, Source, toAppError } from '@/core/errors/appError';
 import { PAYMENT, Service, VALIDATION } from '@/core/errors/codes';
@@ -300,6 +300,7 @@ export class PaymentService {
         personId: this.personId(legs, payload.personId),
         payerId: payload.personId,
         ...origin,
+        ...(origin.bagName && { items: noteLines(order.items) }),
         ...this.noted(legs, order.totalPrice, order.currency),
       },
     };

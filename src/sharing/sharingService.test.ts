@@ -212,8 +212,8 @@ describe('when the answer to a gift was lost, and the phone has heard since that
     sharing.shareToMany({ type: 'ticket', id: offerNamed(title).id }, mode, [to('mira')], {}, { isAgain });
   /** At the server: an old answer would look the same here. */
   const countGiven = (title: string): number => {
-    const { sharings } = app.backend.records.find('offer', offerNamed(title).id)?.row ?? {};
-    return objectsIn(sharings).filter(({ when }) => !getText(when, 'cancelled')).length;
+    const offer = app.backend.records.find('offer', offerNamed(title).id);
+    return objectsIn(offer?.row.sharings).filter(({ when }) => !getText(when, 'cancelled')).length;
   };
 
   async function lose(...gift: Parameters<typeof give>): Promise<void> {

@@ -6,9 +6,11 @@ import type { CheckoutPayload } from '@/commerce/orders';
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
+import { getValue, objectsIn } from '@/core/util/objects';
 import type { PaymentMethod } from '@/payments/methods';
 import type { PaymentOutcome, PaymentRequest } from '@/payments/request';
 import { standIns } from '@/platform/standIns';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import { reportPaid } from '../../../tools/backend/calls/commerce/orderDesk';
 import { masterId } from '../../../tools/backend/world/cardMasters';
 import { cardId } from '../../../tools/backend/world/people';
@@ -93,6 +95,29 @@ describe('what another phone has ordered a moment ago', () => {
     await services.bagService.cancelCheckout(checkoutId, 'Refused');
     await services.bagService.hearOfOrders();
     expect([ordersOf('completed'), ordersOf('pending'), await itemsInBag()]).toEqual([1, 0, 0]);
+  });
+
+  it('leaves what was added meanwhile, whichever phone has ordered', async () => {
+    const inBag = () => app.backend.records.live('widgetdata', PAYER).find(({ key }) => key === 'bag');
+    const quantities = async () => {
+      for (const model of ['Offer', 'WidgetData'] as const) await getSyncEngine().sync(model, { force: true });
+      const here = (await services.bagService.getBagByName(SHOP, 'default'))?.items ?? [];
+      const [there] = objectsIn(getValue(inBag(), 'data.bags'));
+      return [here, objectsIn(there?.items)].map((lines) => lines.map(({ quantity }) => quantity));
+    };
+    await orderElsewhere();
+    const [line] = (await services.bagService.getBagByName(SHOP, 'default'))?.items ?? [];
+    await services.bagService.updateItemQuantity(SHOP, 'default', line?.id ?? '', 3);
+    await services.bagService.hearOfOrders();
+    expect(await quantities()).toEqual([[2], [2]]);
+
+    await services.bagService.refresh(SHOP, 'default');
+    const checkout = await orderAgain();
+    const text = JSON.stringify(inBag()).replace('"quantity":2', '"quantity":5');
+    app.backend.records.put(JSON.parse(text), PAYER);
+    const paid = await pay(checkout, 'storedvalue');
+    await services.bagService.finalizeCheckout(checkout.checkoutId, paid);
+    expect(await quantities()).toEqual([[3], [3]]);
   });
 
   it('is paid once when the other one’s payment is still open', async () => {

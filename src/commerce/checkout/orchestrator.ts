@@ -18,9 +18,10 @@ import type { PaymentSheet } from '@/payments/paymentSheet';
 import { primaryMethodOf, type SelectedPayment } from '@/payments/request';
 import { isPartial } from '@/settings/capabilities/paymentMethods';
 import { Bag } from '../bag';
+import { leftBy } from '../bag/ordered';
 import type { BagItem, BagRecord } from '../bagRecord';
 import type { OfferIntegrationService } from '../discounts/offerIntegrationService';
-import type { OpenOrders, OrderNote } from '../openOrders';
+import { noteLines, type OpenOrders, type OrderNote } from '../openOrders';
 import { type OrderService, orderIdOf } from '../orderService';
 import { fromBag, isTooLate, type Order } from '../orders';
 import { closedUntil, openingWords } from '../service/presence';
@@ -78,7 +79,8 @@ export interface CheckoutSources extends MembershipSources {
 /** The bags that are ordered. */
 interface Bags {
   readonly findBag: (cardId: string, bagName: string) => Promise<Bag | null>;
-  readonly clearBag: (cardId: string, bagName: string, isMeant: (line: BagItem) => boolean) => Promise<unknown>;
+  /** `left` says how many stay of each line. */
+  readonly clearBag: (cardId: string, bagName: string, left: (line: BagItem) => number) => Promise<unknown>;
 }
 
 export const newCheckoutId = (): string => `checkout_${generateShortId()}`;
@@ -194,9 +196,9 @@ export class CheckoutOrchestrator {
     if (!cardId || !bagName) return;
     const { totalTax = 0, currency } = bag ?? {};
     // Another phone may have put more into the bag, or have heard of the order first and filled it anew.
-    const isOrdered = ({ id, modifiedAt = '' }: BagItem): boolean =>
-      (note.itemIds?.includes(id) ?? true) && (session !== undefined || modifiedAt <= note.sentAt);
-    await this.tolerate('The bag of an order stays full', () => this.bags.clearBag(cardId, bagName, isOrdered));
+    const leftByOlder = ({ quantity, modifiedAt = '' }: BagItem) => (modifiedAt <= note.sentAt ? 0 : quantity);
+    const left = note.items ? leftBy([{ items: note.items }]) : leftByOlder;
+    await this.tolerate('The bag of an order stays full', () => this.bags.clearBag(cardId, bagName, left));
     const orderId = session?.orderId ?? note.orderId;
     const finalAmount = note.total;
     const duration = Date.now() - (session?.initiatedAt ?? Date.parse(note.sentAt));
@@ -333,7 +335,7 @@ export class CheckoutOrchestrator {
       cardId,
       bagName: bagData.name,
       checkoutId,
-      itemIds: bagData.items.map(({ id }) => id),
+      items: noteLines(bagData.items),
       total: order.totalPrice,
       currency: order.currency,
       sentAt: new Date().toISOString(),

@@ -11,11 +11,11 @@ import { BaseService } from '@/data/repositoryBase/baseService';
 import type { RewardService } from '@/rewards/rewardService';
 import { DEFAULT_BAG } from '@/shared/bag/bagService';
 import type { Bag } from '../bag';
+import { beganAt, leftBy } from '../bag/ordered';
 import type { BagAddon, BagItem, BagPersistence, BagReceipt, BagRecord, StockMarks } from '../bagRecord';
 import type { CheckoutSources } from '../checkout/orchestrator';
 import type { FulfillmentChoice } from '../fulfillment/fulfillmentChoice';
 import { isPayment, type OrderNote } from '../openOrders';
-import { linesOf } from '../orderedBags';
 import type { PolicyEngine } from '../policyEngine';
 import { BagDataService, type BagDataSources } from '../storage/bagDataService';
 import { transformItem } from '../storage/newItem';
@@ -159,11 +159,13 @@ export abstract class KeptBags extends BaseService {
 
   /** For orders that this phone has not sent, or has forgotten. Those that it knows empty their bags themselves. */
   async emptyOrdered(cardId: string, orders: readonly PlainObject[]): Promise<void> {
-    const isOrdered = linesOf(orders);
+    const leftOf = leftBy(orders);
+    // Of what doesn't say when it came in nobody knows whether it is what was ordered.
+    const left = (line: BagItem): number => (beganAt(line) ? leftOf(line) : line.quantity);
     for (const name of await this.storage.list(cardId)) {
       const bag = this.locks.isLocked(cardId, name) ? null : await this.storage.find(cardId, name);
-      if (!bag?.items.some(isOrdered)) continue;
-      await this.empty(cardId, name, isOrdered);
+      if (!bag?.items.some((line) => left(line) < line.quantity)) continue;
+      await this.empty(cardId, name, left);
       emitSystemEvent(Events.UI_TOAST_SHOW, { message: translate('bag.orderSent'), type: 'success' });
     }
   }
@@ -358,15 +360,11 @@ export abstract class KeptBags extends BaseService {
     });
   }
 
-  /** Also a locked one: its order stands. What is in none stays: another phone has put it there. */
-  protected async empty(
-    cardId: string,
-    bagName: string,
-    isMeant: (line: BagItem) => boolean = () => true,
-  ): Promise<Bag> {
+  /** Also a locked one: its order stands. What it leaves of the lines stays: another phone has put it there. */
+  protected async empty(cardId: string, bagName: string, left: (line: BagItem) => number = () => 0): Promise<Bag> {
     const bag = await this.storage.change(cardId, bagName, (held) => {
-      if (held.items.every((line) => line.injected || isMeant(line))) return held.empty();
-      for (const { id } of held.items.filter(isMeant)) held.removeItem(id);
+      if (held.items.every((line) => line.injected || left(line) === 0)) return held.empty();
+      for (const line of held.items) if (left(line) < line.quantity) held.leaveOfItem(line.id, left(line));
       return this.rules.reprice(held);
     });
     this.news.tell(Events.BAG_CLEARED, bag);

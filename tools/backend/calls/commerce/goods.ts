@@ -1,4 +1,5 @@
-/** Orders of goods: priced, taken off the shelf, and noted with a receipt. */
+/** Orders of goods: priced, taken off the shelf and out of the bag, and noted with a receipt. */
+import { beganAt, keyOfLine, leftBy } from '@/commerce/bag/ordered';
 import { getText, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Peer } from '../../call';
 import { ApiFailure } from '../../http/failure';
@@ -35,11 +36,35 @@ function takeOffShelf(peer: Peer, items: readonly PlainObject[]): void {
   }
 }
 
+const documentOf = (peer: Peer, personId: string, cardId: string, key: string): Row | undefined =>
+  peer.records.live('widgetdata', personId).find((row) => row.cardId === cardId && row.key === key);
+
+/**
+ * The phone does so, too, but may not have heard yet what another one has put into the bag meanwhile, and would take
+ * that out with the rest.
+ */
+function takeOutOfBag(peer: Peer, order: PlainObject, personId: string): Row[] {
+  const known = documentOf(peer, personId, getText(order, 'cardId') ?? '', 'bag');
+  if (!known) return [];
+  const left = leftBy([order]);
+  const data = partOf(known, 'data');
+  const bags = objectsIn(data.bags).map((bag) => ({
+    ...bag,
+    items: objectsIn(bag.items).flatMap((line) => {
+      const quantity = left(line);
+      if (quantity === line.quantity) return line;
+      return quantity > 0 ? { ...line, quantity, begunAt: new Date().toISOString() } : [];
+    }),
+  }));
+  if (JSON.stringify(bags) === JSON.stringify(data.bags)) return [];
+  return [peer.records.put({ id: known.id, _model: 'widgetdata', data: { ...data, bags } }, personId)];
+}
+
 /** The shop's own list of the card's orders, which the phone reads and writes, too. */
 function noteOrder(peer: Peer, order: PlainObject, { personId, id }: Sale): Row[] {
   const cardId = getText(order, 'cardId');
   if (!cardId) return [];
-  const known = peer.records.live('widgetdata', personId).find((row) => row.cardId === cardId && row.key === 'order');
+  const known = documentOf(peer, personId, cardId, 'order');
   const orders = objectsIn(partOf(known ?? {}, 'data').orders).filter((other) => other.id !== id);
   const data = { orders: [...orders, { ...order, state: 'paid' }] };
   const row = {
@@ -61,9 +86,9 @@ function spendOffers(peer: Peer, order: PlainObject, personId: string): Row[] {
   });
 }
 
-/** A line of a bag as it was last changed: the same thing again is another line. */
+/** Lines of a bag. What was ordered by itself lay in none. */
 const linesOf = (order: PlainObject): string[] =>
-  objectsIn(order.items).flatMap(({ id, modifiedAt }) => (modifiedAt ? `${id} ${modifiedAt}` : []));
+  objectsIn(order.items).flatMap((line) => (beganAt(line) ? keyOfLine(line) : []));
 
 const haveCommonLine = (order: PlainObject, other: PlainObject): boolean => {
   const lines = linesOf(other);
@@ -99,6 +124,10 @@ export const goodsTrade: Trade = {
     const master = programme(peer, String(order.masterId));
     const receipt = peer.records.put(receiptRow(order, master, sale), sale.personId);
     const news = [receipt, ...stampOrder(peer, order, sale.personId)];
-    return sale.isPaid ? [...spendOffers(peer, order, sale.personId), ...noteOrder(peer, order, sale), ...news] : news;
+    // The phone sees to the rest itself where nothing is paid.
+    if (!sale.isPaid) return news;
+    const { personId } = sale;
+    const kept = [...noteOrder(peer, order, sale), ...takeOutOfBag(peer, order, personId)];
+    return [...spendOffers(peer, order, personId), ...kept, ...news];
   },
 };
