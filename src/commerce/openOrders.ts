@@ -117,8 +117,8 @@ export class OpenOrders {
   private readonly left = new Set<string>();
   /** What became of the others, for whoever asks after somebody else has heard it. */
   private readonly ends = new Map<string, Verdict>();
-  /** Found unpaid by a look of the app's own, not because the person paid anew or gave up. */
-  private readonly foundUnpaid = new Set<string>();
+  /** Ended by the server, for another phone or its time, or found unpaid by a look of the app's own. */
+  private readonly endedByOthers = new Set<string>();
   private readonly waiting = new Set<{ readonly orderId: string; readonly resolve: () => void }>();
   private readonly bought = new Map<string, readonly PlainObject[]>();
   private readonly ended = new AbortController();
@@ -349,7 +349,7 @@ export class OpenOrders {
 
   /** Whether the person has ended it here, to pay otherwise or to have their bag back: to them that is no failure. */
   isGivenUp(orderId: string): boolean {
-    return !this.find(orderId) && !this.foundUnpaid.has(orderId);
+    return !this.find(orderId) && !this.endedByOthers.has(orderId);
   }
 
   private async ask(orderId: string, isWanted: boolean): Promise<Verdict> {
@@ -363,7 +363,7 @@ export class OpenOrders {
     const mayBePaid = note.correlationId && Date.now() - Date.parse(note.sentAt) < PAYABLE_MS && !isWanted;
     if (verdict === 'open' && (note.isSaidToBePaid || mayBePaid)) return 'open';
     const end = verdict === 'open' ? await this.cancel(note) : verdict;
-    if (end === 'cancelled' && !isWanted) this.foundUnpaid.add(orderId);
+    if (end === 'cancelled' && !(isWanted && verdict === 'open')) this.endedByOthers.add(orderId);
     return end;
   }
 
