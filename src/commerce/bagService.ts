@@ -9,6 +9,7 @@ import { SharedRuns } from '@/core/util/sharedRuns';
 import type { PaymentMethod } from '@/payments/methods';
 import type { SelectedPayment } from '@/payments/request';
 import { DEFAULT_BAG, type BagService as SharedBagService } from '@/shared/bag/bagService';
+import type { Bag } from './bag';
 import type { BagPersistence } from './bagRecord';
 import type { CheckoutRequest, CheckoutResult, CheckoutSession, PreparedCheckout } from './checkout/checkout';
 import { CheckoutOrchestrator, newCheckoutId } from './checkout/orchestrator';
@@ -16,7 +17,7 @@ import { systemError } from './checkout/preparation';
 import { generateStateHash, validateStateHash } from './checkout/stateHash';
 import type { FulfillmentChoice } from './fulfillment/fulfillmentChoice';
 import type { OrderNote } from './openOrders';
-import { hearOfOrders } from './orderedBags';
+import { hearOfOrders, isOrdered } from './orderedBags';
 import type { Order } from './orders';
 import { type BagServices, bagMissing } from './service/keptBags';
 import { type BagChange, BagObservers } from './service/observers';
@@ -87,6 +88,11 @@ export class BagService extends PricedBags implements SharedBagService {
   /** Before anybody orders: what another phone has ordered meanwhile is no longer in the bag. */
   hearOfOrders(): Promise<void> {
     return hearOfOrders(this.services.widgetDataRepository, this);
+  }
+
+  /** Also a bag that somebody has looked at a while ago. */
+  isOrdered(bag: Bag): Promise<boolean> {
+    return isOrdered(bag, this.services.widgetDataRepository);
   }
 
   /** Locks the bag until the server has answered, or the person gives up (`cancelCheckout`). */

@@ -11,6 +11,8 @@ import { type WidgetDataRepositoryService, WidgetDataType } from '@/data/reposit
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { bringsBags } from '@/shared/bag/bagService';
+import type { Bag } from './bag';
+import { leftBy } from './bag/ordered';
 import type { BagService } from './bagService';
 
 const log = logger('OrderedBags');
@@ -20,12 +22,22 @@ const PATIENCE_MS = 3000;
 type OrderRecords = Pick<WidgetDataRepositoryService, 'findByKey'>;
 type Bags = Pick<BagService, 'emptyOrdered'>;
 
-async function emptyOrderedBags(records: OrderRecords, bags: Bags): Promise<void> {
-  const known = (await records.findByKey(WidgetDataType.ORDER)).map(({ cardId, data }) => ({
+/** All that the phone knows of, by their cards. */
+const readOrders = async (records: OrderRecords) =>
+  (await records.findByKey(WidgetDataType.ORDER)).map(({ cardId, data }) => ({
     cardId,
     orders: objectsIn(getValue(data, 'orders')),
   }));
-  for (const { cardId, orders } of known) await bags.emptyOrdered(cardId, orders);
+
+async function emptyOrderedBags(records: OrderRecords, bags: Bags): Promise<void> {
+  for (const { cardId, orders } of await readOrders(records)) await bags.emptyOrdered(cardId, orders);
+}
+
+/** Whether orders have taken all of it by now, whichever phone has sent them. */
+export async function isOrdered({ cardId, items }: Pick<Bag, 'cardId' | 'items'>, records: OrderRecords) {
+  const known = (await readOrders(records)).find((one) => one.cardId === cardId);
+  const left = leftBy(known?.orders ?? []);
+  return items.every((line) => line.injected || left(line) === 0);
 }
 
 /** Whoever is about to order hears first what another phone has ordered, as long as somebody can be asked to wait. */

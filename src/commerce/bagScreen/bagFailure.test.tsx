@@ -2,10 +2,23 @@ import { AppError } from '@/core/errors/appError';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { standIns } from '@/platform/standIns';
 import { OverlayManager } from '@/shared/ui/overlays/overlayManager';
-import { tellOfFailure } from './order/checkout';
+import { Bag } from '../bag';
+import { checkOut, tellOfFailure } from './order/checkout';
+
+beforeAll(() => globalI18nManager.init());
+beforeEach(() => OverlayManager.clear());
+
+it.each([
+  { what: 'has ordered', isOrdered: true, message: /^Your order is in/ },
+  { what: 'has emptied', isOrdered: false, message: /^Your bag has changed/ },
+])('says that another phone $what the bag that somebody wants to order', async ({ isOrdered, message }) => {
+  const bags = { hearOfOrders: async () => undefined, isOrdered: async () => isOrdered };
+  const shown = new Bag({ items: [{ id: 'tea', title: 'Tea', quantity: 1 }], currency: { code: 'SGD' } });
+  expect(await checkOut({ bags, shown, reread: async () => new Bag({ cardId: 'c' }) } as never)).toBeUndefined();
+  expect(OverlayManager.getItems()).toMatchObject([{ props: { message: expect.stringMatching(message) } }]);
+});
 
 it('asks for patience while an order is on its way, and calls nothing wrong', async () => {
-  await globalI18nManager.init();
   await tellOfFailure(new AppError({ code: 'bag_locked' }), () => undefined);
   expect(standIns.shownAlerts).toEqual([]);
   expect(OverlayManager.getItems()).toMatchObject([

@@ -12,7 +12,7 @@ import { getText } from '@/core/util/objects';
 import { extractOOSItems, getOOS, isAboutOrder } from '@/payments/paymentErrors';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
-import { showInfoToast } from '@/shared/ui/overlays/toasts';
+import { showInfoToast, showSuccessToast } from '@/shared/ui/overlays/toasts';
 import type { Bag } from '../../bag';
 import type { BagFulfillment } from '../../bagRecord';
 import type { BagService } from '../../bagService';
@@ -202,7 +202,11 @@ export async function checkOut(order: Order): Promise<Bag | undefined> {
   const { bags, services, origin, shown } = order;
   await bags.hearOfOrders();
   const bag = await order.reread();
-  if (!bag?.cardId || bag.items.length === 0) return undefined;
+  if (!bag?.cardId || bag.items.length === 0) {
+    // On another phone. Whoever reads only that it is empty may order once more.
+    await ((await bags.isOrdered(shown)) ? showSuccessToast(translate('bag.orderSent')) : tellOfChange());
+    return undefined;
+  }
   // Time passes while a bag is open: a table, a slot or the last cake may be gone.
   if (whereabouts(bag.fulfillment) !== whereabouts(shown.fulfillment)) {
     await tellOfChange();
