@@ -1,4 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { AppError } from '@/core/errors/appError';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
@@ -20,6 +21,7 @@ const TICKET: Gift = { ...CARD, type: 'ticket', id: 't1', modes: ['transfer'] };
 
 const giveAll = async (recipients: readonly Recipient[]): Promise<Receipt[]> => [...recipients];
 const share = jest.fn();
+const shareAgain = jest.fn();
 /** What is shared already with whoever is asked about. */
 let known: object[];
 let answers: ShareAnswer[];
@@ -38,7 +40,13 @@ async function open(gift: Gift | null, request: Partial<ShareRequest> = {}): Pro
     personService,
     eventEmitter: globalEventEmitter,
     sharingService: {
-      ...{ findGift: async () => gift, findRefusal: async () => undefined, shareToMany: share, isOver: false },
+      ...{
+        findGift: async () => gift,
+        findRefusal: async () => undefined,
+        shareToMany: share,
+        shareAgain,
+        isOver: false,
+      },
       getExistingSharesForRecipient: async () => known,
     },
   } as unknown as PartyServices);
@@ -61,7 +69,8 @@ beforeEach(async () => {
   answers = [];
   known = [];
   isAllowed = true;
-  share.mockReset().mockImplementation((_gift, _mode, recipients) => giveAll(recipients));
+  for (const one of [share, shareAgain])
+    one.mockReset().mockImplementation((_gift, _mode, recipients) => giveAll(recipients));
 });
 afterEach(() => {
   clearPartyServices();
@@ -133,6 +142,20 @@ it('stays open for another try when nobody has got it, and answers once when it 
   await press('button', 'Close');
   await answered();
   expect(answers).toEqual([{ dismissed: true }]);
+});
+
+it.each([
+  { cause: new AppError({ code: 'network_offline' }), title: /^We don't know yet/, button: 'Try again', tries: 1 },
+  { cause: new AppError({ code: 'share_already_have', statusCode: 409 }), title: /^Not sent/, button: 'OK', tries: 0 },
+])('says “$title” after “$cause.code”', async ({ cause, title, button, tries }) => {
+  share.mockRejectedValue(cause);
+  await open(TICKET);
+  await screen.findByText('Emil Brandt');
+  await press('button', /Emil Brandt/);
+  await press('button', 'Confirm');
+  await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ title: expect.stringMatching(title) }]));
+  await act(async () => standIns.pressAlertButton(button));
+  await waitFor(() => expect(shareAgain).toHaveBeenCalledTimes(tries));
 });
 
 it('opens once for two taps, and answers both', async () => {

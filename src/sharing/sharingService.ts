@@ -49,6 +49,13 @@ export interface Receipt extends Recipient {
   readonly isWaiting?: boolean;
 }
 
+interface Wish {
+  readonly mode: ShareMode;
+  readonly options?: PlainObject;
+  /** By what the phone shows now. */
+  readonly isDecided: boolean;
+}
+
 interface Found {
   readonly record: Card | Offer;
   readonly master: CardMaster | null;
@@ -180,16 +187,24 @@ export class SharingService {
 
   /**
    * Says of each recipient whether they have got it. Fails when nobody can, and when no answer came: then
-   * nothing has changed here, and the next synchronisation shows whether it was given. `isAgain` repeats a try that
-   * ended so: whoever got it by that one doesn't get another.
+   * nothing has changed here, and the next synchronisation shows whether it was given.
    */
-  async shareToMany(
+  shareToMany(
     thing: GivenThing,
     mode: ShareMode,
     recipients: readonly Recipient[],
-    options: PlainObject = {},
-    { isAgain = false } = {},
+    options?: PlainObject,
   ): Promise<Receipt[]> {
+    return this.give(thing, recipients, { mode, options, isDecided: true });
+  }
+
+  /** The same try once more, after no answer came: whoever has got it by that one gets no other. */
+  shareAgain(thing: GivenThing, mode: ShareMode, recipients: readonly Recipient[]): Promise<Receipt[]> {
+    return this.give(thing, recipients, { mode, isDecided: false });
+  }
+
+  private async give(thing: GivenThing, recipients: readonly Recipient[], wish: Wish): Promise<Receipt[]> {
+    const { mode } = wish;
     const refusal = await this.findRefusal(thing, mode);
     const isTooMany = recipients.length > limitOf(!isCardType(thing), mode);
     const isGiven = Boolean(refusal) && mode === ShareMode.TRANSFER && (await this.isGivenTo(thing, recipients));
@@ -200,7 +215,7 @@ export class SharingService {
     }));
     const passed = receipts.filter((receipt) => !receipt.refusal);
     if (passed.length === 0) return receipts;
-    const answers = isGiven ? [] : await this.send(thing, passed, { mode, options }, isAgain);
+    const answers = isGiven ? [] : await this.send(thing, passed, wish);
     const settled = receipts.map((receipt) =>
       receipt.refusal ? receipt : { ...receipt, refusal: answers[passed.indexOf(receipt)] },
     );
@@ -336,14 +351,13 @@ export class SharingService {
   private async send(
     thing: GivenThing,
     receivers: readonly Recipient[],
-    { mode, options }: { readonly mode: ShareMode; readonly options: PlainObject },
-    isAgain: boolean,
+    { mode, options = {}, isDecided }: Wish,
   ): Promise<(ErrorCode | undefined)[]> {
     const recipients = receivers.map(({ mobile, name }) => ({ mobile, name }));
     const body = { id: thing.id, mode, recipients, options };
     // Who invites keeps what they have: nothing is given away for which the phone's lock would be asked.
     const isConfirmed = mode === ShareMode.INVITE;
-    const sending = { personId: this.giver?.id, signal: this.session.signal, isConfirmed, isDecided: !isAgain };
+    const sending = { personId: this.giver?.id, signal: this.session.signal, isConfirmed, isDecided };
     try {
       const group = isCardType(thing) ? 'Cards' : 'Offer';
       const reply = await this.services.remoteService.call(group, 'shareToMany', body, sending);

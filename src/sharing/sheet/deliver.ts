@@ -83,7 +83,9 @@ export async function deliver(
   if (!requireNetwork()) return null;
   const { sharingService } = getPartyServices();
   try {
-    const answered = await sharingService.shareToMany(gift, mode, recipients, {}, { isAgain });
+    const answered = await (isAgain
+      ? sharingService.shareAgain(gift, mode, recipients)
+      : sharingService.shareToMany(gift, mode, recipients));
     if (sharingService.isOver) return null;
     const receipts = await findWaiting(gift, answered);
     const got = receipts.filter(({ refusal }) => !refusal);
@@ -94,6 +96,11 @@ export async function deliver(
   } catch (cause) {
     if (sharingService.isOver) return null;
     log.warn('Sharing failed', { type: gift.type, id: gift.id }, cause);
+    // It is on its way to whomever another phone has given it to. There is nobody here to remind.
+    if (AppError.is(cause, Service.SHARE.SHARE_ALREADY_HAVE)) {
+      await showSystemDialog({ title: translate('sharing.notSent'), message: translate('sharing.sharedAlready') });
+      return null;
+    }
     const isWanted = (await SharingErrorHandler.handleError(cause, { allowRetry: true })) === 'retry';
     return isWanted ? deliver({ gift, mode }, recipients, { isAgain: true }) : null;
   }

@@ -1,5 +1,5 @@
 /** What people see when something could not be shared, and what they can do then. */
-import { toAppError } from '@/core/errors/appError';
+import { type AppError, Source, toAppError } from '@/core/errors/appError';
 import { ACTION, type ErrorCode, NETWORK, Service, SHARING } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { globalEventEmitter } from '@/core/events/bus';
@@ -7,6 +7,7 @@ import { Events } from '@/core/events/catalogue';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { translate } from '@/core/i18n/translate';
 import type { EntityType } from '@/data/records/person/sharing';
+import { isVerdict } from '@/remote/verdict';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 
 type FollowUp = 'remind' | 'retry' | 'settings';
@@ -26,8 +27,6 @@ interface Way {
   readonly followUp: FollowUp;
   readonly no: TranslationKey;
   readonly yes: TranslationKey;
-  /** Only where the caller can try it again. */
-  readonly isForRetry?: boolean;
 }
 
 const RETRY: Way = { followUp: 'retry', no: 'buttons.cancel', yes: 'buttons.retry' };
@@ -41,11 +40,19 @@ const WAYS: Readonly<Partial<Record<ErrorCode, Way>>> = {
   },
   [SHARING.SHARING_SMS_FAILED]: RETRY,
   [SHARING.SHARING_NOTIFICATION_FAILED]: RETRY,
-  [NETWORK.NETWORK_OFFLINE]: { ...RETRY, isForRetry: true },
-  [NETWORK.NETWORK_TIMEOUT]: { ...RETRY, isForRetry: true },
 };
 
 const EMITTER = 'SharingErrorHandler';
+
+const UNANSWERED: ReadonlySet<ErrorCode> = new Set([
+  NETWORK.NETWORK_OFFLINE,
+  NETWORK.NETWORK_TIMEOUT,
+  ACTION.ACTION_PROCESSING,
+]);
+
+/** No answer has come, and it may have been sent all the same. To try once more sends it only once. */
+const isUnsure = (cause: AppError): boolean =>
+  !isVerdict(cause) && (cause.source === Source.TRANSPORT || UNANSWERED.has(cause.code));
 
 function publish(followUp: FollowUp, code: ErrorCode, context: SharingErrorOptions['context'] = {}): void {
   const { recipient, sourceType, sourceId } = context;
@@ -59,16 +66,19 @@ function publish(followUp: FollowUp, code: ErrorCode, context: SharingErrorOptio
 export const SharingErrorHandler = {
   /** Says it, and answers what the person wants to do about it, if anything. */
   async handleError(error: unknown, { context, allowRetry = false }: SharingErrorOptions = {}) {
-    const { code } = toAppError(error);
+    const cause = toAppError(error);
+    const { code } = cause;
     // They have said no themselves.
     if (code === ACTION.ACTION_CANCELLED) return undefined;
     const name = context?.recipientName || translate('sharing.fallbackRecipient');
     const isHeld = code === Service.SHARE.SHARE_ALREADY_HAVE;
-    const way = WAYS[code]?.isForRetry && !allowRetry ? undefined : WAYS[code];
+    const isOpen = isUnsure(cause);
+    const way = isOpen ? allowRetry && RETRY : WAYS[code];
+    const title = translate(isOpen ? 'sharing.unsureIfSent' : 'sharing.notSent');
     const choice = await showSystemDialog({
-      title: isHeld ? translate('sharing.notAcceptedYet', { name }) : translate('sharing.notSent'),
+      title: isHeld ? translate('sharing.notAcceptedYet', { name }) : title,
       message: isHeld ? translate('sharing.sendReminder') : errMessage(code),
-      buttons: way && [{ title: translate(way.no), style: 'cancel' }, { title: translate(way.yes) }],
+      buttons: way ? [{ title: translate(way.no), style: 'cancel' }, { title: translate(way.yes) }] : undefined,
     });
     if (!way || choice !== 1) return undefined;
     publish(way.followUp, code, context);

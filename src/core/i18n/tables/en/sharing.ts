@@ -64,6 +64,7 @@ export const sharing = {
     contactPermissionRequired: 'Allow Orvik to see your contacts first.',
   },
   notSent: 'Not sent',
+  unsureIfSent: "We don't know yet if it was sent",
   alreadyHas: '{{name}} already has it',
   notAcceptedYet: "{{name}} hasn't accepted it yet",
   acceptLater: "You're offline. The card is accepted as soon as you're back online.",

@@ -66,6 +66,7 @@ export const sharing: Texts<'sharing'> = {
     contactPermissionRequired: 'Izinkan Orvik melihat kontak Anda dulu.',
   },
   notSent: 'Tidak terkirim',
+  unsureIfSent: 'Belum diketahui apakah sudah terkirim',
   alreadyHas: '{{name}} sudah memilikinya',
   notAcceptedYet: '{{name}} belum menerimanya',
   acceptLater: 'Anda sedang offline. Kartu diterima begitu Anda online lagi.',

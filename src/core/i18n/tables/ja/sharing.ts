@@ -66,6 +66,7 @@ export const sharing: Texts<'sharing'> = {
     contactPermissionRequired: '先にOrvikに連絡先へのアクセスを許可してください。',
   },
   notSent: '送信できませんでした',
+  unsureIfSent: '送信できたか、まだ確認できていません',
   alreadyHas: '{{name}}さんはすでに持っています',
   notAcceptedYet: '{{name}}さんはまだ受け取っていません',
   acceptLater: 'オフラインです。オンラインに戻ると、カードを受け取ります。',

@@ -66,6 +66,7 @@ export const sharing: Texts<'sharing'> = {
     contactPermissionRequired: '먼저 Orvik이 연락처를 볼 수 있게 허용해 주세요.',
   },
   notSent: '보내지 못했어요',
+  unsureIfSent: '보내졌는지 아직 확인되지 않았어요',
   alreadyHas: '{{name}}님은 이미 가지고 있어요',
   notAcceptedYet: '{{name}}님이 아직 수락하지 않았어요',
   acceptLater: '오프라인 상태예요. 다시 연결되면 카드를 받아요.',

@@ -66,6 +66,7 @@ export const sharing: Texts<'sharing'> = {
     contactPermissionRequired: 'Benarkan Orvik melihat kenalan anda dahulu.',
   },
   notSent: 'Tidak dihantar',
+  unsureIfSent: 'Belum pasti sama ada sudah dihantar',
   alreadyHas: '{{name}} sudah memilikinya',
   notAcceptedYet: '{{name}} belum menerimanya',
   acceptLater: 'Anda di luar talian. Kad akan diterima sebaik sahaja anda kembali dalam talian.',

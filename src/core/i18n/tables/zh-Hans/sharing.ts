@@ -66,6 +66,7 @@ export const sharing: Texts<'sharing'> = {
     contactPermissionRequired: '请先允许 Orvik 查看您的联系人。',
   },
   notSent: '未能发送',
+  unsureIfSent: '尚不确定是否已发送',
   alreadyHas: '{{name}}已经拥有了',
   notAcceptedYet: '{{name}}尚未接受',
   acceptLater: '您目前处于离线状态，恢复联网后将自动接受此卡。',

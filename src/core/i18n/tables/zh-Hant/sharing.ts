@@ -66,6 +66,7 @@ export const sharing: Texts<'sharing'> = {
     contactPermissionRequired: '請先允許 Orvik 查看你的聯絡人。',
   },
   notSent: '未能傳送',
+  unsureIfSent: '尚不確定是否已傳送',
   alreadyHas: '{{name}}已經擁有了',
   notAcceptedYet: '{{name}}尚未接受',
   acceptLater: '你目前處於離線狀態，恢復連線後將自動接受此卡。',
