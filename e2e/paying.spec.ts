@@ -80,7 +80,7 @@ journey(
     backend.records.put({ id: String(cortado?.id), _model: 'product', unitPrice: 5 }, null);
     const wasCalledPaid = await listenForPaid(page);
     await button(page, 'Pay S$4.80').click();
-    await page.getByText(/^A price has changed/).waitFor();
+    await page.getByText(/^Your bag has changed/).waitFor();
     // The sheet goes before anybody has read it.
     await page.getByText(/^Your bag has changed/).waitFor();
     await page.getByText('S$5.00', { exact: true }).last().waitFor();

@@ -229,7 +229,7 @@ export const err = {
   fulfillment_expired: 'The chosen time has passed. Please choose a new one.',
   order_invalid_quantity: 'Please check the quantity.',
   order_invalid_amount: 'Please check the amount.',
-  order_price_mismatch: 'A price has changed. Please check your bag and try again.',
+  order_price_mismatch: 'Your bag has changed. Please check it and try again.',
   order_minimum_not_met: 'Your order is below the minimum. Add a little more to continue.',
   order_invalid: "This order couldn't be placed. Please check your bag.",
   order_not_found: "We couldn't find this order.",

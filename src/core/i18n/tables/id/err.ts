@@ -221,7 +221,7 @@ export const err: Texts<'err'> = {
   fulfillment_expired: 'Waktu yang dipilih sudah lewat. Pilih waktu baru.',
   order_invalid_quantity: 'Periksa jumlah barangnya.',
   order_invalid_amount: 'Periksa nominalnya.',
-  order_price_mismatch: 'Ada harga yang berubah. Cek tas belanja Anda, lalu coba lagi.',
+  order_price_mismatch: 'Isi tas belanja Anda berubah. Cek dulu, lalu coba lagi.',
   order_minimum_not_met: 'Pesanan di bawah minimum. Tambah sedikit lagi untuk melanjutkan.',
   order_invalid: 'Pesanan belum bisa dibuat. Cek tas belanja Anda.',
   order_not_found: 'Pesanan ini tidak ditemukan.',

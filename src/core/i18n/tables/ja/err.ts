@@ -222,7 +222,7 @@ export const err: Texts<'err'> = {
   fulfillment_expired: '選んだ時間を過ぎています。新しい時間を選んでください。',
   order_invalid_quantity: '数量をご確認ください。',
   order_invalid_amount: '金額をご確認ください。',
-  order_price_mismatch: '価格が変更されています。バッグをご確認のうえ、もう一度お試しください。',
+  order_price_mismatch: 'バッグの内容が変わりました。ご確認のうえ、もう一度お試しください。',
   order_minimum_not_met: '最低注文金額に達していません。商品を追加してください。',
   order_invalid: '注文できませんでした。バッグの中身をご確認ください。',
   order_not_found: '注文が見つかりませんでした。',

@@ -221,7 +221,7 @@ export const err: Texts<'err'> = {
   fulfillment_expired: '선택한 시간이 지났어요. 새로운 시간을 선택해 주세요.',
   order_invalid_quantity: '수량을 확인해 주세요.',
   order_invalid_amount: '금액을 확인해 주세요.',
-  order_price_mismatch: '가격이 바뀌었어요. 장바구니를 확인하고 다시 시도해 주세요.',
+  order_price_mismatch: '장바구니가 바뀌었어요. 확인하고 다시 시도해 주세요.',
   order_minimum_not_met: '최소 주문 금액보다 적어요. 조금 더 담아 주세요.',
   order_invalid: '주문하지 못했어요. 장바구니를 확인해 주세요.',
   order_not_found: '주문을 찾을 수 없어요.',

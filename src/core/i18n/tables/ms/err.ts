@@ -222,7 +222,7 @@ export const err: Texts<'err'> = {
   fulfillment_expired: 'Masa yang dipilih telah berlalu. Sila pilih masa baharu.',
   order_invalid_quantity: 'Sila semak kuantiti.',
   order_invalid_amount: 'Sila semak amaun.',
-  order_price_mismatch: 'Ada harga yang berubah. Semak beg anda dan cuba lagi.',
+  order_price_mismatch: 'Beg anda telah berubah. Semak dan cuba lagi.',
   order_minimum_not_met: 'Pesanan di bawah minimum. Tambah sedikit lagi untuk meneruskan.',
   order_invalid: 'Pesanan tidak dapat dibuat. Sila semak beg anda.',
   order_not_found: 'Pesanan ini tidak dijumpai.',

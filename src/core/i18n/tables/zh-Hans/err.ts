@@ -221,7 +221,7 @@ export const err: Texts<'err'> = {
   fulfillment_expired: '所选时间已过。请重新选择。',
   order_invalid_quantity: '请检查数量。',
   order_invalid_amount: '请检查金额。',
-  order_price_mismatch: '价格有变动。请查看购物袋后重试。',
+  order_price_mismatch: '您的购物袋有变动。请查看后重试。',
   order_minimum_not_met: '订单未达最低金额。再加一点即可继续。',
   order_invalid: '未能提交订单。请检查购物袋。',
   order_not_found: '没有找到此订单。',

@@ -221,7 +221,7 @@ export const err: Texts<'err'> = {
   fulfillment_expired: '所選的時間已過。請重新選擇。',
   order_invalid_quantity: '請檢查數量。',
   order_invalid_amount: '請檢查金額。',
-  order_price_mismatch: '價格有變動。請查看購物袋後再試一次。',
+  order_price_mismatch: '你的購物袋有變動。請查看後再試一次。',
   order_minimum_not_met: '訂單未達最低金額。再加一點就能繼續。',
   order_invalid: '無法送出訂單。請檢查購物袋。',
   order_not_found: '找不到這筆訂單。',
