@@ -80,9 +80,9 @@ journey(
     backend.records.put({ id: String(cortado?.id), _model: 'product', unitPrice: 5 }, null);
     const wasCalledPaid = await listenForPaid(page);
     await button(page, 'Pay S$4.80').click();
-    await page.getByText(/^Your bag has changed/).waitFor();
+    await page.getByText(/^Your bag has changed.*try again/).waitFor();
     // The sheet goes before anybody has read it.
-    await page.getByText(/^Your bag has changed/).waitFor();
+    await page.getByText(/^Your bag has changed.*before you order/).waitFor();
     await page.getByText('S$5.00', { exact: true }).last().waitFor();
     expect([await wasCalledPaid(), paidOrders(here)]).toEqual([false, 0]);
     await button(page, 'Check out').click();
