@@ -137,7 +137,10 @@ export function BagScreen(props: BagScreenProps) {
       ...payment,
       showPage: pendingPayments.findPage(payment.orderId),
       settled: openOrders.untilSettled(payment.orderId),
-      end: () => bags.endPayment(cardId, bag.name).catch((cause: unknown) => tellOfFailure(cause, onClose)),
+      end: () =>
+        bags
+          .endPayment(cardId, bag.name)
+          .catch((cause: unknown) => tellOfFailure(cause, { bags, shown: bag }, onClose)),
     });
     refresh();
   };

@@ -14,12 +14,17 @@ it.each([
 ])('says that another phone $what the bag that somebody wants to order', async ({ isOrdered, message }) => {
   const bags = { hearOfOrders: async () => undefined, isOrdered: async () => isOrdered };
   const shown = new Bag({ items: [{ id: 'tea', title: 'Tea', quantity: 1 }], currency: { code: 'SGD' } });
-  expect(await checkOut({ bags, shown, reread: async () => new Bag({ cardId: 'c' }) } as never)).toBeUndefined();
-  expect(OverlayManager.getItems()).toMatchObject([{ props: { message: expect.stringMatching(message) } }]);
+  const order = { bags, shown, reread: async () => null } as never;
+  const refused = new AppError({ code: 'order_price_mismatch' });
+  for (const work of [() => checkOut(order), () => tellOfFailure(refused, order, () => undefined)]) {
+    expect(await work()).toBeUndefined();
+    expect(OverlayManager.getItems()).toMatchObject([{ props: { message: expect.stringMatching(message) } }]);
+    OverlayManager.clear();
+  }
 });
 
 it('asks for patience while an order is on its way, and calls nothing wrong', async () => {
-  await tellOfFailure(new AppError({ code: 'bag_locked' }), () => undefined);
+  await tellOfFailure(new AppError({ code: 'bag_locked' }), {} as never, () => undefined);
   expect(standIns.shownAlerts).toEqual([]);
   expect(OverlayManager.getItems()).toMatchObject([
     { props: { message: 'Your bag is being checked out. One moment, please.' } },

@@ -62,7 +62,11 @@ interface Order {
   readonly onLeft: () => void;
 }
 
-const tellOfChange = () => showInfoToast(translate('bag.hasChanged'));
+/** Whoever reads only that their bag has changed, or finds it empty, may order once more what another phone has ordered. */
+const tellOfChange = async ({ bags, shown }: Pick<Order, 'bags' | 'shown'>): Promise<unknown> =>
+  (await bags.isOrdered(shown))
+    ? showSuccessToast(translate('bag.orderSent'))
+    : showInfoToast(translate('bag.hasChanged'));
 
 const whereabouts = (fulfillment: BagFulfillment | undefined): string => {
   const { type, destination, scheduled } = fulfillment ?? {};
@@ -202,14 +206,10 @@ export async function checkOut(order: Order): Promise<Bag | undefined> {
   const { bags, services, origin, shown } = order;
   await bags.hearOfOrders();
   const bag = await order.reread();
-  if (!bag?.cardId || bag.items.length === 0) {
-    // On another phone. Whoever reads only that it is empty may order once more.
-    await ((await bags.isOrdered(shown)) ? showSuccessToast(translate('bag.orderSent')) : tellOfChange());
-    return undefined;
-  }
+  const isEmpty = !bag?.cardId || bag.items.length === 0;
   // Time passes while a bag is open: a table, a slot or the last cake may be gone.
-  if (whereabouts(bag.fulfillment) !== whereabouts(shown.fulfillment)) {
-    await tellOfChange();
+  if (isEmpty || whereabouts(bag.fulfillment) !== whereabouts(shown.fulfillment)) {
+    await tellOfChange(order);
     return undefined;
   }
   if (findObstacle(bag, findShortages(bag).size > 0)) return undefined;
@@ -248,10 +248,14 @@ async function offerMembership(cardMasterIds: readonly string[], closeBag: () =>
 }
 
 /** What went wrong, in the person's words. */
-export async function tellOfFailure(cause: unknown, closeBag: () => void): Promise<void> {
+export async function tellOfFailure(
+  cause: unknown,
+  order: Pick<Order, 'bags' | 'shown'>,
+  closeBag: () => void,
+): Promise<void> {
   log.warn('Checkout failed', {}, cause);
   if (getText(cause, 'code') === COMMERCE.ORDER_PRICE_MISMATCH) {
-    await tellOfChange();
+    await tellOfChange(order);
     return;
   }
   const cardMasterIds = membershipsAskedFor(cause);

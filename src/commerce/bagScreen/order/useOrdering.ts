@@ -55,7 +55,7 @@ export function useOrdering(origin: BagOnScreen & Origin, state: ReturnType<type
       else forget();
     } catch (cause) {
       forget();
-      await tellOfFailure(cause, closeBag);
+      await tellOfFailure(cause, { bags, shown: bag }, closeBag);
     } finally {
       onLeft();
       void refresh();
