@@ -19,38 +19,28 @@ interface Trace {
   readonly isOver: boolean;
 }
 
-const find = <Found extends { id: string }>(
+function find<Found extends { id: string }>(
   model: string,
   condition: string,
   named: readonly unknown[],
   isOver: (record: Stored<Found>) => boolean,
-): Trace[] =>
-  [
-    ...getRealmInstance()
-      .objects<Found>(model)
-      .filtered(condition, ...named),
-  ].map((record) => ({
-    id: record.id,
-    isOver: isOver(record),
-  }));
+): Trace[] {
+  const made = getRealmInstance().objects<Found>(model);
+  return [...made.filtered(condition, ...named)].map((record) => ({ id: record.id, isOver: isOver(record) }));
+}
+
+const ON_CARD = 'cardId == $0 && masterId == $1';
 
 /** All records that such a request can have made, by its fields. */
 const TRACES: Readonly<Record<Exclude<Until, 'minutes'>, (fields: PlainObject) => Trace[]>> = {
   Sharing: ({ id }) =>
     find<Sharing>('Sharing', 'sourceId == $0', [id], ({ when }) => Boolean(when?.cancelled || when?.declined)),
   Offer: ({ cardId, offerId }) =>
-    find<Offer>('Offer', 'cardId == $0 && masterId == $1', [cardId, offerId], (one) => !isOfferOpen(one, new Date())),
+    find<Offer>('Offer', ON_CARD, [cardId, offerId], (offer) => !isOfferOpen(offer, new Date())),
   Reward: ({ cardId, rewardId }) =>
-    find<Reward>(
-      'Reward',
-      'cardId == $0 && masterId == $1',
-      [cardId, rewardId],
-      (one) => !isRewardOpen(one, new Date()),
-    ),
+    find<Reward>('Reward', ON_CARD, [cardId, rewardId], (reward) => !isRewardOpen(reward, new Date())),
   Message: ({ cardId, messageId }) =>
-    find<Message>('Message', 'cardId == $0 && templateId == $1', [cardId, messageId], ({ deletedAt }) =>
-      Boolean(deletedAt),
-    ),
+    find<Message>('Message', 'cardId == $0 && templateId == $1', [cardId, messageId], (letter) => !!letter.deletedAt),
 };
 
 export const tracesOf = (until: Until | undefined, fields: PlainObject): readonly Trace[] =>
