@@ -117,8 +117,8 @@ export class OpenOrders {
   private readonly left = new Set<string>();
   /** What became of the others, for whoever asks after somebody else has heard it. */
   private readonly ends = new Map<string, Verdict>();
-  /** Ended by the server, for another phone or its time, or found unpaid by a look of the app's own. */
-  private readonly endedByOthers = new Set<string>();
+  /** Those that the person has given up, whoever tells the server first. */
+  private readonly givenUp = new Set<string>();
   private readonly waiting = new Set<{ readonly orderId: string; readonly resolve: () => void }>();
   private readonly bought = new Map<string, readonly PlainObject[]>();
   private readonly ended = new AbortController();
@@ -276,6 +276,7 @@ export class OpenOrders {
    * Who wants the bag back also ends a payment in another app.
    */
   settle(orderId: string, { isWanted = false }: Wish = {}): Promise<Verdict> {
+    if (isWanted) this.givenUp.add(orderId);
     return this.questions.run(`${orderId}:${isWanted}`, () => this.ask(orderId, isWanted));
   }
 
@@ -349,7 +350,8 @@ export class OpenOrders {
 
   /** Whether the person has ended it here, to pay otherwise or to have their bag back: to them that is no failure. */
   isGivenUp(orderId: string): boolean {
-    return !this.find(orderId) && !this.endedByOthers.has(orderId);
+    const isOfEarlierStart = !this.find(orderId) && !this.ends.has(orderId);
+    return this.givenUp.has(orderId) || isOfEarlierStart;
   }
 
   private async ask(orderId: string, isWanted: boolean): Promise<Verdict> {
@@ -362,9 +364,7 @@ export class OpenOrders {
     if (verdict === 'cancelled') this.refuse(orderId);
     const mayBePaid = note.correlationId && Date.now() - Date.parse(note.sentAt) < PAYABLE_MS && !isWanted;
     if (verdict === 'open' && (note.isSaidToBePaid || mayBePaid)) return 'open';
-    const end = verdict === 'open' ? await this.cancel(note) : verdict;
-    if (end === 'cancelled' && !(isWanted && verdict === 'open')) this.endedByOthers.add(orderId);
-    return end;
+    return verdict === 'open' ? this.cancel(note) : verdict;
   }
 
   /** An order of which the server knows nothing may still be on its way. */

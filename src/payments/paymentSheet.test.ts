@@ -58,7 +58,7 @@ beforeEach(() => {
         dryRun ? { masterId } : [await pay()],
       processOrderPayment: pay,
     },
-    openOrders: { findBySubject: () => [], giveUp: async () => [], isCancelled: () => false, isGivenUp: () => true },
+    openOrders: { findBySubject: () => [], giveUp: async () => [], isCancelled: () => false },
     pendingPayments: { end: async () => 'accepted', resume: async () => undefined },
     cardRepository: { findById: async () => ({ masterId: 'cafe' }) },
     cardMasterRepository: { findById: async () => ({ widgets: [{ key: 'addvalue' }] }) },

@@ -98,6 +98,13 @@ function refusalOf({ error = 'Payment failed', paymentId }: PaymentReturn): AppE
   return new AppError({ code, source: Source.SDK, details: { paymentId, reason: error } });
 }
 
+/** Another phone has paid, say, or it was too late: nobody may read that they have cancelled it themselves. */
+function endedElsewhere(cause: unknown): unknown {
+  if (!AppError.is(cause, Service.PAYMENT.PAYMENT_CANCELED)) return cause;
+  const { statusCode, source } = cause;
+  return new AppError({ code: Service.PAYMENT.PAYMENT_FAILED, statusCode, source, cause });
+}
+
 export class PendingPayments {
   /** By correlation id, those that somebody in this process finishes. */
   private readonly inHand = new Map<string, Wait | undefined>();
@@ -227,7 +234,7 @@ export class PendingPayments {
         if (this.ended.signal.aborted) throw cause;
         this.forget(pending);
         openOrders.amend(orderId, { isSaidToBePaid: false });
-        throw cause;
+        throw openOrders.isGivenUp(orderId) ? cause : endedElsewhere(cause);
       }
       this.forget(pending);
       await this.accept(orderId);

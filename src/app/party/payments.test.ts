@@ -16,10 +16,12 @@ import {
   app,
   type Checkout,
   checkOut,
+  comeBack,
   legOf,
   methodOf,
   methods,
   newCard,
+  nextRedirect,
   PAID,
   PAYER,
   pay,
@@ -163,6 +165,22 @@ it('takes no refused commit for a payment', async () => {
   app.backend.faults.add({ call: 'Cards.orderCommit', times: 1, fault: { kind: 'status', status: 402 } });
   expect(await pay(await checkOut(), 'card')).toMatchObject({ success: false, status: 'failed' });
   expect(await state()).toEqual(UNPAID);
+});
+
+it.each([
+  { who: 'another phone', claim: {}, outcome: { status: 'failed', result: { error: { code: 'payment_failed' } } } },
+  { who: 'the person at the bank', claim: { success: false, error: 'canceled' }, outcome: { status: 'cancelled' } },
+])('says who has ended a payment of which the server knows that already: $who', async ({ claim, outcome }) => {
+  standIns.playPayments({ answer: 'away' });
+  const payment = await inSheet(await checkOut(), 'grabpay');
+  const redirect = nextRedirect();
+  const paid = payment.pay();
+  const { correlationId } = await redirect;
+  const [purchase] = app.backend.records.live('purchase', PAYER);
+  app.backend.records.put({ id: String(purchase?.id), _model: 'purchase', status: 'cancelled' }, PAYER);
+  comeBack(correlationId, claim);
+  await paid;
+  expect(await payment.leave()).toMatchObject({ outcome });
 });
 
 it('works out what a payment would send, and neither sends nor holds anything', async () => {

@@ -29,7 +29,6 @@ const end = jest.fn();
 const resume = jest.fn();
 const authenticate = jest.spyOn(BiometricService, 'authenticate');
 const refuse = jest.fn();
-const isGivenUp = jest.fn();
 let signedOut: AbortController;
 
 const sources = {
@@ -41,7 +40,7 @@ const sources = {
     getAvailableMethods: async () => [visa, voucher(3)],
   },
   pendingPayments: { end, resume },
-  openOrders: { send: (_: unknown, work: () => unknown) => work(), accept: jest.fn(), refuse, isGivenUp },
+  openOrders: { send: (_: unknown, work: () => unknown) => work(), accept: jest.fn(), refuse },
   orderService: { submitOrder },
 };
 
@@ -64,7 +63,6 @@ beforeEach(() => {
   signedOut = new AbortController();
   processOrderPayment.mockResolvedValue(PAID);
   end.mockResolvedValue('cancelled');
-  isGivenUp.mockReturnValue(true);
   jest.spyOn(BiometricService, 'isAvailable').mockResolvedValue({ isAvailable: true });
   authenticate.mockResolvedValue({ success: true, fallbackAvailable: true });
 });
@@ -74,16 +72,8 @@ it.each([
   { answer: 'paid', result: PAID, stage: 'paid', status: 'success' },
   { answer: 'declined', result: failed('payment_card_declined'), stage: 'refused', status: 'failed' },
   { answer: 'given up', result: failed(Service.PAYMENT.PAYMENT_CANCELED), stage: 'choice', status: 'cancelled' },
-  {
-    answer: 'ended by another phone',
-    result: failed(Service.PAYMENT.PAYMENT_CANCELED),
-    isEnded: true,
-    stage: 'refused',
-    status: 'failed',
-  },
-])('tells its caller "$status" after an answer "$answer"', async ({ result, isEnded, stage, status }) => {
+])('tells its caller "$status" after an answer "$answer"', async ({ result, stage, status }) => {
   processOrderPayment.mockResolvedValue(result);
-  isGivenUp.mockReturnValue(!isEnded);
   const payment = payFor(5, [visa]);
   await Promise.all([payment.pay(), payment.pay()]);
   expect([payment.read().stage, processOrderPayment.mock.calls.length]).toEqual([stage, 1]);

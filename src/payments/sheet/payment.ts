@@ -50,7 +50,7 @@ export interface PaymentSources {
   readonly eventEmitter: EventBus;
   readonly paymentService: PaymentService;
   readonly pendingPayments: Pick<PendingPayments, 'end' | 'resume' | 'findPage'>;
-  readonly openOrders: Pick<OpenOrders, 'send' | 'accept' | 'refuse' | 'isGivenUp'>;
+  readonly openOrders: Pick<OpenOrders, 'send' | 'accept' | 'refuse'>;
   readonly orderService: Pick<OrderService, 'submitOrder'>;
   readonly orvikCodeService: CodeReader;
 }
@@ -463,16 +463,13 @@ export class Payment {
       else this.finish('paid', 'over');
       return;
     }
-    const isGivenUp = this.sources.openOrders.isGivenUp(this.orderId);
     this.renew();
-    if (isCancelled(result) && isGivenUp) {
+    if (isCancelled(result)) {
       this.show({ stage: 'choice', isElsewhere: false });
       return;
     }
     const hasVoucher = this.uses(PaymentMethodType.VOUCHER) !== undefined;
-    // The server has ended it, because another phone has paid, say: nobody may think that they have cancelled.
-    const { error: refusal } = isCancelled(result) ? failureOf({ code: Service.PAYMENT.PAYMENT_FAILED }) : result;
-    const error = refusal && hasVoucher ? voucherRefusalOf(refusal) : refusal;
+    const error = result.error && hasVoucher ? voucherRefusalOf(result.error) : result.error;
     this.outcome = { status: 'failed', result: { ...result, error } };
     this.show({ problem: buildErrorMessage(error, translateFromData), methods: this.withAnotherCard() });
     this.finish('refused', isAboutOrder(error?.code) ? 'over' : 'choice');
