@@ -206,25 +206,11 @@ describe('a request for offers', () => {
     await getSyncEngine().sync('Offer');
   });
 
-  async function lose(): Promise<unknown> {
+  it('is the same one after a restart, until the server has decided', async () => {
     app.backend.faults.add({ call: 'Offer.request', times: 9, fault: { kind: 'drop', when: 'after' } });
     await expect(ask()).rejects.toThrow();
     app.backend.faults.clear();
-    return keys()[0];
-  }
-
-  it('is another one once what has come of the first is used up', async () => {
-    const first = await lose();
-    const { records } = app.backend;
-    for (const { id } of records.live('offer', MIA)) records.put({ id, _model: 'offer', state: 'redeemed' }, MIA);
-    await getSyncEngine().sync('Offer');
-    expect(await ask(app.restart())).toMatchObject([{ state: 'active' }, { state: 'active' }]);
-    expect(keys().at(-1)).not.toBe(first);
-  });
-
-  it('is the same one after a restart, until the server has decided', async () => {
-    const first = await lose();
-    await getSyncEngine().sync('Offer');
+    const [first] = keys();
     await ask(app.restart());
     expect(keys().at(-1)).toBe(first);
     await ask(app.restart());

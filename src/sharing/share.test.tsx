@@ -21,7 +21,6 @@ const TICKET: Gift = { ...CARD, type: 'ticket', id: 't1', modes: ['transfer'] };
 
 const giveAll = async (recipients: readonly Recipient[]): Promise<Receipt[]> => [...recipients];
 const share = jest.fn();
-const shareAgain = jest.fn();
 /** What is shared already with whoever is asked about. */
 let known: object[];
 let answers: ShareAnswer[];
@@ -44,7 +43,7 @@ async function open(gift: Gift | null, request: Partial<ShareRequest> = {}): Pro
         findGift: async () => gift,
         findRefusal: async () => undefined,
         shareToMany: share,
-        shareAgain,
+        lookAt: async () => 'nothing',
         isOver: false,
       },
       getExistingSharesForRecipient: async () => known,
@@ -69,8 +68,7 @@ beforeEach(async () => {
   answers = [];
   known = [];
   isAllowed = true;
-  for (const one of [share, shareAgain])
-    one.mockReset().mockImplementation((_gift, _mode, recipients) => giveAll(recipients));
+  share.mockReset().mockImplementation((_gift, _mode, recipients) => giveAll(recipients));
 });
 afterEach(() => {
   clearPartyServices();
@@ -88,10 +86,16 @@ it('invites several people at once, and names those who could not be', async () 
   await act(async () => void fireEvent.press(screen.getByRole('checkbox', { name: /Emil Brandt/ })));
   await act(async () => void fireEvent.press(screen.getByRole('checkbox', { name: /Priya Raman/ })));
   await press('button', 'Send to 2 people');
-  expect(share).toHaveBeenCalledWith(CARD, 'invite', [
-    { name: 'Emil Brandt', mobile: '+4915123456789' },
-    { name: 'Priya Raman', mobile: '+6591234567' },
-  ]);
+  expect(share).toHaveBeenCalledWith(
+    CARD,
+    'invite',
+    [
+      { name: 'Emil Brandt', mobile: '+4915123456789' },
+      { name: 'Priya Raman', mobile: '+6591234567' },
+    ],
+    {},
+    'nothing',
+  );
   await answered();
   expect(answers).toEqual([{ dismissed: false, data: { success: true, recipientCount: 1 } }]);
   expect(standIns.sharedItems).toMatchObject([{ message: expect.stringMatching(/Club.*\/abcdef$/) }]);
@@ -113,7 +117,13 @@ it('gives a ticket to one person, at the number that is chosen, without a furthe
   await screen.findByText('Send to Kenji Arai?');
   await press('radio', /8111 2222/);
   await press('button', 'Confirm');
-  expect(share).toHaveBeenCalledWith(TICKET, 'transfer', [{ name: 'Kenji Arai', mobile: '+6581112222' }]);
+  expect(share).toHaveBeenCalledWith(
+    TICKET,
+    'transfer',
+    [{ name: 'Kenji Arai', mobile: '+6581112222' }],
+    {},
+    'nothing',
+  );
   await answered();
   stop();
   expect(heard.mock.calls).toMatchObject([[{ sharing: { id: 's1' } }]]);
@@ -126,7 +136,7 @@ it('sends to a number that nobody has stored', async () => {
   await screen.findByText('Not in your contacts');
   await press('checkbox', /9000 1234/);
   await press('button', 'Send to 1 person');
-  expect(share).toHaveBeenCalledWith(CARD, 'invite', [{ name: '9000 1234', mobile: '+6590001234' }]);
+  expect(share).toHaveBeenCalledWith(CARD, 'invite', [{ name: '9000 1234', mobile: '+6590001234' }], {}, 'nothing');
   await answered();
 });
 
@@ -145,8 +155,8 @@ it('stays open for another try when nobody has got it, and answers once when it 
 });
 
 it.each([
-  { cause: new AppError({ code: 'network_offline' }), title: /^We don't know yet/, button: 'Try again', tries: 1 },
-  { cause: new AppError({ code: 'share_already_have', statusCode: 409 }), title: /^Not sent/, button: 'OK', tries: 0 },
+  { cause: new AppError({ code: 'network_offline' }), title: /^We don't know yet/, button: 'Try again', tries: 2 },
+  { cause: new AppError({ code: 'share_already_have', statusCode: 409 }), title: /^Not sent/, button: 'OK', tries: 1 },
 ])('says “$title” after “$cause.code”', async ({ cause, title, button, tries }) => {
   share.mockRejectedValue(cause);
   await open(TICKET);
@@ -155,7 +165,7 @@ it.each([
   await press('button', 'Confirm');
   await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ title: expect.stringMatching(title) }]));
   await act(async () => standIns.pressAlertButton(button));
-  await waitFor(() => expect(shareAgain).toHaveBeenCalledTimes(tries));
+  await waitFor(() => expect(share).toHaveBeenCalledTimes(tries));
 });
 
 it('opens once for two taps, and answers both', async () => {

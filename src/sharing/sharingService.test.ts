@@ -208,8 +208,8 @@ it('knows a gift again whose answer was lost when the person tries once more', a
 });
 
 describe('when the answer to a gift was lost, and the phone has heard since that it was given', () => {
-  const give = (mode: 'transfer' | 'subobject', title: string, press: 'shareToMany' | 'shareAgain' = 'shareToMany') =>
-    sharing[press]({ type: 'ticket', id: offerNamed(title).id }, mode, [to('mira')]);
+  const give = (mode: 'transfer' | 'subobject', title: string, seen?: string) =>
+    sharing.shareToMany({ type: 'ticket', id: offerNamed(title).id }, mode, [to('mira')], {}, seen);
   /** At the server: an old answer would look the same here. */
   const countGiven = (title: string): number => {
     const offer = app.backend.records.find('offer', offerNamed(title).id);
@@ -234,11 +234,11 @@ describe('when the answer to a gift was lost, and the phone has heard since that
   });
 
   it.each([
-    { what: 'the next press is for another use', press: 'shareToMany', uses: 2 },
-    { what: '“try again” is for the same', press: 'shareAgain', uses: 1 },
-  ] as const)('$what', async ({ press, uses }) => {
-    await lose('subobject', 'Film club');
-    expect(await give('subobject', 'Film club', press)).toEqual([to('mira')]);
+    { what: 'the next press is for another use', seen: undefined, uses: 2 },
+    { what: '“try again” is for the same', seen: 'nothing', uses: 1 },
+  ])('$what', async ({ seen, uses }) => {
+    await lose('subobject', 'Film club', seen);
+    expect(await give('subobject', 'Film club', seen)).toEqual([to('mira')]);
     expect(countGiven('Film club')).toBe(uses);
   });
 });

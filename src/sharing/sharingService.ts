@@ -51,9 +51,9 @@ export interface Receipt extends Recipient {
 
 interface Wish {
   readonly mode: ShareMode;
-  readonly options?: PlainObject;
-  /** By what the phone shows now. */
-  readonly isDecided: boolean;
+  readonly options: PlainObject;
+  /** What the person knew of earlier gifts, as `lookAt` tells it. */
+  readonly seen: string;
 }
 
 interface Found {
@@ -187,24 +187,16 @@ export class SharingService {
 
   /**
    * Says of each recipient whether they have got it. Fails when nobody can, and when no answer came: then
-   * nothing has changed here, and the next synchronisation shows whether it was given.
+   * nothing has changed here, and the next synchronisation shows whether it was given. Whoever then tries once more
+   * with what they have `seen` before gives it only once.
    */
-  shareToMany(
+  async shareToMany(
     thing: GivenThing,
     mode: ShareMode,
     recipients: readonly Recipient[],
-    options?: PlainObject,
+    options: PlainObject = {},
+    seen?: string,
   ): Promise<Receipt[]> {
-    return this.give(thing, recipients, { mode, options, isDecided: true });
-  }
-
-  /** The same try once more, after no answer came: whoever has got it by that one gets no other. */
-  shareAgain(thing: GivenThing, mode: ShareMode, recipients: readonly Recipient[]): Promise<Receipt[]> {
-    return this.give(thing, recipients, { mode, isDecided: false });
-  }
-
-  private async give(thing: GivenThing, recipients: readonly Recipient[], wish: Wish): Promise<Receipt[]> {
-    const { mode } = wish;
     const refusal = await this.findRefusal(thing, mode);
     const isTooMany = recipients.length > limitOf(!isCardType(thing), mode);
     const isGiven = Boolean(refusal) && mode === ShareMode.TRANSFER && (await this.isGivenTo(thing, recipients));
@@ -215,7 +207,9 @@ export class SharingService {
     }));
     const passed = receipts.filter((receipt) => !receipt.refusal);
     if (passed.length === 0) return receipts;
-    const answers = isGiven ? [] : await this.send(thing, passed, wish);
+    const answers = isGiven
+      ? []
+      : await this.send(thing, passed, { mode, options, seen: seen ?? (await this.lookAt(thing)) });
     const settled = receipts.map((receipt) =>
       receipt.refusal ? receipt : { ...receipt, refusal: answers[passed.indexOf(receipt)] },
     );
@@ -227,6 +221,15 @@ export class SharingService {
   }
 
   // What is shared already. The records come with the server's answers.
+
+  /** Which gifts of it there are, and which of them came back. */
+  async lookAt({ id }: GivenThing): Promise<string> {
+    const sharings = await this.getSharingsForEntity(id);
+    return sharings
+      .map((sharing) => `${sharing.id} ${Boolean(sharing.when?.cancelled || sharing.when?.declined)}`)
+      .sort()
+      .join();
+  }
 
   getSharing(id: string): Promise<Sharing | null> {
     return this.services.sharingRepository.findById(id);
@@ -351,13 +354,13 @@ export class SharingService {
   private async send(
     thing: GivenThing,
     receivers: readonly Recipient[],
-    { mode, options = {}, isDecided }: Wish,
+    { mode, options, seen }: Wish,
   ): Promise<(ErrorCode | undefined)[]> {
     const recipients = receivers.map(({ mobile, name }) => ({ mobile, name }));
     const body = { id: thing.id, mode, recipients, options };
     // Who invites keeps what they have: nothing is given away for which the phone's lock would be asked.
     const isConfirmed = mode === ShareMode.INVITE;
-    const sending = { personId: this.giver?.id, signal: this.session.signal, isConfirmed, isDecided };
+    const sending = { personId: this.giver?.id, signal: this.session.signal, isConfirmed, seen };
     try {
       const group = isCardType(thing) ? 'Cards' : 'Offer';
       const reply = await this.services.remoteService.call(group, 'shareToMany', body, sending);

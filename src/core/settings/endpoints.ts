@@ -13,16 +13,6 @@ type HttpMethod = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
  */
 export type Repeat = 'free' | 'keyed' | 'never';
 
-/**
- * How long the same request repeats a try that got no answer. Without a word it does so until the server has decided:
- * most name what happens once, such as a payment, a picture or the answer to a question. Others are soon meant anew,
- * word for word:
- * - minutes: nothing shows what came of it, and who comes back later wants it again;
- * - a model: it makes such a record. Once that is over, taken back or used up, the next request is for another one,
- *   and so it is when the person saw the record and decided by it (`isDecided` of the call).
- */
-export type Until = 'minutes' | 'Sharing' | 'Offer' | 'Reward' | 'Message';
-
 export interface EndpointDescriptor {
   /** Relative to the group's host; "{name}" takes a field of the body, "?{qs}" the rest of it. */
   uri: string;
@@ -34,8 +24,11 @@ export interface EndpointDescriptor {
   formData?: boolean;
   /** Without it only a GET is free, and all else is never repeated. What the server lays over it doesn't count. */
   repeat?: Repeat;
-  /** Of a keyed call. What the server lays over it doesn't count either. */
-  until?: Until;
+  /**
+   * When no answer came to a keyed call, the same request repeats it until the server has decided; with this for some
+   * minutes only, since people soon want the same again, such as another one-time code.
+   */
+  until?: 'minutes';
   /** It gives away something of value, or the account: the client asks for the phone's owner first. */
   isOwners?: true;
   options?: { transaction?: boolean; zip?: boolean; allowInvalidToken?: boolean };
@@ -93,7 +86,7 @@ const upload = saying('free', { formData: true, timeout: 60_000 });
 
 const sharing = (path: string) =>
   ({
-    shareToMany: keyed(`${path}/{id}/shares`, { isOwners: true, until: 'Sharing' }),
+    shareToMany: keyed(`${path}/{id}/shares`, { isOwners: true }),
     shareCancel: remove(`${path}/{id}/shares/{sharingId}`),
   }) satisfies EndpointGroup;
 
@@ -162,17 +155,17 @@ export const ENDPOINTS = {
   CardMaster: { orderCreateWithPayment: keyedPayment('cardmasters/{masterId}/orders/paid') },
 
   Offer: {
-    request: keyed('cardmasters/{id}/offers', { until: 'Offer' }),
+    request: keyed('cardmasters/{id}/offers', { until: 'minutes' }),
     redeem: keyed('offers/{id}/redeem'),
     notified: free('offers/notified'),
     ...sharing('offers'),
   },
   Reward: {
-    request: keyed('cardmasters/{id}/rewards', { until: 'Reward' }),
+    request: keyed('cardmasters/{id}/rewards', { until: 'minutes' }),
     notifiedStamps: free('rewards/{id}/stamps/notified'),
   },
   Message: {
-    request: keyed('cardmasters/{id}/messages', { until: 'Message' }),
+    request: keyed('cardmasters/{id}/messages', { until: 'minutes' }),
     fetch: free('messages/fetch'),
     update: free('messages/{id}', { method: 'PATCH' }),
   },

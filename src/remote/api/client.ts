@@ -87,8 +87,6 @@ interface Underway extends RemoteCallOptions {
   repeat: Repeat;
   /** Its name in the catalogue. Without one, on the same hosts, a service of some brand answers. */
   listedAs?: string;
-  /** As the caller has named them, before some went into the address. */
-  fields?: RemoteBody;
   session: AbortSignal;
 }
 
@@ -157,7 +155,6 @@ export class HttpClient {
       ...options,
       endpointKey,
       listedAs: endpointKey,
-      fields: body,
     });
   }
 

@@ -7,15 +7,14 @@ import { utf8ToBytes } from '@noble/hashes/utils.js';
 import { AppError } from '@/core/errors/appError';
 import { ACTION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
-import { ENDPOINTS, type EndpointDescriptor, type Repeat } from '@/core/settings/endpoints';
+import { ENDPOINTS, type Repeat } from '@/core/settings/endpoints';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
 import { bufferToBase64url } from '@/core/util/base64url';
 import { generateId, timeOfId } from '@/core/util/ids';
-import { getValue, isObject } from '@/core/util/objects';
+import { getValue } from '@/core/util/objects';
 import { isVerdict, isVerdictOnEarlier, lastWord } from '../verdict';
-import { tracesOf } from './traces';
-import { CallResult, type RemoteBody, type RemoteCallOptions, type RemoteRequest } from './types';
+import { CallResult, type RemoteCallOptions, type RemoteRequest } from './types';
 
 const log = logger('HttpClient');
 
@@ -36,8 +35,8 @@ export function repeatOfRaw({ method, idempotencyKey }: RemoteRequest, isOwn: bo
 const store = () => openStore(MMKV_INSTANCE_IDS.DEFERRED_OPERATIONS);
 
 /** Not the content itself: it holds what people write. */
-const noteOf = ({ method, uri, body }: RemoteRequest): string =>
-  `unanswered_${bufferToBase64url(sha256(utf8ToBytes(JSON.stringify([method, uri, body]))))}`;
+const noteOf = ({ method, uri, body }: RemoteRequest, seen: string | undefined): string =>
+  `unanswered_${bufferToBase64url(sha256(utf8ToBytes(JSON.stringify([method, uri, body, seen]))))}`;
 
 const stillUnsure = (cause: unknown): unknown =>
   new AppError({ code: ACTION.ACTION_PROCESSING, message: 'Nobody knows what became of an earlier try', cause });
@@ -45,47 +44,28 @@ const stillUnsure = (cause: unknown): unknown =>
 /** A one-time code has lapsed by then, and a guest who checks in has been away. */
 const SOON_MS = 5 * 60_000;
 
-interface Try {
-  readonly key: string;
-  /** Ids of what was there before it, of the records that it can have made. */
-  readonly known: readonly string[];
-}
-
-interface Meaning extends Pick<RemoteCallOptions, 'isDecided'> {
-  /** Its name in the catalogue. */
-  readonly listedAs?: string;
-  readonly fields?: RemoteBody;
-}
-
-/** The try that the same request repeats, or a new one: the catalogue of calls says how long it does so. */
-function findTry(
-  note: string,
-  { listedAs, fields, isDecided = false }: Meaning,
-): Try & { readonly isEarlier: boolean } {
-  const until = listedAs && (getValue(ENDPOINTS, `${listedAs}.until`) as EndpointDescriptor['until']);
-  const traces = until && isObject(fields) ? tracesOf(until, fields) : [];
-  const [key, ...known] = store().getString(note)?.split(' ') ?? [];
-  const isLearnt = traces.some(({ id, isOver }) => !known.includes(id) && (isOver || isDecided));
-  const isLate = until === 'minutes' && key !== undefined && Date.now() - timeOfId(key) > SOON_MS;
-  if (key && !isLearnt && !isLate) return { key, known, isEarlier: true };
-  return { key: generateId(), known: traces.map(({ id }) => id), isEarlier: false };
+/** The key of the try that the same request repeats. */
+function findEarlier(note: string, listedAs: string | undefined): string | undefined {
+  const key = store().getString(note);
+  const isSoonOver = getValue(ENDPOINTS, `${listedAs}.until`) === 'minutes';
+  return key && isSoonOver && Date.now() - timeOfId(key) > SOON_MS ? undefined : key;
 }
 
 /**
  * Sends what must not happen twice. Until the server has decided, the same request is the same try and has the same
- * key, whoever repeats it: the client, the queue after a restart of the app, or the person by another tap. It is a new
- * one as soon as the person can only mean it anew.
+ * key, whoever repeats it: the client, the queue after a restart of the app, or the person by another tap.
  */
 export async function sendWithKey(
   request: RemoteRequest,
   send: (keyed: RemoteRequest) => Promise<unknown>,
-  meaning: Meaning = {},
+  { listedAs, seen }: Pick<RemoteCallOptions, 'seen'> & { readonly listedAs?: string } = {},
 ): Promise<unknown> {
   if (request.idempotencyKey) return send(request);
-  const note = noteOf(request);
-  const { key: idempotencyKey, known, isEarlier } = findTry(note, meaning);
+  const note = noteOf(request, seen);
+  const earlier = findEarlier(note, listedAs);
+  const idempotencyKey = earlier ?? generateId();
   try {
-    store().set(note, [idempotencyKey, ...known].join(' '));
+    store().set(note, idempotencyKey);
   } catch (cause) {
     log.warn('http.key.not_kept', {}, cause);
   }
@@ -95,8 +75,8 @@ export async function sendWithKey(
     if (isSent) store().delete(note);
     return reply;
   } catch (cause) {
-    const isOver = isEarlier ? isVerdictOnEarlier(cause) : isVerdict(cause);
+    const isOver = earlier ? isVerdictOnEarlier(cause) : isVerdict(cause);
     if (isOver) store().delete(note);
-    throw isEarlier ? lastWord(stillUnsure(cause), cause) : cause;
+    throw earlier ? lastWord(stillUnsure(cause), cause) : cause;
   }
 }

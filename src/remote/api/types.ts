@@ -57,11 +57,8 @@ export interface RemoteCallOptions {
   retry?: RetryPolicy | false;
   /** The name that the work has brought along, of an order or a brand's command, in place of the client's key. */
   idempotencyKey?: string;
-  /**
-   * The person has just decided on it, and saw what the phone knows: what has come of an earlier try by now is not what
-   * they want. Without it the phone, or their "try again", may be repeating that try.
-   */
-  isDecided?: boolean;
+  /** What the phone showed when the person decided. By the same words they mean something else once that has changed. */
+  seen?: string;
   /** Names the circuit breaker and the rate limiter; `call` sets it. */
   endpointKey?: string;
   deferrable?: Deferrable;

@@ -78,14 +78,13 @@ async function wantsToRemind({ id, type }: Gift, receipts: readonly Receipt[]): 
 export async function deliver(
   { gift, mode }: Delivery,
   recipients: readonly Recipient[],
-  { isAgain = false } = {},
+  seenBefore?: string,
 ): Promise<readonly Receipt[] | null> {
   if (!requireNetwork()) return null;
   const { sharingService } = getPartyServices();
+  const seen = seenBefore ?? (await sharingService.lookAt(gift));
   try {
-    const answered = await (isAgain
-      ? sharingService.shareAgain(gift, mode, recipients)
-      : sharingService.shareToMany(gift, mode, recipients));
+    const answered = await sharingService.shareToMany(gift, mode, recipients, {}, seen);
     if (sharingService.isOver) return null;
     const receipts = await findWaiting(gift, answered);
     const got = receipts.filter(({ refusal }) => !refusal);
@@ -102,7 +101,7 @@ export async function deliver(
       return null;
     }
     const isWanted = (await SharingErrorHandler.handleError(cause, { allowRetry: true })) === 'retry';
-    return isWanted ? deliver({ gift, mode }, recipients, { isAgain: true }) : null;
+    return isWanted ? deliver({ gift, mode }, recipients, seen) : null;
   }
 }
 
