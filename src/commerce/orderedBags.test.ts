@@ -1,7 +1,7 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { settled } from '@/core/testing/until';
-import { followOrders } from './orderedBags';
+import { followOrders, isOrdered } from './orderedBags';
 
 it('looks again for ordered bags after a look that a sign-out has cut short', async () => {
   const eventEmitter = new OrvikEventEmitter();
@@ -17,4 +17,15 @@ it('looks again for ordered bags after a look that a sign-out has cut short', as
   await settled();
   expect(emptyOrdered).toHaveBeenCalledTimes(2);
   stop();
+});
+
+it.each([
+  { line: 'it', begunAt: '2026-01-02', isIt: true },
+  { line: 'the same thing, put in later', begunAt: '2026-01-03', isIt: false },
+  { line: 'what doesn’t say when it came in', begunAt: undefined, isIt: false },
+])('takes for ordered: $line', async ({ begunAt, isIt }) => {
+  const items = ['2026-01-02', undefined].map((time) => ({ id: 'tea', quantity: 1, begunAt: time }));
+  const records = { findByKey: async () => [{ cardId: 'card', data: { orders: [{ items }] } }] as never };
+  const bag = { cardId: 'card', items: [{ id: 'tea', quantity: 1, begunAt }] } as never;
+  expect(await isOrdered(bag, records)).toBe(isIt);
 });

@@ -16,7 +16,10 @@ export const beganAt = <Time>({ begunAt, modifiedAt }: { readonly begunAt?: Time
 /** Orders take lines over as they are. The same thing put into the bag again is another line. */
 export const keyOfLine = (line: Line): string => JSON.stringify([line.id, beganAt(line)]);
 
-/** How many the orders have left of a line. What somebody has added to it since stays. */
+/**
+ * How many the orders have left of a line. What somebody has added to it since stays, and so does a line that doesn't
+ * say when it came in: nobody knows whether it is what was ordered.
+ */
 export function leftBy(
   orders: ReadonlyArray<PlainObject | { readonly items: readonly Line[] }>,
 ): (line: Line) => number {
@@ -25,5 +28,6 @@ export function leftBy(
     const key = keyOfLine(item);
     taken.set(key, (taken.get(key) ?? 0) + Number(item.quantity));
   }
-  return (line) => Math.max(0, Number(line.quantity) - (taken.get(keyOfLine(line)) ?? 0));
+  const takenOf = (line: Line): number => (beganAt(line) ? (taken.get(keyOfLine(line)) ?? 0) : 0);
+  return (line) => Math.max(0, Number(line.quantity) - takenOf(line));
 }

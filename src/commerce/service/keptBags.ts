@@ -11,7 +11,7 @@ import { BaseService } from '@/data/repositoryBase/baseService';
 import type { RewardService } from '@/rewards/rewardService';
 import { DEFAULT_BAG } from '@/shared/bag/bagService';
 import type { Bag } from '../bag';
-import { beganAt, leftBy } from '../bag/ordered';
+import { leftBy } from '../bag/ordered';
 import type { BagAddon, BagItem, BagPersistence, BagReceipt, BagRecord, StockMarks } from '../bagRecord';
 import type { CheckoutSources } from '../checkout/orchestrator';
 import type { FulfillmentChoice } from '../fulfillment/fulfillmentChoice';
@@ -159,9 +159,7 @@ export abstract class KeptBags extends BaseService {
 
   /** For orders that this phone has not sent, or has forgotten. Those that it knows empty their bags themselves. */
   async emptyOrdered(cardId: string, orders: readonly PlainObject[]): Promise<void> {
-    const leftOf = leftBy(orders);
-    // Of what doesn't say when it came in nobody knows whether it is what was ordered.
-    const left = (line: BagItem): number => (beganAt(line) ? leftOf(line) : line.quantity);
+    const left = leftBy(orders);
     for (const name of await this.storage.list(cardId)) {
       const bag = this.locks.isLocked(cardId, name) ? null : await this.storage.find(cardId, name);
       if (!bag?.items.some((line) => left(line) < line.quantity)) continue;
