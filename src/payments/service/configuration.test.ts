@@ -1,6 +1,11 @@
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import { type ConfigurationSources, PaymentConfigurations, selectProvider } from './configuration';
+
+/** On the phone by now. */
+let lists: Record<string, { ids: string[] }[]>;
+jest.mock('@/remote/sync/models/models', () => ({ getSyncEngine: jest.fn() }));
 
 const a = { provider: 'a', priority: 2 };
 const b = { provider: 'b', priority: 1, countries: ['MY'] };
@@ -24,6 +29,7 @@ const programs: Record<string, object> = {
   cafe: { payments: { payee: 'Café', methods: { card: { provider: 'stripe', stripeAccount: 'cafe' } } } },
   books: { payments: { methods: { card: { provider: 'stripe', stripeAccount: 'books' }, alipay: null } } },
   plain: { payments: { methods: { card: null } } },
+  fresh: { placeListIds: ['fresh'] },
 };
 const places: Record<string, object> = {
   kiosk: { settingList: [{ name: 'payment', value: '{"methods":{"paynow":{"provider":"stripe"}}}' }] },
@@ -34,15 +40,18 @@ let reads: jest.Mock;
 let configurations: PaymentConfigurations;
 
 beforeEach(() => {
+  lists = { cafe: [{ ids: Object.keys(places) }] };
+  const fetch = async (_: string, [id = '']: readonly string[]) => {
+    lists[id] = [{ ids: ['kiosk'] }];
+  };
+  jest.mocked(getSyncEngine).mockReturnValue({ fetch } as never);
   reads = jest.fn(async (id: string) => programs[id] ?? null);
   const sources = {
     eventEmitter: bus,
     cardRepository: { findById: async (id: string) => ({ id, masterId: id.replace('card of ', '') }) },
     cardMasterRepository: { findById: reads },
     placeRepository: { findById: async (id: string) => places[id] ?? Promise.reject(new Error('gone')) },
-    placeListRepository: {
-      findByCardMasterId: async (id: string) => (id === 'cafe' ? [{ ids: Object.keys(places) }] : []),
-    },
+    placeListRepository: { findByCardMasterId: async (id: string) => lists[id] ?? [] },
     settingsService: { getPayments: () => ({ config: { card: [a, b] }, intentTemplates: { alipay: {} } }) },
   } as unknown as ConfigurationSources;
   configurations = new PaymentConfigurations(sources);
@@ -51,6 +60,7 @@ afterEach(() => configurations.dispose());
 
 it.each([
   { query: { masterId: 'cafe', placeId: 'kiosk' }, tier: 'place', config: { paynow: { provider: 'stripe' } } },
+  { query: { masterId: 'fresh', placeId: 'kiosk' }, tier: 'place', config: { paynow: { provider: 'stripe' } } },
   { query: { masterId: 'books', placeId: 'kiosk' }, tier: 'cardmaster', config: { card: { stripeAccount: 'books' } } },
   { query: { masterId: 'cafe', placeId: 'stall' }, tier: 'cardmaster', config: { card: { stripeAccount: 'cafe' } } },
   { query: { masterId: 'cafe', placeId: 'lost' }, tier: 'cardmaster', config: { card: { stripeAccount: 'cafe' } } },

@@ -17,6 +17,7 @@ import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Place } from '@/data/records/places/place';
 import type { PlaceList } from '@/data/records/places/placeList';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import { getInstallationContext } from '@/settings/installation/context';
 import type { MethodConfigs, PaymentMethodConfig, PaymentSettings, ResolvedPaymentConfiguration } from '../methods';
 
@@ -88,6 +89,7 @@ export class PaymentConfigurations {
     this.releases = [
       bus.on<string>(Events.CARDMASTER_UPDATED, (data) => this.forget(getText(data, 'id'))),
       bus.on<string>(Events.CARD_DELETED, () => this.known.clear()),
+      bus.on<string>(Events.PLACELIST_CREATED, () => this.known.clear()),
       bus.on<string>(Events.PLACELIST_UPDATED, () => this.known.clear()),
     ];
   }
@@ -141,9 +143,17 @@ export class PaymentConfigurations {
 
   /** Links and codes name any place, and would have one brand's money go to another. */
   private async hasPlace(masterId: string, placeId: string): Promise<boolean> {
-    const { placeListRepository } = this.sources;
-    const lists = await this.read('program’s places', () => placeListRepository.findByCardMasterId(masterId));
-    return lists?.some(({ ids }) => ids.includes(placeId)) ?? false;
+    const { cardMasterRepository, placeListRepository } = this.sources;
+    const readLists = async () =>
+      (await this.read('program’s places', () => placeListRepository.findByCardMasterId(masterId))) ?? [];
+    const lists = await readLists();
+    if (lists.some(({ ids }) => ids.includes(placeId))) return true;
+    const program = await this.read('program', () => cardMasterRepository.findById(masterId));
+    const listIds = [...(program?.placeListIds ?? [])];
+    if (lists.length >= listIds.length) return false;
+    // One that has yet to arrive may name it.
+    await this.read('program’s places', () => getSyncEngine().fetch('PlaceList', listIds));
+    return (await readLists()).some(({ ids }) => ids.includes(placeId));
   }
 
   private async masterOf(cardId: string | undefined): Promise<string | undefined> {
