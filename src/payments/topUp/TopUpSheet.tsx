@@ -99,8 +99,13 @@ interface TileProps {
   readonly onPress: () => void;
 }
 
-function TopUpContent(props: TopUp & Asking<true>) {
-  const { cardId, masterId, currency, tiers, custom, terms, onAnswer, onClose, safeAreaBottomInset } = props;
+interface TopUpContentProps extends TopUp, Asking<true> {
+  /** A brand's page has written the words, and can have named any address. */
+  readonly isLent: boolean;
+}
+
+function TopUpContent(props: TopUpContentProps) {
+  const { cardId, masterId, currency, tiers, custom, terms, isLent, onAnswer, onClose, safeAreaBottomInset } = props;
   const { t, locale } = useTranslation();
   const { spacing } = useTheme();
   useDoNotDisturb();
@@ -150,8 +155,7 @@ function TopUpContent(props: TopUp & Asking<true>) {
     return amount > 0 ? t('payment.addMoney.newBalance', { amount: format(balance + amount) }) : ' ';
   };
   const openTerms = () => {
-    // A brand's page can have named any address.
-    if (terms) void showBrowser({ ...terms, url: pageAddress(terms.url), brandMasterId: masterId, isAnybodys: true });
+    if (terms) void showBrowser({ ...terms, url: pageAddress(terms.url), brandMasterId: masterId, isAnybodys: isLent });
   };
   return (
     <SheetContent
@@ -233,7 +237,7 @@ function TopUpContent(props: TopUp & Asking<true>) {
 
 /** Resolves once it has closed. */
 export const showTopUp = ({ speaker, ...topUp }: TopUp & Spoken): Promise<unknown> =>
-  askInSheet(TopUpContent, topUp, { contentScroll: true, speaker });
+  askInSheet(TopUpContent, { ...topUp, isLent: speaker !== undefined }, { contentScroll: true, speaker });
 
 const styles = StyleSheet.create({
   tiles: { flexDirection: 'row', flexWrap: 'wrap' },
