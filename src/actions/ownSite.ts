@@ -1,6 +1,6 @@
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { isBesideBrand } from '@/data/repositories/brandHosts';
-import { type Address, readAddress } from '@/platform/address';
+import { type Address, isOnWeb, readAddress } from '@/platform/address';
 
 const SITE = /https?:\/\/[^/?#\s"\\]+/gi;
 
@@ -11,7 +11,7 @@ const sitesOf = (cardMaster: CardMaster | undefined): Address[] =>
 /** Whether a page lies on one of them. */
 export function isOnOwnSite(page: string, cardMaster: CardMaster | undefined): boolean {
   const address = readAddress(page);
-  if (!address || !cardMaster) return false;
+  if (!address || !isOnWeb(address) || !cardMaster) return false;
   const { origin } = new URL(address);
   return sitesOf(cardMaster).some((site) => new URL(site).origin === origin) && !isBesideBrand(address, cardMaster);
 }

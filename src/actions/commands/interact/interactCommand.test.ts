@@ -66,6 +66,7 @@ it.each([
   { uri: 'https://menu.cafe.test/today', cardId: 'c1' },
   { uri: 'https://menu.cafe.test.evil.test/', cardId: undefined },
   { uri: 'https://menu.cafe.test@evil.test/', cardId: undefined },
+  { uri: 'menu_app://menu.cafe.test/', cardId: undefined },
 ])('lets a page that a printed code names speak for the card $cardId: $uri', async ({ uri, cardId }) => {
   wallet.addMaster('cafe', {
     widgets: [{ id: 'w', key: 'menu', kind: 'web', param: { uri: 'https://menu.cafe.test' } }],
