@@ -157,12 +157,12 @@ it('keeps what was entered for who steps back and comes again', async () => {
   expect(await act(() => answer)).toMatchObject({ recipient: { name: 'Grandma Lim' }, note: 'Ring twice' });
 });
 
-it('says what is missing to whoever taps the grey button of an address', async () => {
+it('says what an address lacks to whoever confirms it', async () => {
   setPartyServices({ personService: { getPerson: () => null } } as never);
   const current = { address: '12 Joo Chiat Walk', addressParts: { street: '12 Joo Chiat Walk', country: 'SG' } };
   await draw(<AddressStep {...sheet} current={current} />);
-  expect(screen.getByRole('button', { name: 'Confirm' })).toBeDisabled();
-  await act(async () => void fireEvent.press(screen.getByTestId('what-is-missing')));
+  resetGlobalThrottle();
+  await act(async () => void fireEvent.press(screen.getByRole('button', { name: 'Confirm' })));
   await screen.findByText('Postal code: Please fill this in');
   await act(async () => void fireEvent.changeText(screen.getByLabelText(/^Postal code/), '427581'));
   expect(screen.queryByText(/Please fill this in/)).toBeNull();

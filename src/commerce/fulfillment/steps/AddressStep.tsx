@@ -105,7 +105,6 @@ export function AddressStep({ current, countries, onAnswer, ...step }: AddressSt
   const [values, setValues] = useState(defaults);
   const form = useRef<PlaceFormHandle>(null);
   const isComplete = isFilled(values);
-  const check = async (): Promise<boolean> => (await form.current?.triggerValidation()) ?? false;
   useEffect(() => {
     // What was said to be missing may have come with a suggestion.
     if (isComplete) void form.current?.triggerValidation();
@@ -120,7 +119,7 @@ export function AddressStep({ current, countries, onAnswer, ...step }: AddressSt
     return answerOf(added);
   };
   const confirm = async () => {
-    if (!form.current || !(await check())) return;
+    if (!form.current || !(await form.current.triggerValidation())) return;
     const entered = form.current.getValues();
     if (!isFilled(entered)) return;
     if (!isAllowed(entered.country, countries)) {
@@ -140,11 +139,7 @@ export function AddressStep({ current, countries, onAnswer, ...step }: AddressSt
     return id === CURRENT ? (current?.addressLabel ?? current?.shortAddress) : titleOf(address);
   };
   return (
-    <StepFrame
-      {...step}
-      onAnswer={onAnswer}
-      submit={{ title: t('buttons.confirm'), disabled: !isComplete, onPress: confirm, showWhatIsMissing: check }}
-    >
+    <StepFrame {...step} onAnswer={onAnswer} submit={{ title: t('buttons.confirm'), onPress: confirm }}>
       {saved.length > 0 ? (
         <View style={{ marginHorizontal: -spacing.xl, marginBottom: spacing.md }}>
           <OrvikChipList

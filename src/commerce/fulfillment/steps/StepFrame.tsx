@@ -1,6 +1,6 @@
 /** What the sheets have in common in which people say, one after the other, how they want their order. */
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -20,13 +20,7 @@ interface StepFrameProps extends Omit<StepProps<never>, 'onAnswer' | 'setFooter'
   readonly onAnswer: (answer: typeof BACK) => void;
   readonly children: ReactNode;
   /** None where a choice is an answer by itself. */
-  readonly submit?: {
-    readonly title: string;
-    readonly disabled?: boolean;
-    readonly onPress: () => unknown;
-    /** For whoever taps it while it is disabled. */
-    readonly showWhatIsMissing?: () => unknown;
-  };
+  readonly submit?: { readonly title: string; readonly disabled?: boolean; readonly onPress: () => unknown };
 }
 
 export function StepFrame({
@@ -55,21 +49,7 @@ export function StepFrame({
               onPress={() => onAnswer(BACK)}
             />
           ) : null}
-          {submit ? (
-            <View style={styles.fill}>
-              <OrvikButton size="lg" title={submit.title} disabled={submit.disabled} onPress={submit.onPress} />
-              {submit.disabled && submit.showWhatIsMissing ? (
-                // A disabled button hears nothing.
-                <Pressable
-                  accessible={false}
-                  tabIndex={-1}
-                  testID="what-is-missing"
-                  onPress={submit.showWhatIsMissing}
-                  style={StyleSheet.absoluteFill}
-                />
-              ) : null}
-            </View>
-          ) : null}
+          {submit ? <OrvikButton size="lg" {...submit} style={styles.fill} /> : null}
         </View>
       ) : null}
     </SheetContent>
