@@ -5,12 +5,11 @@
 import { enableScreens } from 'react-native-screens';
 import { catchLinks } from '@/links/inbox';
 import { backgroundFetch } from '@/platform/backgroundFetch';
-import { playEntrancesOnce } from '@/platform/entrances';
 import { localNotifications } from '@/platform/notifications';
 import { push } from '@/platform/push';
 import { clickAtTouchEnd } from '@/platform/quickTap';
 import { chooseBySpace } from '@/platform/spaceKey';
-import { hiddenScreens } from '@/platform/stackTransitions';
+import { hiddenScreens, playAnimationsOnce } from '@/platform/stackTransitions';
 import { installServerClock } from '@/remote/api/clock';
 import { connectFloors } from './connections';
 
@@ -19,7 +18,7 @@ connectFloors();
 catchLinks();
 chooseBySpace();
 clickAtTouchEnd();
-playEntrancesOnce();
+playAnimationsOnce();
 enableScreens(hiddenScreens.detachTabs);
 push.onBackgroundMessage(async (message) => (await import('./later')).recordPush(message));
 localNotifications.onBackgroundEvent(async (event) => (await import('./later')).handleNotifeeBackgroundEvent(event));

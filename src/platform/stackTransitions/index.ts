@@ -1,4 +1,4 @@
-import type { FollowStackTransitions, HiddenScreens } from './types';
+import type { FollowStackTransitions, HiddenScreens, PlayAnimationsOnce } from './types';
 
 const isClosing = (data: unknown): boolean =>
   typeof data === 'object' && data !== null && 'closing' in data && data.closing === true;
@@ -13,3 +13,6 @@ export const hiddenScreens: HiddenScreens = {
   detachTabs: true,
   hidden: {},
 };
+
+/** A phone does so by itself. */
+export const playAnimationsOnce: PlayAnimationsOnce = () => undefined;

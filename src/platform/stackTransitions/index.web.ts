@@ -1,4 +1,5 @@
-import type { FollowStackTransitions, HiddenScreens } from './types';
+import { inBrowser } from '../host';
+import type { FollowStackTransitions, HiddenScreens, PlayAnimationsOnce } from './types';
 
 /** In a browser the stack shows a screen at once, and the navigator tells its new state only after the focus. */
 export const followStackTransitions: FollowStackTransitions = (onEnd) => ({
@@ -14,4 +15,12 @@ export const hiddenScreens: HiddenScreens = {
   covering: { presentation: 'transparentModal' },
   detachTabs: false,
   hidden,
+};
+
+/** A browser begins an element's animation anew whenever the element comes back into the layout. */
+export const playAnimationsOnce: PlayAnimationsOnce = () => {
+  if (!inBrowser) return;
+  document.addEventListener('animationend', ({ target, animationName }) => {
+    if (target instanceof HTMLElement && target.style.animationName === animationName) target.style.animationName = '';
+  });
 };

@@ -22,3 +22,6 @@ export interface HiddenScreens {
   /** Keeps a hidden screen out of reach of keys and screen readers. */
   readonly hidden: ViewStyle;
 }
+
+/** What has long been on a screen doesn't fade in again when the screen is uncovered. */
+export type PlayAnimationsOnce = () => void;

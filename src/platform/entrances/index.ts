@@ -1,2 +1,0 @@
-/** A phone plays them once. */
-export const playEntrancesOnce = (): void => undefined;
