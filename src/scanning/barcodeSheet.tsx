@@ -1,5 +1,4 @@
 /** One code in a sheet, to be held to a reader. */
-
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { BarcodeType } from '@/core/barcodes/barcodeTypes';

@@ -1,5 +1,4 @@
 /** The one way to scan a code: opens the scanner and waits for its end. */
-
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';

@@ -10,9 +10,9 @@ import { type Asker, isScanned } from '../asker';
 import { rightOf, rightsOf, type Told, toldTo } from '../rights';
 import type { CommandResult, UIAction } from '../types';
 import type { CommandRun } from './baseCommand';
+import { mayTouch } from './cardsForPages';
 import type { Question } from './consent';
 import { type CommandData, textIn } from './data';
-import { mayTouch } from './ownCards';
 import { done, failed, isDeferred } from './results';
 import type { CommandServices } from './services';
 

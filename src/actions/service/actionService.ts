@@ -12,7 +12,7 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Action } from '@/data/records/action';
-import { hideDeferral } from '../command/ownCards';
+import { hideDeferral } from '../command/cardsForPages';
 import type { CommandServices, ServicesOf } from '../command/services';
 import { verdictOf } from '../command/tables/checks';
 import type { Verdict } from '../command/tables/verbTable';

@@ -14,7 +14,7 @@ import { Events } from '@/core/events/catalogue';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { type Asker, askedBy, placedBy, within } from '../asker';
-import { answerForPage } from '../command/ownCards';
+import { answerForPage } from '../command/cardsForPages';
 import { explainRefusal } from '../command/requiredCard';
 import { failed, isDeferred } from '../command/results';
 import type { CommandServices, ServicesOf } from '../command/services';

@@ -1,5 +1,4 @@
 /** What an action wants to be paid, before anybody is asked how. */
-
 import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay } from '@/core/money/money';

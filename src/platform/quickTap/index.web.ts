@@ -43,7 +43,7 @@ export function clickAtTouchEnd(): void {
     const [finger] = event.changedTouches;
     const { target } = event;
     if (!finger || !event.cancelable || event.defaultPrevented || !(target instanceof Element)) return;
-    // Something has come up over it meanwhile, as a long press has it, and the browser would click that.
+    // A long press has opened a menu over it, say. The browser would click the menu, which now lies under the finger.
     if (target.closest('[inert]')) return event.preventDefault();
     if (!start) return;
     const { clientX, clientY, screenX, screenY } = finger;

@@ -1,5 +1,4 @@
 /** Asks for a text. */
-
 import { useState } from 'react';
 import { StyleSheet, TextInput } from 'react-native';
 import { fonts } from '@/platform/fonts';

@@ -2,7 +2,6 @@
  * Dialogs as any code asks for them over the event bus. The texts and buttons may come from a
  * server, so they are shown as far as they are texts; buttons may carry action commands.
  */
-
 import { logger } from '@/core/log/logger';
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import type { PlainObject } from '@/core/util/objects';

@@ -1,5 +1,4 @@
 /** What any code may ask of the interface over the event bus, and with which data. */
-
 import type { Events } from '@/core/events/catalogue';
 import type { Place } from '@/data/records/places/place';
 import type { HapticPattern } from '@/platform/haptics/types';

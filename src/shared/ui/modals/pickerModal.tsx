@@ -1,5 +1,4 @@
 /** Turns a request for a picker, as actions and forms publish it, into the picker's own settings. */
-
 import type { FunctionComponent } from 'react';
 import { logger } from '@/core/log/logger';
 import { readTime } from '@/core/time/readTime';

@@ -1,5 +1,4 @@
 /** A list of choices that rises from the bottom. */
-
 import { ChoiceRows } from '@/shared/ui/lists/ChoiceRows';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { SheetPanel } from '@/shared/ui/modals/SheetPanel';

@@ -59,7 +59,10 @@ private class GuardedWebView(context: ThemedReactContext) : RNCWebView(context) 
     super.setWebChromeClient(answering?.let { if (fillsScreen(it)) FilmWishes(it) else Wishes(it) })
   }
 
-  /** Android asks the class, too: where it has the method, a page that wants the whole screen leaves its place for it. */
+  /**
+   * Android takes a film out of its page for the whole screen as soon as the client's class has this method. So only a
+   * client that can show the film may have it.
+   */
   private fun fillsScreen(client: RNCWebChromeClient): Boolean =
     client.javaClass.declaredMethods.any { it.name == "onShowCustomView" }
 

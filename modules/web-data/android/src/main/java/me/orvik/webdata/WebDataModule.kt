@@ -52,7 +52,7 @@ class WebDataModule : Module() {
     if (WebViewFeature.isFeatureSupported(WebViewFeature.DELETE_BROWSING_DATA)) {
       return WebStorageCompat.deleteBrowsingData(storage) { then() }
     }
-    // By that, older web views keep their cache, and what pages have put aside for when there is no network.
+    // Older web views delete in parts: first what pages have stored, then the cache, then the pages kept for offline use.
     storage.deleteAllData()
     WebView(context).apply { clearCache(true) }.destroy()
     File(context.applicationInfo.dataDir, "app_webview").walk()
