@@ -10,6 +10,7 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import type { PlainObject } from '@/core/util/objects';
 import { withoutPlaceholders } from '@/core/util/templates';
+import { isOrvikID } from '@/data/records/cards/cardMaster';
 import type { Spoken } from '@/shared/ui/primitives/Speaker';
 import { type Asker, isAnybodys, isOutsider } from '../asker';
 import {
@@ -149,7 +150,9 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
   protected async nameAsker({ command, context: { cardMaster } }: Asked): Promise<string> {
     const page = command.context?.asker?.page;
     if (page === undefined) return brandNameOf(cardMaster);
-    return brandNameOf((await this.services.cardMasterService.findById(page)) ?? undefined);
+    const program = await this.services.cardMasterService.findById(page);
+    // One whose program the phone lacks would speak as the product.
+    return program || isOrvikID(page) ? brandNameOf(program ?? undefined) : translate('actions.unknownPage');
   }
 
   /** A verb that the class has no handler for. */

@@ -90,6 +90,11 @@ it.each([
   expect(wallet.heard(Events.UI_PLAY_SOUND)).toHaveLength(sounds);
 });
 
+it('lets no page speak as the app whose program the phone lacks', async () => {
+  await runCommand(command, 'toast', { message: 'Hello' }, { asker: { page: 'gone' } });
+  expect(wallet.heard(Events.UI_TOAST_SHOW)).toMatchObject([{ speaker: 'A web page' }]);
+});
+
 describe('a notification', () => {
   const text = { title: 'Tea', body: 'is ready' };
   const day = 86_400_000;

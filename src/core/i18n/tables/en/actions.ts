@@ -68,6 +68,7 @@ export const actions = {
     notification: 'A notification says this, not Orvik',
     page: 'A web page says this, not Orvik',
   },
+  unknownPage: 'A web page',
   identify: '{{brand}} wants to know that it is you',
   notByCodes: {
     title: "Codes and links can't do this",
@@ -84,7 +85,7 @@ export const actions = {
   },
   notFromOutside: {
     title: "This can't be opened",
-    message: "Codes, links and brands' pages can't lead to this part of Orvik.",
+    message: 'Please open this part of Orvik yourself, in the app.',
   },
   failures: {
     input: 'Please check your input and try again',

@@ -70,6 +70,7 @@ export const actions: Texts<'actions'> = {
     notification: 'Ini kata sebuah notifikasi, bukan Orvik',
     page: 'Ini kata sebuah halaman web, bukan Orvik',
   },
+  unknownPage: 'Sebuah halaman web',
   identify: '{{brand}} ingin memastikan bahwa ini Anda',
   notByCodes: {
     title: 'Kode dan tautan tidak bisa melakukan ini',
@@ -86,7 +87,7 @@ export const actions: Texts<'actions'> = {
   },
   notFromOutside: {
     title: 'Tidak dapat dibuka',
-    message: 'Kode, tautan, dan halaman merek tidak dapat membuka bagian Orvik ini.',
+    message: 'Silakan buka bagian Orvik ini sendiri di aplikasi.',
   },
   failures: {
     input: 'Periksa data yang Anda isi, lalu coba lagi',

@@ -70,6 +70,7 @@ export const actions: Texts<'actions'> = {
     notification: 'これはOrvikではなく、通知の内容です',
     page: 'これはOrvikではなく、ウェブページの内容です',
   },
+  unknownPage: 'ウェブページ',
   identify: '{{brand}}がご本人であることを確認します',
   notByCodes: {
     title: 'コードやリンクからはできません',
@@ -86,7 +87,7 @@ export const actions: Texts<'actions'> = {
   },
   notFromOutside: {
     title: '開けません',
-    message: 'コード、リンク、ブランドのページからは、Orvikのこの画面を開けません。',
+    message: 'Orvikのこの画面は、アプリ内でご自身で開いてください。',
   },
   failures: {
     input: '入力内容をご確認のうえ、もう一度お試しください',

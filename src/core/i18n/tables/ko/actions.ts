@@ -70,6 +70,7 @@ export const actions: Texts<'actions'> = {
     notification: 'Orvik이 아니라 알림에 담긴 내용이에요',
     page: 'Orvik이 아니라 웹페이지의 내용이에요',
   },
+  unknownPage: '웹페이지',
   identify: '{{brand}}에서 본인인지 확인하려고 해요',
   notByCodes: {
     title: '코드나 링크로는 할 수 없어요',
@@ -86,7 +87,7 @@ export const actions: Texts<'actions'> = {
   },
   notFromOutside: {
     title: '열 수 없어요',
-    message: '코드, 링크, 브랜드 페이지에서는 Orvik의 이 화면을 열 수 없어요.',
+    message: 'Orvik의 이 화면은 앱에서 직접 열어 주세요.',
   },
   failures: {
     input: '입력한 내용을 확인하고 다시 시도해 주세요',

@@ -70,6 +70,7 @@ export const actions: Texts<'actions'> = {
     notification: 'Ini kata sebuah pemberitahuan, bukan Orvik',
     page: 'Ini kata sebuah halaman web, bukan Orvik',
   },
+  unknownPage: 'Sebuah halaman web',
   identify: '{{brand}} mahu memastikan bahawa ini anda',
   notByCodes: {
     title: 'Kod dan pautan tidak boleh melakukan ini',
@@ -86,7 +87,7 @@ export const actions: Texts<'actions'> = {
   },
   notFromOutside: {
     title: 'Tidak dapat dibuka',
-    message: 'Kod, pautan dan halaman jenama tidak boleh membuka bahagian Orvik ini.',
+    message: 'Sila buka bahagian Orvik ini sendiri dalam aplikasi.',
   },
   failures: {
     input: 'Sila semak maklumat anda dan cuba lagi',

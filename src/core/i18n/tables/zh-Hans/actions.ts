@@ -70,6 +70,7 @@ export const actions: Texts<'actions'> = {
     notification: '这是通知的内容，并非来自 Orvik',
     page: '这是网页的内容，并非来自 Orvik',
   },
+  unknownPage: '某网页',
   identify: '{{brand}}想确认是您本人',
   notByCodes: {
     title: '二维码和链接不能执行此操作',
@@ -86,7 +87,7 @@ export const actions: Texts<'actions'> = {
   },
   notFromOutside: {
     title: '无法打开',
-    message: '二维码、链接和品牌页面无法打开 Orvik 的这个页面。',
+    message: '请在应用中自行打开 Orvik 的这个页面。',
   },
   failures: {
     input: '请检查您填写的内容后重试',

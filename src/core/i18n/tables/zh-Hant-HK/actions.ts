@@ -70,6 +70,7 @@ export const actions: Texts<'actions'> = {
     notification: '這是通知的內容，不是 Orvik 說的',
     page: '這是網頁的內容，不是 Orvik 說的',
   },
+  unknownPage: '某網頁',
   identify: '{{brand}}想確認是你本人',
   notByCodes: {
     title: '二維碼和連結不能執行此操作',
@@ -86,7 +87,7 @@ export const actions: Texts<'actions'> = {
   },
   notFromOutside: {
     title: '無法開啟',
-    message: '二維碼、連結和品牌網頁不能開啟 Orvik 的這個畫面。',
+    message: '請在應用程式中自行開啟 Orvik 的這個畫面。',
   },
   failures: {
     input: '請檢查你填寫的內容後再試一次',

@@ -70,6 +70,7 @@ export const actions: Texts<'actions'> = {
     notification: '這是通知的內容，不是 Orvik 說的',
     page: '這是網頁的內容，不是 Orvik 說的',
   },
+  unknownPage: '某網頁',
   identify: '{{brand}}想確認是你本人',
   notByCodes: {
     title: 'QR Code 和連結無法執行此操作',
@@ -86,7 +87,7 @@ export const actions: Texts<'actions'> = {
   },
   notFromOutside: {
     title: '無法開啟',
-    message: 'QR Code、連結和品牌網頁無法開啟 Orvik 的這個畫面。',
+    message: '請在 App 中自行開啟 Orvik 的這個畫面。',
   },
   failures: {
     input: '請檢查你填寫的內容後再試一次',
