@@ -16,6 +16,7 @@ export const links: Links = {
     await openBrowserAsync(url, { presentationStyle, enableBarCollapsing: true });
   },
   openAppSettings: () => Linking.openSettings(),
+  hasSystemSettings: true,
   sendIntent: (action) => Linking.sendIntent(action),
   initialUrl: async () => (await Linking.getInitialURL()) ?? (await phoneSearch?.getInitialURL()) ?? null,
   // The module "launch-intent" keeps Android from starting the app by the same link again.

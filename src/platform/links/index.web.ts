@@ -47,6 +47,7 @@ export const links: Links = {
     openedLinks.push('app-settings:');
     if (inBrowser) explainSettings?.();
   },
+  hasSystemSettings: !inBrowser,
   sendIntent: async (action) => {
     openedLinks.push(`intent:${action}`);
   },

@@ -10,6 +10,8 @@ export interface Links {
    */
   openTab(url: Address): Promise<void>;
   openAppSettings(): Promise<void>;
+  /** No page can open a browser's settings, or those of the system below it. */
+  readonly hasSystemSettings: boolean;
   /** An Android settings page by its intent name; fails where there is none. */
   sendIntent(action: string): Promise<void>;
   /** The link that started the app, if one did. */

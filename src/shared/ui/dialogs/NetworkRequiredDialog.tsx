@@ -30,6 +30,7 @@ function NetworkRequired({ onClose }: { readonly onClose: () => void }) {
       log.warn('Failed to open settings', {}, cause);
     }
   };
+  const settings = { title: t('buttons.settings'), color: 'brand', titleStyle: { fontWeight: 'bold' } } as const;
   return (
     <Dialog
       title={t('err.network_required')}
@@ -38,7 +39,7 @@ function NetworkRequired({ onClose }: { readonly onClose: () => void }) {
       onClose={onClose}
       buttons={[
         { title: t('buttons.ok'), onPress: onClose },
-        { title: t('buttons.settings'), color: 'brand', titleStyle: { fontWeight: 'bold' }, onPress: openSettings },
+        ...(links.hasSystemSettings ? [{ ...settings, onPress: openSettings }] : []),
       ]}
     />
   );

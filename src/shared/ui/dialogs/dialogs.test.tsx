@@ -2,6 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
+import { links } from '@/platform/links';
 import { standIns } from '@/platform/standIns';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw, startShowing } from '@/shared/ui/testing/draw';
@@ -84,6 +85,15 @@ it('takes no text that is too short', async () => {
   await act(async () => void fireEvent(screen.getByPlaceholderText('Name'), 'submitEditing'));
   expect(screen.getByRole('button', { name: 'Save' }).props.accessibilityState.disabled).toBe(true);
   expect(answered).not.toHaveBeenCalled();
+});
+
+it.each([true, false])('leads to the system’s settings where there are some: %s', async (hasSystemSettings) => {
+  const played = jest.replaceProperty(links, 'hasSystemSettings', hasSystemSettings);
+  const { answer } = await startShowing(NetworkRequiredDialog.show);
+  expect(screen.queryAllByRole('button', { name: 'Settings' })).toHaveLength(hasSystemSettings ? 1 : 0);
+  await press('OK');
+  await answer;
+  played.restore();
 });
 
 it('needs no answer once the network is back', async () => {
