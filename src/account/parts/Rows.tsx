@@ -1,6 +1,7 @@
 /** Rows that belong together, on one surface. */
 import { Children, type ComponentProps, Fragment, type ReactNode } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
+import { edge } from '@/platform/ownColors';
 import { Divider } from '@/shared/ui/controls/Divider';
 import { ListItem } from '@/shared/ui/controls/ListItem';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -34,4 +35,4 @@ export function Row(props: ComponentProps<typeof ListItem>) {
   );
 }
 
-const styles = StyleSheet.create({ rows: { overflow: 'hidden' }, glyph: { alignItems: 'center' } });
+const styles = StyleSheet.create({ rows: { ...edge, overflow: 'hidden' }, glyph: { alignItems: 'center' } });

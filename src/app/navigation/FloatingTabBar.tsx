@@ -14,6 +14,7 @@ import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useRowKeys } from '@/platform/arrowKeys';
 import { BlurView } from '@/platform/blur';
+import { edge } from '@/platform/ownColors';
 import { useWindowSize } from '@/platform/windowSize';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
@@ -217,7 +218,7 @@ function useTabPresses({ descriptors }: BottomTabBarProps): void {
 const styles = StyleSheet.create({
   hidden: { display: 'none' },
   floating: { position: 'absolute', left: 0, right: 0, height: HEIGHT, overflow: 'visible' },
-  clipped: { height: HEIGHT, borderRadius: HEIGHT / 2, overflow: 'hidden' },
+  clipped: { ...edge, height: HEIGHT, borderRadius: HEIGHT / 2, overflow: 'hidden' },
   searchPill: { position: 'absolute', top: 0, width: HEIGHT, height: HEIGHT, borderRadius: HEIGHT / 2 },
   unseen: { right: 0, opacity: 0 },
   bare: { height: HEIGHT, backgroundColor: 'transparent', borderTopWidth: 0, elevation: 0, shadowOpacity: 0 },
