@@ -77,6 +77,13 @@ const watch = (page: Page): Promise<void> =>
     };
     look();
   });
+/** Every picture is there, and nothing fades in any more. What turns for ever doesn't count. */
+const isAtRest = (page: Page) =>
+  page.waitForFunction(() => {
+    const isFading = ({ playState, effect }: Animation) =>
+      playState === 'running' && effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY;
+    return [...document.images].every(({ complete }) => complete) && !document.getAnimations().some(isFading);
+  });
 const whatWasSeen = (page: Page) =>
   page.evaluate(() => (window as unknown as { seen: { fading: string[]; sizes: string[] } }).seen);
 
@@ -85,14 +92,13 @@ journey('shows at once what was drawn before: the picture of an offer, and the c
   await signIn(here, 'mira');
   await openCard(page, 'Morrowbean');
   await page.getByText('A cup on us').waitFor({ state: 'attached' });
-  // Its picture, too.
-  await page.waitForTimeout(500);
+  await isAtRest(page);
   await watch(page);
   await page.getByRole('button', { name: /^Offers/ }).click();
   await page.getByText('A cup on us').waitFor();
   await tap(page, 'Close');
   await page.getByRole('button', { name: /^Offers/ }).waitFor();
-  await page.waitForTimeout(500);
+  await isAtRest(page);
   expect(await whatWasSeen(page)).toEqual({ fading: [], sizes: [expect.any(String)] });
 });
 
