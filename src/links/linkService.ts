@@ -1,7 +1,6 @@
 /** Leads the person to where links lead: one that starts the app, and those that are tapped while it runs. */
 
 import { type Asker, readAsker, within } from '@/actions/asker';
-import { isOnOwnSite } from '@/actions/ownSite';
 import { isFailureKnown, showUIActions } from '@/actions/uiActions';
 import { NETWORK } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
@@ -10,6 +9,7 @@ import type { PartyServices } from '@/core/services';
 import { isDoneWithin } from '@/core/util/timing';
 import { isRemoteUrl, withoutQuery } from '@/core/util/url';
 import { DatabaseManager } from '@/data/database/manager';
+import { isOnOwnSite } from '@/data/repositories/brandHosts';
 import type { PaymentReturn } from '@/payments/events';
 import { addressOf } from '@/platform/address';
 import { links } from '@/platform/links';

@@ -1,5 +1,5 @@
 /**
- * Pages that neither the product nor a brand of the app stands for. The phone's own browser shows them: it asks before a
+ * Pages on hosts that neither the product has nor a brand names. The phone's own browser shows them: it asks before a
  * page sees through the camera or learns where the person is, and no page hides there whose it is.
  */
 import { isAppAddress } from '@/core/settings/appAddresses';

@@ -1,16 +1,19 @@
 /**
- * Who gets what leaves the phone. What it knows of the person goes to the card's own brand and to the product, whoever
- * has written the command: so nobody has to be asked where else it may go.
+ * Who gets what leaves the phone. What it knows of the person goes to the card's own brand and to the product's calls,
+ * whoever has written the command: so nobody has to be asked where else it may go. Any brand can have pages on the
+ * product's hosts, which get no more than a stranger's.
  */
-import { isAppAddress } from '@/core/settings/appAddresses';
+import { APP_SCHEME } from '@/core/settings/appAddresses';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
-import { isOfBrand, isOfOtherBrand } from '@/data/repositories/brandHosts';
+import { isOfBrand } from '@/data/repositories/brandHosts';
 import { type Address, isPrivate } from '@/platform/address';
 import { type Asker, isOutsider } from '../asker';
 import type { CommandData } from './data';
 
 /** No failure of the command: whoever asks may not go there, whatever the command makes of failures. */
 export class OutOfReach extends Error {}
+
+const leadsIntoApp = (to: Address): boolean => to.startsWith(APP_SCHEME);
 
 /** `read` finds the address in the data, as the command will use it. */
 export type Reach = <To extends Address | undefined>(
@@ -33,13 +36,9 @@ interface Sending {
 
 export const reachFor =
   ({ data, confided, asker, cardMaster }: Sending): Reach =>
-  (read, isProducts = isAppAddress) => {
-    const isTrusted = (to: Address | undefined): boolean => {
-      if (!to) return false;
-      if (!isProducts(to)) return isOfBrand(to, cardMaster);
-      // For all others nothing more is filled in.
-      return asker?.open === undefined || !isOfOtherBrand(to, cardMaster);
-    };
+  (read, isProducts = leadsIntoApp) => {
+    const isTrusted = (to: Address | undefined): boolean =>
+      to !== undefined && (isProducts(to) || isOfBrand(to, cardMaster));
     const known = read(confided);
     if (isTrusted(known)) return { to: known, data: confided, isTrusted: true };
     const to = read(data);

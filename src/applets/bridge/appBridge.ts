@@ -15,8 +15,7 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { generateShortId } from '@/core/util/ids';
 import { isObject, type PlainObject } from '@/core/util/objects';
-import { isBesideBrand } from '@/data/repositories/brandHosts';
-import { type Address, isOnWeb, readAddress } from '@/platform/address';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { WidgetContext } from '@/widgets/types';
 import { buildAppletContext } from '../appletContext';
 import type { PageLayout } from '../constants/deviceConstants';
@@ -67,8 +66,6 @@ export class AppBridge {
   private layout: PageLayout | undefined;
   private unfollow: (() => void) | null = null;
   private dataHandlers: ReadonlyArray<(data: PlainObject) => void> = [];
-  /** Pages speak often, and all programmes have to be asked whose an address is. */
-  private looked: { readonly address: Address; readonly isOfOthers: boolean } | undefined;
   private waiting = 0;
   private overlays = 0;
   private readonly used = new Set<string>();
@@ -108,15 +105,9 @@ export class AppBridge {
     return speakerOf(this.scope);
   }
 
-  /** Whether another brand's page shows, after the one that was `opened`: one that has its pages on the same host. */
-  isOfOthers(page: string, opened: string): boolean {
-    const address = readAddress(page.replace(/#.*/s, ''));
-    const { cardMaster } = this.context ?? {};
-    if (!address || !isOnWeb(address) || !cardMaster) return false;
-    if (this.looked?.address !== address) {
-      this.looked = { address, isOfOthers: isBesideBrand(address, cardMaster, readAddress(opened)) };
-    }
-    return this.looked.isOfOthers;
+  /** The program of its card. */
+  get cardMaster(): CardMaster | undefined {
+    return this.context?.cardMaster;
   }
 
   isCurrentWebView(view: PageView): boolean {

@@ -1,7 +1,7 @@
 import { act, screen } from '@testing-library/react-native';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { CardMasterModel } from '@/data/records/cards/cardMaster';
+import { type CardMaster, CardMasterModel } from '@/data/records/cards/cardMaster';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { WebViewProps } from '@/platform/webView/types';
 import { draw } from '@/shared/ui/testing/draw';
@@ -48,8 +48,8 @@ const KEPT = 'file:///data/applets/order/index.html';
 
 it.each([
   [SHOP, 'https://shop.test', true],
-  [SHOP, 'https://www.shop.test/next', true],
-  [SHOP, 'https://pay.shop.test/', true],
+  [SHOP, 'https://www.shop.test/next', false],
+  [SHOP, 'https://pay.shop.test/', false],
   [SHOP, 'http://shop.test/', false],
   [SHOP, 'https://shop.test:8443/', false],
   [SHOP, 'https://shop.test.evil.test/', false],
@@ -83,47 +83,34 @@ it.each([
 const TEA = 'https://shops.test/tea';
 
 it.each([
-  ['a page below its own', TEA, 'https://shops.test/bank', '/menu', true],
-  ['another brand’s page on the same host', TEA, 'https://shops.test/bank', '/../bank/evil', false],
-  ['its own page, which another brand names too', TEA, TEA, '', true],
-  ['a page of its own that another brand alone names', TEA, `${TEA}/bag`, '/bag', true],
-  [
-    'a page of the platform where shops are told apart by the query',
-    `${TEA}?at=tea`,
-    `${TEA}?at=bank`,
-    '/../bag',
-    true,
-  ],
-  ['the page of the other shop there', `${TEA}?at=tea`, `${TEA}?at=bank`, '?at=bank', false],
-  [
-    'a page of its own host below one that others name',
-    'https://tea.shops.test/a',
-    'https://shops.test/',
-    '/../b',
-    true,
-  ],
-])('on a shared host hears and tells %s', async (_which, own, others, next, isHeard) => {
+  ['another shop’s page on its host, told apart by the query', [`${TEA}?at=tea`], `${TEA}?at=bank`, true],
+  ['a shop’s page that a mall’s card leads to', ['https://shops.test/map'], TEA, true],
+  ['a page elsewhere whose origin its program names', [TEA, 'https://pay.test/tea'], 'https://pay.test/done', true],
+  ['a page elsewhere that another program names', [TEA], 'https://bank.test/', false],
+])('as a page of the card hears and tells %s', async (_which, own, others, isHeard) => {
   const database = await openTestDatabase();
-  const shop = (uri: string) => [{ key: 'shop', kind: 'applet', param: { uri } }];
+  const pages = (uris: readonly string[]) => uris.map((uri) => ({ key: uri, kind: 'applet', param: { uri } }));
   database.write(() => {
-    CardMasterModel.create(database, { id: 'tea', name: 'Tea', widgets: shop(own) });
-    CardMasterModel.create(database, { id: 'bank', name: 'Bank', widgets: shop(others) });
+    CardMasterModel.create(database, { id: 'tea', name: 'Tea', widgets: pages(own) });
+    CardMasterModel.create(database, { id: 'bank', name: 'Bank', widgets: pages([others]) });
   });
   const services = { eventEmitter: globalEventEmitter, remoteService: { clean: jest.fn() } };
   const bridge = new AppBridge('shop', services as unknown as BridgeServices);
-  bridge.setContext({ cardId: 'c1', cardMaster: { id: 'tea' } } as unknown as WidgetContext);
+  const cardMaster = database.objectForPrimaryKey<CardMaster>('CardMaster', 'tea');
+  bridge.setContext({ cardId: 'c1', cardMaster } as unknown as WidgetContext);
   registerAppBridge(bridge);
   const heard = jest.fn();
-  draw(<AppletWebView widgetId="shop" source={{ uri: own }} onMessage={heard} />);
+  draw(<AppletWebView widgetId="shop" source={{ uri: own[0] ?? '' }} onMessage={heard} />);
   mockRunScript.mockClear();
-  const speaker = new URL(own.replace(/\?.*/, '') + next).href;
-  act(() => page?.onLoad?.(speaker, false));
-  act(() => page?.onMessage?.('{"name":"hello"}', speaker));
+  act(() => page?.onLoad?.(others, false));
+  act(() => page?.onMessage?.('{"name":"hello"}', others));
   bridge.emitToApplet('applet.custom.news', 'secret');
   const told = mockRunScript.mock.calls.filter(([code]) => code.includes('secret'));
-  expect([heard.mock.calls, told]).toEqual(
-    isHeard ? [[[{ name: 'hello' }]], [[expect.anything(), speaker]]] : [[], []],
-  );
+  // The web view runs nothing on another origin than the one that is named to it.
+  expect([heard.mock.calls, told]).toEqual([
+    isHeard ? [[{ name: 'hello' }]] : [],
+    [[expect.anything(), isHeard ? others : own[0]]],
+  ]);
   bridge.close();
   unregisterAppBridge(bridge);
 });

@@ -14,6 +14,7 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { logger } from '@/core/log/logger';
 import type { PlainObject } from '@/core/util/objects';
 import { originOf } from '@/core/util/url';
+import { isOnOwnSite } from '@/data/repositories/brandHosts';
 import { WebView } from '@/platform/webView';
 import type { PageFailure, PageScroll, PageState, WebViewHandle } from '@/platform/webView/types';
 import { PageComing, PageFailed } from '@/shared/ui/browser/PageStates';
@@ -103,10 +104,10 @@ export function AppletWebView(props: AppletWebViewProps) {
   const reports = useMemo(() => new PageReports({ widgetId, sourceUri: originOf(source.uri) }), [widgetId, source.uri]);
   const hasFailed = failure !== null;
 
-  // Links lead to other sites, too. Those neither speak for the widget nor hear what it is told.
-  const isOwn = (address: string) => isOfPage(address, home) && !getAppBridge(widgetId)?.isOfOthers(address, home);
-  const latestHome = useRef(home);
-  latestHome.current = home;
+  // Links lead to other sites, too. Those neither speak for the widget nor hear what it is told. Whoever puts several
+  // brands on one origin answers for them: pages there can script each other, and give themselves any path.
+  const isOwn = (address: string) =>
+    isOfPage(address, home) || isOnOwnSite(address, getAppBridge(widgetId)?.cardMaster);
   /** What shows, and the last of the widget's own pages. */
   const place = useRef({ shown: source.uri, own: home });
   const arrive = (address: string) => {
@@ -116,15 +117,11 @@ export function AppletWebView(props: AppletWebViewProps) {
   // The web view's own handle changes with each drawing; the bridge tells its pages apart by this one.
   const page = useMemo<PageView>(
     () => ({
-      runScript: (code) => {
-        // The web view tells pages apart by their hosts, which brands can share.
-        const { shown, own } = place.current;
-        if (!getAppBridge(widgetId)?.isOfOthers(shown, latestHome.current)) view.current?.runScript(code, own);
-      },
+      runScript: (code) => view.current?.runScript(code, place.current.own),
       reload: () => view.current?.reload(),
       stopLoading: () => view.current?.stopLoading(),
     }),
-    [widgetId],
+    [],
   );
   const latestLayout = useRef<PageLayout>({});
   latestLayout.current = { insets, ...layout };

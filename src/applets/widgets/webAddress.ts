@@ -4,8 +4,7 @@ import { logger } from '@/core/log/logger';
 import { isOver } from '@/core/time/period';
 import { matchesCondition } from '@/core/util/conditions';
 import { isObject, type PlainObject } from '@/core/util/objects';
-import { isRemoteUrl } from '@/core/util/url';
-import { hostOf, readAddress } from '@/platform/address';
+import { isSameOrigin } from '@/platform/address';
 import type { WidgetContext } from '@/widgets/types';
 import { describeDate, describeTime, readSpot } from '../bridge/contextActions';
 
@@ -58,22 +57,6 @@ export function withQuery(address: string, query: unknown, isEncoded = true): st
   return address && pairs.length > 0 ? address + joinerAfter(address) + pairs.join('&') : address;
 }
 
-function hostIn(text: string): string | undefined {
-  const address = readAddress(text);
-  return address && isRemoteUrl(address) ? hostOf(address).replace(/^www\./, '') : undefined;
-}
-
-/** Whether a page lies on the host of another one, or below it. */
-export function isOfSite(page: string, address: string): boolean {
-  const [host, site] = [page, address].map(hostIn);
-  return host !== undefined && site !== undefined && (host === site || host.endsWith(`.${site}`));
-}
-
-/**
- * Whether a document belongs to the page that a widget has opened: to its site, as safely fetched, or to the phone's
- * files if it does. Only such a one speaks for the widget.
- */
-export function isOfPage(document: string, page: string): boolean {
-  if (!isRemoteUrl(page)) return page.startsWith('file:') && document.startsWith('file:');
-  return isOfSite(document, page) && (/^https:/i.test(document) || !/^https:/i.test(page));
-}
+/** Whether a document is of the page that a widget has opened: of its origin, or of the phone's files if that is. */
+export const isOfPage = (document: string, page: string): boolean =>
+  isSameOrigin(document, page) || [document, page].every((address) => address.startsWith('file:'));

@@ -1,8 +1,6 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getValue } from '@/core/util/objects';
-import { CardMasterModel } from '@/data/records/cards/cardMaster';
-import { openTestDatabase } from '@/data/testing/testDatabase';
 import { standIns } from '@/platform/standIns';
 import type { WidgetServices } from '@/widgets/services';
 import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
@@ -40,30 +38,18 @@ it.each([
 });
 
 it.each([
-  ['https://www.brand.test/sale?x=1', true],
-  ['https://shop.brand.test/', true],
+  ['https://brand.test/sale?x=1', true],
+  ['https://shop.brand.test/', false],
   // Whoever runs the Wi-Fi could answer there.
   ['http://brand.test/', false],
   ['https://brand.test.evil.test/', false],
   ['https://brand.test@evil.test/', false],
   ['javascript:alert(1)//brand.test', false],
   ['/sale', false],
-  ['https://sites.test/brand/sale', true],
-  ['https://sites.test/thief/', false],
-  ['https://sites.test/brand/../thief/', false],
+  // Any brand can have pages there.
+  ['https://orvik.example/sites/thief/', false],
 ])('opens %s, which a link has named, once: %s', async (uri, isOpened) => {
-  const database = await openTestDatabase();
-  // Where both have their pages, each would pass for the other.
-  database.write(() => {
-    for (const [id, name] of [
-      ['m1', 'brand'],
-      ['m2', 'thief'],
-    ]) {
-      const pages = { key: 'web', kind: 'web', param: { uri: `https://sites.test/${name}/` } };
-      CardMasterModel.create(database, { id, name, widgets: [pages] });
-    }
-  });
-  const page = uri.includes('sites.test') ? 'https://sites.test/brand/menu' : 'https://brand.test/';
+  const page = uri.includes('/sites/') ? 'https://orvik.example/sites/brand/' : 'https://brand.test/';
   const bus = new OrvikEventEmitter();
   const pages: unknown[] = [];
   bus.on(Events.NAVIGATION_REQUESTED, ({ params }) => pages.push(getValue(params, 'url')));

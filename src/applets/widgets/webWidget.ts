@@ -2,10 +2,10 @@
 
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
+import { isAppAddress } from '@/core/settings/appAddresses';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
 import { isRemoteUrl } from '@/core/util/url';
-import { isBesideBrand } from '@/data/repositories/brandHosts';
-import { type Address, addressOf, isOnWeb, readAddress } from '@/platform/address';
+import { type Address, addressOf, isSameOrigin, readAddress } from '@/platform/address';
 import { links } from '@/platform/links';
 import { requireNetwork } from '@/remote/network/requireNetwork';
 import { warmRemoteSource } from '@/shared/signOn/warmRemoteSource';
@@ -15,7 +15,7 @@ import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
 import { deliveryScript } from '../bridge/protocol';
 import { sanitizeForInjection } from './pageData';
 import { forgetSignOn, isSignedOn, signOnAtSite } from './signOn';
-import { isOfPage, withQuery, withVariant } from './webAddress';
+import { withQuery, withVariant } from './webAddress';
 import { withDefaultLooks } from './webLooks';
 
 const log = logger('WebWidget');
@@ -57,14 +57,12 @@ export class WebWidget<Services extends WidgetServices = WidgetServices> extends
   }
 
   /**
-   * Anybody can write a link: it leads to no other site than the brand's own, nor there in the clear, where a Wi-Fi could
-   * answer in its place. The page speaks for the widget.
+   * Anybody can write a link, and the page speaks for the widget: so it lies on the origin of the widget's usual one, and
+   * on none of the product's, where any brand can have pages.
    */
   override setNavParam(navParam: object | undefined): void {
-    this.named = undefined;
     const uri = readAddress(getText(navParam, 'uri') ?? '');
-    const isNamed = uri && isOnWeb(uri) && isOfPage(uri, this.home);
-    if (isNamed && !isBesideBrand(uri, this.context.cardMaster, readAddress(this.home))) this.named = uri;
+    this.named = uri && !isAppAddress(uri) && isSameOrigin(uri, this.home) ? uri : undefined;
   }
 
   /** Whoever taps the widget afterwards gets its usual page. */

@@ -2,7 +2,7 @@ import { MerchantModel } from '@/data/records/places/merchant';
 import { addressOf } from '@/platform/address';
 import { CardMasterModel } from '../records/cards/cardMaster';
 import { openTestDatabase } from '../testing/testDatabase';
-import { isBesideBrand, isOfBrand, isOfOtherBrand, isOfSomeBrand } from './brandHosts';
+import { isOfBrand, isOfSomeBrand } from './brandHosts';
 
 const widget = (uri: string) => ({ key: 'menu', kind: 'web', param: { uri } });
 
@@ -17,6 +17,7 @@ it('knows whose a host is, by what programmes and merchants name', async () => {
         widget('https://www.tea.test/menu'),
         shared,
         widget('http://192.168.0.4/'),
+        widget('https://pages.orvik.example/tea'),
         { ...widget(''), param: article },
       ],
     });
@@ -35,44 +36,12 @@ it('knows whose a host is, by what programmes and merchants name', async () => {
     ['https://pages.test/', false],
     ['https://friends.test/', false],
     ['http://192.168.0.4/', false],
+    ['https://pages.orvik.example/tea', false],
     ['tel:123', false],
   ] as const) {
     expect([address, isOfBrand(addressOf(address), tea)]).toEqual([address, isTheirs]);
   }
   expect(isOfBrand(addressOf('https://www.tea.test/'), { id: 'bank', merchantId: 'banks' })).toBe(false);
-});
-
-it('tells the pages of brands apart that share a host', async () => {
-  const database = await openTestDatabase();
-  database.write(() => {
-    const widgets = [widget('https://shops.test/tea/menu?table={{spot.id}}'), widget('https://tea.test/')];
-    CardMasterModel.create(database, { id: 'tea', name: 'Tea', merchantId: 'teas', widgets });
-    const ofBank = [widget('https://shops.test/bank'), widget('https://shops.test/')];
-    CardMasterModel.create(database, { id: 'bank', name: 'Bank', merchantId: 'banks', widgets: ofBank });
-  });
-  const tea = { id: 'tea', merchantId: 'teas' };
-  const [ofBank, ofNobody] = ['https://shops.test/bank/x', 'https://shops.test/accounts/1'].map(addressOf);
-  expect([ofBank, ofNobody].map((page) => page && isOfOtherBrand(page, tea))).toEqual([true, false]);
-  for (const [address, isOthers] of [
-    ['https://shops.test/tea/menu', false],
-    ['https://shops.test/tea/order', false],
-    ['https://tea.test/anything', false],
-    ['https://unknown.test/', false],
-    ['https://shops.test/bank/accounts', true],
-    ['https://shops.test/tea/../bank', true],
-    ['https://shops.test/tea/..%2Fbank', true],
-    ['https://shops.test/teas', true],
-    ['https://shops.test/', true],
-  ] as const) {
-    const found = isBesideBrand(addressOf(address), tea);
-    expect([address, found]).toEqual([address, isOthers]);
-  }
-  for (const [address, isSomebodys] of [
-    ['https://tea.test/anything', true],
-    ['https://shops.test/bank/accounts', true],
-    ['https://shops.test/evil', false],
-    ['https://unknown.test/', false],
-  ] as const) {
-    expect([address, isOfSomeBrand(addressOf(address))]).toEqual([address, isSomebodys]);
-  }
+  const pages = ['https://www.tea.test/', 'https://pages.test/evil', 'https://friends.test/', 'https://unknown.test/'];
+  expect(pages.map((page) => isOfSomeBrand(addressOf(page)))).toEqual([true, true, false, false]);
 });

@@ -61,6 +61,15 @@ const HOME_V6 = /^\[(?:::|f[cd]|fe[89ab])/;
 /** Others name an app, and what comes after that is for the app. */
 export const isOnWeb = (address: Address): boolean => /^(?:http|ws)s?:/.test(address);
 
+/** Pages of one origin can read and script each other, whatever their paths say. */
+export function isSameOrigin(page: string, other: string): boolean {
+  const [one, another] = [page, other].map((text) => {
+    const address = readAddress(text);
+    return address && isOnWeb(address) ? new URL(address).origin : undefined;
+  });
+  return one !== undefined && one === another;
+}
+
 /** What stands in somebody's home or shop, and the phone itself. */
 export function isPrivate(address: Address): boolean {
   if (!isOnWeb(address)) return false;

@@ -67,10 +67,10 @@ it.each([
   { uri: 'https://menu.cafe.test.evil.test/', cardId: undefined },
   { uri: 'https://menu.cafe.test@evil.test/', cardId: undefined },
   { uri: 'menu_app://menu.cafe.test/', cardId: undefined },
+  { uri: 'https://pages.orvik.example/evil', cardId: undefined },
 ])('lets a page that a printed code names speak for the card $cardId: $uri', async ({ uri, cardId }) => {
-  wallet.addMaster('cafe', {
-    widgets: [{ id: 'w', key: 'menu', kind: 'web', param: { uri: 'https://menu.cafe.test' } }],
-  });
+  const sites = ['https://menu.cafe.test', 'https://pages.orvik.example/cafe'];
+  wallet.addMaster('cafe', { widgets: sites.map((site) => ({ key: site, kind: 'web', param: { uri: site } })) });
   answerWith(Events.UI_MODAL_SHOW, {});
   const asker = { open: 'code' } as const;
   await runCommand(command, 'bottommodal', { applet: { uri } }, { ...onCard, asker });

@@ -1,10 +1,13 @@
 /** "interact": speaks to the person, now or later. */
 
 import { Events } from '@/core/events/catalogue';
+import { isAppAddress } from '@/core/settings/appAddresses';
 import { readTime } from '@/core/time/readTime';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
 import type { Card } from '@/data/records/cards/card';
+import { isOnOwnSite } from '@/data/repositories/brandHosts';
+import { readAddress } from '@/platform/address';
 import { SoundName } from '@/shared/ui/sounds/catalogue';
 import { isAnybodys, isOutsider, placedBy } from '../../asker';
 import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
@@ -25,7 +28,6 @@ import { shownTextIn } from '../../command/displayText';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
 import { type CommandHandler, cardOf, verb, verbOn } from '../../command/verb';
-import { isOnOwnSite } from '../../ownSite';
 import { ActionObject, InteractAction } from '../../vocabulary';
 import { type WidgetDataStore, WidgetReminders, widgetReminderId } from './widgetReminders';
 
@@ -132,8 +134,10 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
       const message = 'Bottom modal requires cardId in action context';
       return failed('MISSING_CARD_CONTEXT', message, { action }, OWN_FAILURE);
     }
-    const address = textIn(applet, 'uri') || textIn(applet, 'html') || '';
-    const isTrusted = (await admit('brandItself', card)) || isOnOwnSite(address, context.cardMaster);
+    const address = readAddress(textIn(applet, 'uri') || textIn(applet, 'html') || '');
+    // Any brand can have pages on the product's hosts.
+    const isOnSite = address && !isAppAddress(address) && isOnOwnSite(address, context.cardMaster);
+    const isTrusted = (await admit('brandItself', card)) || isOnSite;
     const id = memberIn(applet, 'id') || command.context?.widgetKey || 'applet';
     // On its own site the brand speaks, also where a code has led there.
     const isBrands = isTrusted && isAnybodys(command.context?.asker);

@@ -97,8 +97,10 @@ it.each<[string, PlainObject, ActionContext | undefined, unknown[]]>([
 });
 
 it.each(['code', 'link'] as const)('calls nobody but the card’s brand and the product for a %s', async (open) => {
-  const result = await run('api', { method: 'post', cardId: 'card', ...shop }, { asker: { open } });
-  expect(result).toMatchObject({ error: { code: 'no_permission' } });
+  for (const url of [shop.url, 'https://pages.orvik.example/coffee']) {
+    const result = await run('api', { method: 'post', cardId: 'card', url }, { asker: { open } });
+    expect(result).toMatchObject({ error: { code: 'no_permission' } });
+  }
   expect(callRaw).not.toHaveBeenCalled();
 });
 

@@ -9,7 +9,6 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
-import { isOwnHost } from '@/core/settings/appAddresses';
 import { isOver } from '@/core/time/period';
 import { generateId } from '@/core/util/ids';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
@@ -17,10 +16,10 @@ import { substituteUri } from '@/core/util/templates';
 import { isRemoteUrl } from '@/core/util/url';
 import type { Action } from '@/data/records/action';
 import { ORVIK_ID } from '@/data/records/cards/cardMaster';
-import { isOfBrand, isOfOtherBrand } from '@/data/repositories/brandHosts';
+import { isOfBrand } from '@/data/repositories/brandHosts';
 import { CredentialKind } from '@/data/secure/appCredentials';
-import { type Address, hostOf, readAddress } from '@/platform/address';
-import { isOrvikEndpoint } from '@/remote/api/request/ownHosts';
+import { type Address, isSameOrigin, readAddress } from '@/platform/address';
+import { isApiServer, isOrvikEndpoint } from '@/remote/api/request/ownHosts';
 import { redactUrl } from '@/remote/api/request/redact';
 import type { RemoteRequest } from '@/remote/api/types';
 import { isOutsider } from '../../asker';
@@ -94,9 +93,10 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
 
   private readonly callServer: CommandHandler = async (_written, run) => {
     const { settingsService: settings, remoteService, cardMasterService } = this.services;
-    const isProducts = (address: Address) => isOrvikEndpoint(address, settings);
+    const isOpen = run.command.context?.asker?.open !== undefined;
+    const isProducts = (address: Address) => (isOpen ? isApiServer : isOrvikEndpoint)(address, settings);
     const { to: target, data: given, isTrusted } = run.reach((data) => this.addressOf(data), isProducts);
-    if (!isTrusted && run.command.context?.asker?.open) return this.refuseUnknownHost(run.command);
+    if (!isTrusted && isOpen) return this.refuseUnknownHost(run.command);
     const reason = findPlaceFault(given);
     if (reason) {
       const traits = { category: 'validation', severity: 'high' } as const;
@@ -125,7 +125,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
         tenantResolved: true,
         isConfirmed,
         // What the phone fills in for a code or a link is for this server, which can lead on to anybody.
-        isPersonal: isOwn || (isTrusted && run.command.context?.asker?.open !== undefined),
+        isPersonal: isOwn || (isTrusted && isOpen),
       };
       try {
         return { success: true, data: await remoteService.callRaw(request, options) };
@@ -209,10 +209,13 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     return done({ action: RemoteAction.DO, callback: true });
   }
 
+  private get socketHosts(): PlainObject {
+    return getField(this.services.settingsService.getAPIs(), 'websocket', 'object') ?? {};
+  }
+
   private socketOf(data: CommandData): string {
     const hostKey = textIn(data, 'hostKey');
-    const sockets = getField(this.services.settingsService.getAPIs(), 'websocket', 'object') ?? {};
-    if (hostKey) return joinPath(hostUnder(sockets, hostKey), textIn(data, 'endpoint') ?? '');
+    if (hostKey) return joinPath(hostUnder(this.socketHosts, hostKey), textIn(data, 'endpoint') ?? '');
     return (
       textIn(data, 'url') ||
       refuseData(
@@ -223,13 +226,14 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
 
   /**
    * A socket opens with the cookies that the person has at its host, and speaks there in their name. So a page reaches
-   * its own brand and the product, whatever card its data name.
+   * its own brand and where the product has its sockets, whatever card its data name.
    */
   private async isForAsker(socket: Address, { command }: CommandRun): Promise<boolean> {
     const { asker } = command.context ?? {};
     if (!isOutsider(asker)) return true;
     const program = (asker?.page && (await this.services.cardMasterService.findById(asker.page))) || undefined;
-    return isOwnHost(hostOf(socket)) ? !isOfOtherBrand(socket, program) : isOfBrand(socket, program);
+    const isProducts = Object.values(this.socketHosts).some((host) => isSameOrigin(socket, String(host)));
+    return isProducts || isOfBrand(socket, program);
   }
 
   private addressOf(data: CommandData): Address {

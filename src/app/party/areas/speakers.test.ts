@@ -241,11 +241,9 @@ describe('nothing that the phone knows reaches a stranger', () => {
       () => whole({ object: 'web', action: 'open', data: { param: { uri: address(), uriMode: 'browser' } } }),
     ],
     [
-      'a page of another brand on the product’s host',
+      'a page on the product’s host',
       () => {
-        const site = 'https://pages.orvik.example/sites/cinevane';
-        nameInProgram('cinevane', [{ key: 'menu', kind: 'web', param: { uri: `${site}/menu` } }]);
-        const uri = `${site}/evil?n=${NUMBER}`;
+        const uri = `https://pages.orvik.example/evil?n=${NUMBER}`;
         return whole({ object: 'web', action: 'open', data: { param: { uri, uriMode: 'browser' } } });
       },
     ],
@@ -433,18 +431,20 @@ describe('a brand’s page', () => {
     expect(questions).toEqual([expect.stringContaining('Give Morrowbean')]);
   });
 
-  it('gets no sheet on a brand’s card by lying on the same host', async () => {
-    nameInProgram('morrowbean', [{ key: 'menu', kind: 'web', param: { uri: 'https://shops.test/morrowbean' } }]);
-    nameInProgram('cinevane', [{ key: 'menu', kind: 'web', param: { uri: 'https://shops.test/cinevane' } }]);
+  it('gets no sheet on a brand’s card by lying on the product’s host, too', async () => {
+    const sites = ['https://pages.orvik.example/morrowbean', 'https://shops.test/morrowbean'];
+    nameInProgram(
+      'morrowbean',
+      sites.map((uri) => ({ key: uri, kind: 'web', param: { uri } })),
+    );
     const sheets: unknown[] = [];
     const stop = bus.on<string>(Events.UI_MODAL_SHOW, (request) => {
       const { cardId: on, onResult } = request as PlainObject & { onResult(answer: object): void };
       sheets.push(on);
       onResult({ dismissed: true });
     });
-    for (const brand of ['cinevane', 'morrowbean']) {
-      const applet = { uri: `https://shops.test/${brand}/menu` };
-      await run({ object: 'interact', action: 'bottommodal', data: { applet } }, { open: 'code' });
+    for (const uri of ['https://pages.orvik.example/cinevane', 'https://shops.test/morrowbean/menu']) {
+      await run({ object: 'interact', action: 'bottommodal', data: { applet: { uri } } }, { open: 'code' });
     }
     stop();
     expect(sheets).toEqual([undefined, SHOP]);
