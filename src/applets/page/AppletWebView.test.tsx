@@ -48,7 +48,8 @@ const KEPT = 'file:///data/applets/order/index.html';
 
 it.each([
   [SHOP, 'https://shop.test', true],
-  [SHOP, 'https://www.shop.test/next', false],
+  [SHOP, 'https://www.shop.test/next', true],
+  ['http://shop.test/', 'https://www.shop.test/', true],
   [SHOP, 'https://pay.shop.test/', false],
   [SHOP, 'http://shop.test/', false],
   [SHOP, 'https://shop.test:8443/', false],

@@ -57,6 +57,14 @@ export function withQuery(address: string, query: unknown, isEncoded = true): st
   return address && pairs.length > 0 ? address + joinerAfter(address) + pairs.join('&') : address;
 }
 
+/** Where a site sends people by itself: to HTTPS, and to or from its "www.", which is never somebody else's. */
+const atHome = (page: string): string => page.replace(/^https?:\/\/(?:www\.)?/i, 'https://');
+
 /** Whether a document is of the page that a widget has opened: of its origin, or of the phone's files if that is. */
-export const isOfPage = (document: string, page: string): boolean =>
-  isSameOrigin(document, page) || [document, page].every((address) => address.startsWith('file:'));
+export function isOfPage(document: string, page: string): boolean {
+  const isAsSafe = /^https:/i.test(document) || /^http:/i.test(page);
+  return (
+    (isAsSafe && isSameOrigin(atHome(document), atHome(page))) ||
+    [document, page].every((address) => address.startsWith('file:'))
+  );
+}
