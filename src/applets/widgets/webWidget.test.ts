@@ -1,6 +1,8 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getValue } from '@/core/util/objects';
+import { CardMasterModel } from '@/data/records/cards/cardMaster';
+import { openTestDatabase } from '@/data/testing/testDatabase';
 import { standIns } from '@/platform/standIns';
 import type { WidgetServices } from '@/widgets/services';
 import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
@@ -46,10 +48,22 @@ it.each([
   ['https://brand.test@evil.test/', false],
   ['javascript:alert(1)//brand.test', false],
   ['/sale', false],
+  ['https://sites.test/brand/sale', true],
+  ['https://sites.test/thief/', false],
+  ['https://sites.test/brand/../thief/', false],
+  ['https://sites.test/brand/..%2fthief/', false],
   // Any brand can have pages there.
-  ['https://orvik.example/sites/thief/', false],
+  ['https://orvik.example/brand/', false],
 ])('opens %s, which a link has named, once: %s', async (uri, isOpened) => {
-  const page = uri.includes('/sites/') ? 'https://orvik.example/sites/brand/' : 'https://brand.test/';
+  const database = await openTestDatabase();
+  database.write(() => {
+    for (const name of ['brand', 'thief']) {
+      const pages = { key: 'web', kind: 'web', param: { uri: `https://sites.test/${name}/` } };
+      CardMasterModel.create(database, { id: name, name, widgets: [pages] });
+    }
+  });
+  const host = ['sites.test', 'orvik.example'].find((shared) => uri.includes(shared));
+  const page = host ? `https://${host}/brand/` : 'https://brand.test/';
   const bus = new OrvikEventEmitter();
   const pages: unknown[] = [];
   bus.on(Events.NAVIGATION_REQUESTED, ({ params }) => pages.push(getValue(params, 'url')));

@@ -2,9 +2,9 @@
 
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { isAppAddress } from '@/core/settings/appAddresses';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
 import { isRemoteUrl } from '@/core/util/url';
+import { mayOpenFor } from '@/data/repositories/brandHosts';
 import { type Address, addressOf, isSameOrigin, readAddress } from '@/platform/address';
 import { links } from '@/platform/links';
 import { requireNetwork } from '@/remote/network/requireNetwork';
@@ -56,13 +56,12 @@ export class WebWidget<Services extends WidgetServices = WidgetServices> extends
     return withVariant(this.param, this.context);
   }
 
-  /**
-   * Anybody can write a link, and the page speaks for the widget: so it lies on the origin of the widget's usual one, and
-   * on none of the product's, where any brand can have pages.
-   */
+  /** Anybody can write a link, and the page speaks for the widget. */
   override setNavParam(navParam: object | undefined): void {
     const uri = readAddress(getText(navParam, 'uri') ?? '');
-    this.named = uri && !isAppAddress(uri) && isSameOrigin(uri, this.home) ? uri : undefined;
+    const { cardMaster } = this.context;
+    this.named =
+      uri && isSameOrigin(uri, this.home) && mayOpenFor(cardMaster, uri, readAddress(this.home)) ? uri : undefined;
   }
 
   /** Whoever taps the widget afterwards gets its usual page. */

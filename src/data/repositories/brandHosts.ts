@@ -48,6 +48,27 @@ export function isOfBrand(address: Address, cardMaster: Program | undefined): bo
 
 export const isOfSomeBrand = (page: Address): boolean => isOnWeb(page) && ownersOf(page).size > 0;
 
+/** The pages that the program names for its widgets. */
+const pagesOf = (cardMaster: CardMaster | undefined): Address[] => addressesIn(toPlainObject(cardMaster)?.widgets);
+
 /** Whether a page lies on an origin that the program names for one of its widgets. */
 export const isOnOwnSite = (page: string, cardMaster: CardMaster | undefined): boolean =>
-  addressesIn(toPlainObject(cardMaster)?.widgets).some((site) => isSameOrigin(page, site));
+  pagesOf(cardMaster).some((own) => isSameOrigin(page, own));
+
+const pathOf = (address: Address): string => new URL(address).pathname.replace(/\/+$/, '');
+
+/** Some servers take encoded steps for steps, and would lead out of the folder. */
+const isBelow = (page: Address, own: Address): boolean =>
+  pathOf(page) === pathOf(own) ||
+  (pathOf(own) !== '' && pathOf(page).startsWith(`${pathOf(own)}/`) && !/%(?:2[ef]|5c)/i.test(page));
+
+/**
+ * Whether a page that anybody can have named opens for the program, and so speaks for its card. Where other brands have
+ * pages on the host, too, it lies below one of the program's own, or the usual one of its widget: once it is open, it
+ * could give itself any path.
+ */
+export function mayOpenFor(cardMaster: CardMaster | undefined, page: Address, usual?: Address): boolean {
+  if (isOwnHost(hostOf(page))) return false;
+  const own = [...pagesOf(cardMaster), ...(usual ? [usual] : [])].filter((known) => isSameOrigin(page, known));
+  return own.length > 0 && (ownersOf(page).size <= 1 || own.some((known) => isBelow(page, known)));
+}

@@ -1,12 +1,11 @@
 /** "interact": speaks to the person, now or later. */
 
 import { Events } from '@/core/events/catalogue';
-import { isAppAddress } from '@/core/settings/appAddresses';
 import { readTime } from '@/core/time/readTime';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
 import type { Card } from '@/data/records/cards/card';
-import { isOnOwnSite } from '@/data/repositories/brandHosts';
+import { mayOpenFor } from '@/data/repositories/brandHosts';
 import { readAddress } from '@/platform/address';
 import { SoundName } from '@/shared/ui/sounds/catalogue';
 import { isAnybodys, isOutsider, placedBy } from '../../asker';
@@ -135,8 +134,7 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
       return failed('MISSING_CARD_CONTEXT', message, { action }, OWN_FAILURE);
     }
     const address = readAddress(textIn(applet, 'uri') || textIn(applet, 'html') || '');
-    // Any brand can have pages on the product's hosts.
-    const isOnSite = address && !isAppAddress(address) && isOnOwnSite(address, context.cardMaster);
+    const isOnSite = address && mayOpenFor(context.cardMaster, address);
     const isTrusted = (await admit('brandItself', card)) || isOnSite;
     const id = memberIn(applet, 'id') || command.context?.widgetKey || 'applet';
     // On its own site the brand speaks, also where a code has led there.

@@ -431,8 +431,9 @@ describe('a brand’s page', () => {
     expect(questions).toEqual([expect.stringContaining('Give Morrowbean')]);
   });
 
-  it('gets no sheet on a brand’s card by lying on the product’s host, too', async () => {
+  it('gets no sheet on a brand’s card by lying on the same host, nor on the product’s', async () => {
     const sites = ['https://pages.orvik.example/morrowbean', 'https://shops.test/morrowbean'];
+    nameInProgram('cinevane', [{ key: 'menu', kind: 'web', param: { uri: 'https://shops.test/cinevane' } }]);
     nameInProgram(
       'morrowbean',
       sites.map((uri) => ({ key: uri, kind: 'web', param: { uri } })),
@@ -443,11 +444,12 @@ describe('a brand’s page', () => {
       sheets.push(on);
       onResult({ dismissed: true });
     });
-    for (const uri of ['https://pages.orvik.example/cinevane', 'https://shops.test/morrowbean/menu']) {
+    const named = ['https://pages.orvik.example/cinevane', 'https://shops.test/cinevane/menu'];
+    for (const uri of [...named, 'https://shops.test/morrowbean/menu']) {
       await run({ object: 'interact', action: 'bottommodal', data: { applet: { uri } } }, { open: 'code' });
     }
     stop();
-    expect(sheets).toEqual([undefined, SHOP]);
+    expect(sheets).toEqual([undefined, undefined, SHOP]);
   });
 
   it('puts nothing of its own in the place of a card about which people are asked', async () => {
