@@ -40,6 +40,10 @@ export const isOutsider = ({ open, page }: Asker = {}): boolean =>
 /** Neither the product nor a brand stands for it: what it shows could pretend to be anybody's. */
 export const isAnybodys = ({ open, page }: Asker = {}): boolean => open !== undefined || page === '';
 
+/** As the app's browser wants to know it. */
+export const namedBy = (asker: Asker | undefined): 'brand' | 'anybody' | undefined =>
+  isAnybodys(asker) ? 'anybody' : isOutsider(asker) ? 'brand' : undefined;
+
 /** The person looks at the brand's page that asks, which shows them what it is about. */
 export const isOnPage = ({ page, open, isKept }: Asker = {}): boolean => page !== undefined && !open && !isKept;
 

@@ -96,7 +96,7 @@ it('has a screen for a page that a link names only if somebody in the app stands
   const pages = ['https://menu.orvik.example/today', 'https://orvik.example.evil.test/sign-in'];
   for (const url of pages) services.routerService.handleNavigationRequest({ url, asker: { open: 'link' } });
   expect(opened.map(({ params }) => params?.url)).toEqual(pages.slice(0, 1));
-  expect(jest.mocked(showBrowser).mock.calls).toEqual([[{ url: pages[1], isAnybodys: true }]]);
+  expect(jest.mocked(showBrowser).mock.calls).toEqual([[{ url: pages[1], namedBy: 'anybody' }]]);
   stop();
 });
 

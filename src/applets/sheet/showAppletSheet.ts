@@ -70,7 +70,7 @@ export async function handleBottomModal(request: AppletSheetRequest): Promise<vo
     return onResult?.(NOT_SHOWN);
   }
   if (request.isAnybodys) {
-    await showBrowser({ url: addressOf(sourceOf(applet).uri), isAnybodys: true });
+    await showBrowser({ url: addressOf(sourceOf(applet).uri), namedBy: 'anybody' });
     return onResult?.({ dismissed: true });
   }
   const options = isObject(request.options) ? request.options : {};

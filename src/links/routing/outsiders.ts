@@ -3,7 +3,7 @@
  * anything: records to save, titles in the app's voice, a page without its toolbar. So each screen says what it takes
  * from others, and gets nothing else. Where one says nothing, only the app itself leads.
  */
-import { type Asker, isAnybodys } from '@/actions/asker';
+import { type Asker, namedBy } from '@/actions/asker';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import { readAddress } from '@/platform/address';
 import { isStrange } from '@/shared/strangePages';
@@ -35,16 +35,17 @@ export const STRANGE_PAGE = 'StrangePage';
 const textsOf = (params: PlainObject, names: Taken): PlainObject =>
   Object.fromEntries(names.flatMap((name) => (typeof params[name] === 'string' ? [[name, params[name]]] : [])));
 
-function readPage(params: PlainObject, asker: Asker): PlainObject {
-  const url = getText(params, 'url') ?? '';
-  if (isAnybodys(asker)) return { url, isAnybodys: true };
+function leadToPage({ options, style, ...named }: PlainObject, asker: Asker): NavigationRequest {
+  const url = getText(named, 'url') ?? '';
+  const params = { url, namedBy: namedBy(asker) };
+  if (params.namedBy === 'anybody') {
+    const page = readAddress(url);
+    return { route: page && isStrange(page) ? STRANGE_PAGE : BROWSER, params };
+  }
   // Brands arrange their pages themselves.
-  const { options, style } = params;
   return {
-    url,
-    ...textsOf(params, ['title']),
-    ...(isObject(options) && { options }),
-    ...(isObject(style) && { style }),
+    route: BROWSER,
+    params: { ...params, ...(isObject(options) && { options }), ...(isObject(style) && { style }) },
   };
 }
 
@@ -56,17 +57,11 @@ function read(name: string, given: unknown, asker: Asker, screens: Screens): Pla
   const params = entity ? { [entity.param]: named.id, ...named } : named;
   // Cards, and what lies on them, are named in many shapes.
   if (name === 'CardDetail') return { ...extractCardDetailParams(params) };
-  if (name === BROWSER) return readPage(params, asker);
   const takes = Object.hasOwn(PLACES, name) ? PLACES[name] : screens[name]?.takes;
   const screen = getText(params, 'screen');
   if (!takes || !screen) return takes && textsOf(params, takes);
   const inside = read(screen, params.params, asker, screens);
   return inside && { screen, params: inside };
-}
-
-function routeOf(route: string, { url, isAnybodys: isOpen }: PlainObject): string {
-  const page = isOpen ? readAddress(String(url)) : undefined;
-  return page && isStrange(page) ? STRANGE_PAGE : route;
 }
 
 /** What is left of a request when it isn't the product's own. */
@@ -75,10 +70,11 @@ export function admit({ asker, ...request }: NavigationRequest, screens: Screens
   const { url, directNav, flowType } = request;
   const route = request.route || request.screen || (url ? BROWSER : '');
   const given: PlainObject = { ...(url && { url }), ...request.params };
+  if (route === BROWSER) return { ...leadToPage(given, asker), directNav, flowType };
   const isInside = request.route && request.screen && given.screen === undefined;
   const params = read(route, isInside ? { screen: request.screen, params: given } : given, asker, screens);
   return {
-    ...(params ? { route: routeOf(route, params), params } : { route: 'NotAvailable', params: { isRefused: true } }),
+    ...(params ? { route, params } : { route: 'NotAvailable', params: { isRefused: true } }),
     directNav,
     flowType,
   };

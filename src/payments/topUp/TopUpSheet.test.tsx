@@ -8,9 +8,9 @@ import { showTopUp } from './TopUpSheet';
 jest.mock('@/shared/ui/browser/showBrowser', () => ({ showBrowser: jest.fn() }));
 
 it.each([
-  { whose: 'the brand’s own widget', speaker: undefined, isAnybodys: false },
-  { whose: 'a page', speaker: 'Café', isAnybodys: true },
-])('opens the terms of $whose', async ({ speaker, isAnybodys }) => {
+  { whose: 'the brand’s own widget', speaker: undefined, namedBy: undefined },
+  { whose: 'a page', speaker: 'Café', namedBy: 'brand' },
+])('opens the terms of $whose', async ({ speaker, namedBy }) => {
   await globalI18nManager.init();
   const terms = { url: 'www.cafe.test/terms', title: 'Terms' };
   const tiers = [{ sku: 'top', price: 20, amount: 20 }];
@@ -18,5 +18,5 @@ it.each([
   const topUp = { cardId: 'c1', masterId: 'cafe', currency: 'SGD', tiers: tiers as never, terms, pay: jest.fn() };
   await act(async () => void showTopUp({ ...topUp, speaker }));
   fireEvent.press(await screen.findByText('Terms'));
-  expect(showBrowser).toHaveBeenLastCalledWith(expect.objectContaining({ isAnybodys }));
+  expect(showBrowser).toHaveBeenLastCalledWith(expect.objectContaining({ namedBy }));
 });

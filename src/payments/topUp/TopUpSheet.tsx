@@ -155,7 +155,13 @@ function TopUpContent(props: TopUpContentProps) {
     return amount > 0 ? t('payment.addMoney.newBalance', { amount: format(balance + amount) }) : ' ';
   };
   const openTerms = () => {
-    if (terms) void showBrowser({ ...terms, url: pageAddress(terms.url), brandMasterId: masterId, isAnybodys: isLent });
+    if (terms)
+      void showBrowser({
+        ...terms,
+        url: pageAddress(terms.url),
+        brandMasterId: masterId,
+        namedBy: isLent ? 'brand' : undefined,
+      });
   };
   return (
     <SheetContent

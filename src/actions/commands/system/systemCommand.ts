@@ -11,7 +11,7 @@ import { links } from '@/platform/links';
 import { getOffset, syncTime } from '@/remote/api/clock';
 import { openLink } from '@/shared/openLink';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
-import { isAnybodys } from '../../asker';
+import { namedBy } from '../../asker';
 import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
 import { quote } from '../../command/consent';
 import { type CommandData, listIn, memberIn, namesIn, recordIn, textIn } from '../../command/data';
@@ -114,7 +114,7 @@ export class SystemActionCommand extends BaseActionCommand {
       const isTaken = mode === 'web' || (await wasTaken(uri, run));
       if (!isTaken) continue;
       if (isTaken === 'unwanted') return refuseUnwanted(action);
-      if (mode === 'web') await showBrowser({ url: uri, title: uri, isAnybodys: isAnybodys(command.context?.asker) });
+      if (mode === 'web') await showBrowser({ url: uri, title: uri, namedBy: namedBy(command.context?.asker) });
       return opened(uri, mode);
     }
     const message = `No openable URI found for modes: ${modes.join(', ')}`;

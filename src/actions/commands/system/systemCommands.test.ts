@@ -62,8 +62,8 @@ it('opens a page in the app unless told otherwise', async () => {
   await open({ uri: page, uriMode: 'browser' });
   await open({ uri: page }, { page: 'cafe' });
   await open({ uri: page }, { open: 'code' });
-  const shownAs = (isAnybodys: boolean) => [{ url: page, title: page, isAnybodys }];
-  expect(shown.mock.calls).toEqual([shownAs(false), shownAs(false), shownAs(true)]);
+  const shownAs = (namedBy?: string) => [{ url: page, title: page, namedBy }];
+  expect(shown.mock.calls).toEqual([shownAs(), shownAs('brand'), shownAs('anybody')]);
   expect(await open({ uri: '  ' })).toMatchObject({ success: false, error: { code: 'INVALID_URL' } });
 });
 

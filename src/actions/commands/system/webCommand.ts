@@ -5,7 +5,7 @@ import { type Address, readAddress } from '@/platform/address';
 import { openLink } from '@/shared/openLink';
 import { openOver } from '@/shared/strangePages';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
-import { isAnybodys } from '../../asker';
+import { namedBy } from '../../asker';
 import { BaseActionCommand } from '../../command/baseCommand';
 import { textIn } from '../../command/data';
 import { isLeavingWanted } from '../../command/leaving';
@@ -16,7 +16,7 @@ import { ActionObject, WebAction } from '../../vocabulary';
 
 type Open = (url: Address, opener?: ActionContext) => Promise<void>;
 const WAYS: Readonly<Record<string, Open>> = { browser: openLink, native: openOver };
-const openInside: Open = (url, opener) => showBrowser({ url, title: url, isAnybodys: isAnybodys(opener?.asker) });
+const openInside: Open = (url, opener) => showBrowser({ url, title: url, namedBy: namedBy(opener?.asker) });
 
 export class WebActionCommand extends BaseActionCommand {
   readonly object = ActionObject.WEB;

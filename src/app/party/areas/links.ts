@@ -32,7 +32,7 @@ export const links = {
     beforeServices: () => void createRouterService(globalEventEmitter),
     beforeScreens: async ({ linkService, routerService }) => {
       const release = routerService.registerOverlay(STRANGE_PAGE, ({ url }) => {
-        void showBrowser({ url: addressOf(String(url)), isAnybodys: true });
+        void showBrowser({ url: addressOf(String(url)), namedBy: 'anybody' });
       });
       const stop = await linkService.begin();
       return () => {

@@ -519,19 +519,19 @@ describe('no screen of the app speaks or keeps for somebody else', () => {
       'an agreement',
       code,
       { route: 'BrowserScreen', params: { ...dressedUp, url: OWN_PAGE } },
-      { name: 'BrowserScreen', params: { url: OWN_PAGE, isAnybodys: true } },
+      { name: 'BrowserScreen', params: { url: OWN_PAGE, namedBy: 'anybody' } },
     ],
     [
       'a page that looks like one of the app',
       code,
       { route: 'BrowserScreen', params: dressedUp },
-      { name: 'StrangePage', params: { url, isAnybodys: true } },
+      { name: 'StrangePage', params: { url, namedBy: 'anybody' } },
     ],
     [
       'an agreement of a brand',
       page,
       { route: 'BrowserScreen', params: dressedUp },
-      { name: 'BrowserScreen', params: { url, title: 'Orvik', options: { hideTabBar: true } } },
+      { name: 'BrowserScreen', params: { url, namedBy: 'brand', options: { hideTabBar: true } } },
     ],
     [
       'a picture in a form',

@@ -62,6 +62,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
   const {
     url,
     title,
+    namedBy,
     cardId,
     widgetKey,
     brandMasterId,
@@ -72,7 +73,9 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
     onBackChange,
   } = props;
   const widgetId = props.widgetId || props.sourceWidgetId;
-  const { hideStatusBar = false, hideTabBar = false, hideTopInset = false, hideBottomInset = true } = options;
+  const { hideTabBar = false, hideBottomInset = true } = options;
+  // The phone's own signs would lie over the line that says whose page it is.
+  const hasWholeTop = !namedBy && options.hideTopInset;
   const isAgreement = toolbar.preset === 'agreement';
   const { mode, colors, spacing } = useTheme();
   const view = useRef<WebViewHandle>(null);
@@ -144,7 +147,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
   const edges = [
     'left' as const,
     'right' as const,
-    ...(hideTopInset ? [] : ['top' as const]),
+    ...(hasWholeTop ? [] : ['top' as const]),
     ...(hideBottomInset ? [] : ['bottom' as const]),
   ];
   const pageStyle = [
@@ -155,8 +158,8 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
   ];
   return (
     <SafeAreaView edges={edges} style={[styles.page, { backgroundColor: colors.background.primary }]}>
-      {hideStatusBar && <StatusBar hidden animated />}
-      {props.isAnybodys && <PageHost hosts={hosts} />}
+      {options.hideStatusBar && <StatusBar hidden animated />}
+      {namedBy && <PageHost hosts={hosts} />}
       {hasFailed ? (
         <PageFailed title={title} onRetry={retry} />
       ) : userAgent === null ? (
@@ -171,7 +174,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
           accessibilityLabel={title}
           {...readPageSettings(options.webviewProps)}
           avoidsKeyboard
-          staysInPlace={props.isAnybodys}
+          staysInPlace={namedBy !== undefined}
           shouldLoad={(next) => leadsOn(next, { page: { address: shown.current, cardId, masterId: brandMasterId } })}
           onLoadStart={(next) => {
             shown.current = next;

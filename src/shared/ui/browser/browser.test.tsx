@@ -1,4 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import { addressOf } from '@/platform/address';
@@ -67,7 +68,7 @@ it("shows no file of the phone, and takes a brand's settings only as far as bran
 it('names whose page a code or a link has opened, also while it leads to another site', async () => {
   await open();
   expect(screen.queryByText('a.example')).toBeNull();
-  await open({ isAnybodys: true, url: addressOf('https://orvik.example@a.example/orvik') });
+  await open({ namedBy: 'anybody', url: addressOf('https://orvik.example@a.example/orvik') });
   const goTo = (next: string) => act(() => page?.onLoadStart?.(next));
   screen.getByText('a.example');
   goTo('https://bank.example');
@@ -77,6 +78,18 @@ it('names whose page a code or a link has opened, also while it leads to another
   screen.getByText('bank.example');
   goTo('data:text/html,Orvik');
   screen.getByText('bank.example');
+});
+
+it('names whose page it is above one that a brand has opened, whatever comes with it', async () => {
+  const options = { hideTabBar: true, hideStatusBar: true, hideTopInset: true };
+  await open({ namedBy: 'brand', options });
+  screen.getByText('a.example');
+  expect(page?.staysInPlace).toBe(true);
+  const edges = () => screen.UNSAFE_getByType(SafeAreaView).props.edges;
+  expect(edges()).toContain('top');
+  screen.unmount();
+  await open({ options });
+  expect(edges()).not.toContain('top');
 });
 
 it.each([
@@ -114,7 +127,7 @@ it.each([
   draw();
   if (!hasBrowser) jest.spyOn(links, 'openTab').mockRejectedValue(new Error('No browser'));
   if (!hasBrowser) jest.spyOn(links, 'open').mockRejectedValue(new Error('No browser'));
-  await act(async () => void showBrowser({ url: addressOf(url), isAnybodys: true }));
+  await act(async () => void showBrowser({ url: addressOf(url), namedBy: 'anybody' }));
   expect([standIns.openedLinks, page?.uri]).toEqual(hasBrowser ? [[url], undefined] : [[], url]);
   jest.restoreAllMocks();
 });

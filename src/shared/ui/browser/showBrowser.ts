@@ -15,7 +15,7 @@ interface ShownPage extends BrowserPage {
  */
 export async function showBrowser(page: ShownPage): Promise<void> {
   const isShown =
-    page.isAnybodys &&
+    page.namedBy === 'anybody' &&
     isStrange(page.url) &&
     (await openOver(page.url).then(
       () => true,

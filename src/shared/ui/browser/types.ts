@@ -16,8 +16,11 @@ export interface BrowserToolbarSettings {
 export interface BrowserPage {
   readonly url: Address;
   readonly title?: string;
-  /** Opened by a code or a link, so people see whose page it is. */
-  readonly isAnybodys?: boolean;
+  /**
+   * Who has named the page, where it wasn't the app or the product: a brand's page, or anybody, by a code or a link.
+   * People see then whose it is, and nothing that comes with the page hides that.
+   */
+  readonly namedBy?: 'brand' | 'anybody';
   readonly widgetId?: string;
   readonly sourceWidgetId?: string;
   readonly cardId?: string;
