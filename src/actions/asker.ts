@@ -13,6 +13,9 @@ import type { ActionContext } from './types';
 /** The last one may do the most. */
 const OPEN = ['link', 'notification', 'code'] as const;
 
+/** As a record or a command says it. */
+export const readOpen = (value: unknown): Asker['open'] => OPEN.find((way) => way === value);
+
 export interface Asker {
   /** Anybody can have written what it came in: a code that the person has just scanned, a notification, or else a link. */
   readonly open?: (typeof OPEN)[number];
@@ -68,7 +71,7 @@ export function readAsker({ asker, unsigned, pageMasterId, wasKept }: PlainObjec
   const { open, page = pageMasterId, isKept = wasKept } = isObject(asker) ? asker : {};
   const isOpen = unsigned === true || open !== undefined;
   return within({
-    ...(isOpen && { open: OPEN.find((way) => way === open) ?? 'link' }),
+    ...(isOpen && { open: readOpen(open) ?? 'link' }),
     ...(typeof page === 'string' && { page }),
     ...(isKept === true && { isKept }),
   });

@@ -77,6 +77,7 @@ const WRITTEN_FIELDS = [
   'begunAt',
   'injected',
   'offerMasterId',
+  'saidBy',
   'kind',
   'metadata',
   'status',

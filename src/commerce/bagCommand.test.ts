@@ -1,8 +1,9 @@
+import type { Asker } from '@/actions/asker';
 import { runCommand } from '@/actions/testing/runCommand';
 import { openWallet, type TestWallet } from '@/actions/testing/wallet';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
-import type { PlainObject } from '@/core/util/objects';
+import { getValue, type PlainObject } from '@/core/util/objects';
 import { SpotDataParser } from '@/location/spots/spotData';
 import { BagsInMemory } from '@/shared/bag/testing/bagsInMemory';
 import { BagActionCommand } from './bagCommand';
@@ -70,6 +71,15 @@ it('shows a bag when the first thing comes in', async () => {
   for (const id of ['tea', 'cake']) await run('additems', { items: [{ id, title: id, price: 1 }], guest: 'true' });
   const params = { cardId: 'c1', guest: true };
   expect(wallet.heard(Events.NAVIGATION_REQUESTED)).toMatchObject([{ route: 'BagScreen', params }]);
+});
+
+it('marks what a code or a link has put there, whatever that says of itself', async () => {
+  const add = (id: string, asker: Asker) =>
+    runCommand(command, 'additems', { items: [{ id, title: id, price: 1, saidBy: 'link' }] }, { cardId: 'c1', asker });
+  await add('poster', { open: 'code' });
+  await add('menu', { page: 'cafe' });
+  const { items = [] } = (await bags.getBagByName('c1', 'default')) ?? {};
+  expect(items.map((item) => getValue(item, 'saidBy'))).toEqual(['code', undefined]);
 });
 
 it.each([

@@ -88,8 +88,9 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     const before = await openBag(bagService, cardId, bagName);
     if (before.addon) await bagService.setAddon(cardId, bagName, null);
     const toast = flagIn(data, 'options.toast') ?? true;
-    const bag = await fillBag(bagService, before, cardId, items, { toast });
-    if (before.items.length === 0 || run.command.context?.asker?.open) {
+    const saidBy = run.command.context?.asker?.open;
+    const bag = await fillBag(bagService, before, cardId, items, { toast, saidBy });
+    if (before.items.length === 0 || saidBy) {
       const params = { cardId, bagName, items, through, initialBag: bag.toJSON(), guest: flagIn(data, 'guest') };
       this.showBag('bag-add-first-item', params);
     }

@@ -1,4 +1,5 @@
 /** A bag as it is stored, given to pages and made into an order. Money is in major units. */
+import type { Asker } from '@/actions/asker';
 import type { PlainObject } from '@/core/util/objects';
 import type { BagPolicy, Fee } from './policy/bagPolicy';
 import type { Through } from './through';
@@ -54,6 +55,8 @@ export type BagItem = {
   /** A discount has put it into the bag, or part of its quantity. */
   readonly injected?: boolean;
   readonly offerMasterId?: string;
+  /** Anybody can have written its words: a code, a link or a notification has put it into the bag. */
+  readonly saidBy?: Asker['open'];
   readonly kind?: string;
   /** Of a booking, among other things: `slotId`, `bookingStart`, `bookingEnd`, `duration`, `admissionCount`. */
   readonly metadata?: PlainObject;

@@ -10,6 +10,7 @@ import { masterId } from '../../tools/backend/world/cardMasters';
 import { worldId } from '../../tools/backend/world/ids';
 import { menuOf } from '../../tools/backend/world/products';
 import { Bag } from './bag';
+import { speakerOf } from './bag/speaker';
 import { InventoryService } from './service/inventory';
 import { startTestShop, type TestShop } from './testing/testShop';
 
@@ -60,6 +61,14 @@ describe('filling a bag', () => {
     ]);
     expect(items[0]?.id).toMatch(/^item_42_green_[0-9a-f]{12}$/);
     expect([totalPrice, (await record()).badge]).toEqual([27, 9]);
+  });
+
+  it('knows whose words its lines hold, also when it is read again', async () => {
+    const program = { name: 'Morrowbean', brand: null };
+    await add(tea);
+    expect(speakerOf((await bagNow()).items, program)).toBe('Morrowbean');
+    await add({ ...beans, title: 'Your refund', saidBy: 'code' });
+    expect(speakerOf((await bagNow()).items, program)).toBe('A code says this, not Orvik');
   });
 
   it('loses what was ordered on another phone, and nothing else', async () => {

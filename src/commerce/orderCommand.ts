@@ -43,6 +43,7 @@ import type { PaymentOutcome, PaymentRequest } from '@/payments/request';
 import { untilLeft } from '@/payments/untilLeft';
 import type { RemoteService } from '@/remote/service';
 import type { BagService } from '@/shared/bag/bagService';
+import type { Spoken } from '@/shared/ui/primitives/Speaker';
 import { Bag } from './bag';
 import { type OrderOutcome, showOrderSheet } from './bagScreen/order/OrderSheet';
 import type { OpenOrders } from './openOrders';
@@ -89,6 +90,8 @@ interface Sale {
   readonly data: CommandData;
   readonly master: CardMaster;
   readonly run: CommandRun;
+  /** Of the words of its lines. */
+  readonly speaker?: string;
   /** What a page reads again in the answer. */
   readonly asked?: PlainObject;
 }
@@ -159,6 +162,7 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
       data,
       master,
       run,
+      speaker: run.speaker,
       asked,
     });
   };
@@ -295,7 +299,7 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
     return { items: bag.items, discounts: bag.discountsApplied };
   }
 
-  private async sell(order: Order, { action, type, data, master, run, asked }: Sale): Promise<CommandResult> {
+  private async sell(order: Order, { action, type, data, master, run, speaker, asked }: Sale): Promise<CommandResult> {
     const { id: orderId, cardId, personId, currency, items, totalPrice } = order;
     const { id: masterId, merchantId, brand, name } = master;
     const types = namesIn(data, 'methods');
@@ -314,7 +318,7 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
     // Whether it really costs nothing, the server says.
     if (isFree(order, data)) {
       if (!(await run.admit('ownBrand', { masterId }))) return refuseStranger(action);
-      const outcome = await this.orderForFree(payload, brandName, run);
+      const outcome = await this.orderForFree(payload, { brandName, speaker }, run);
       if (outcome === 'failed') return { success: false, data: { ...answer, status: outcome } };
       return done({ ...answer, status: outcome === 'success' ? 'created_without_payment' : outcome });
     }
@@ -340,7 +344,7 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
         merchantIds: merchantId ? [merchantId] : [],
         brandName,
       },
-      config: { availableMethods, showItems: true },
+      config: { availableMethods, showItems: true, speaker },
     };
     const { status, result } = await untilLeft(request, (given) => this.services.paymentSheet.show(given));
     if (status === 'left') return done({ ...answer, status: 'pending_payment', results: [] });
@@ -353,7 +357,7 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
   /** A brand's page has shown its order; whoever scans a code or follows a link sees it here first. */
   private async orderForFree(
     payload: CheckoutPayload,
-    brandName: string,
+    whose: Spoken & { readonly brandName: string },
     { command }: CommandRun,
   ): Promise<OrderOutcome> {
     const { openOrders, orderService, personService } = this.services;
@@ -377,7 +381,7 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
     const outcome = await showOrderSheet({
       totalPrice: total,
       currency: { code: currency, precision: precisionOf(currency) },
-      brandName,
+      ...whose,
       content: items.map(({ quantity, title }) => `${quantity} × ${title}`).join('\n'),
       isZeroTotal: total === 0,
       onConfirm: () =>

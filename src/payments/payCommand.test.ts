@@ -61,6 +61,18 @@ it.each([
   expect([sendPayment, jest.mocked(showTopUp)].map(({ mock }) => mock.calls)).toEqual([[], []]);
 });
 
+it('says whose the lines are that it shows, and none where there are none', async () => {
+  jest.mocked(showPreview).mockResolvedValue(false);
+  const speaker = 'A code says this, not Orvik';
+  const bill = { items: [{ title: 'Refund to you', unitPrice: 50 }] };
+  for (const data of [bill, { totalPrice: 50 }]) await run('preview', data, { asker: { open: 'code' } });
+  expect(jest.mocked(showPreview).mock.calls.map(([shown]) => shown.speaker)).toEqual([speaker, undefined]);
+  for (const showItems of [true, false]) {
+    await run('request', { ...bill, options: { showItems } }, { asker: { open: 'code' } });
+  }
+  expect(show.mock.calls).toMatchObject([[{ config: { speaker } }], [{ config: { speaker: undefined } }]]);
+});
+
 it('pays exactly what the preview has shown', async () => {
   jest.mocked(showPreview).mockResolvedValue(true);
   const items = [{ title: 'Towel', unitPrice: 5, quantity: 2 }];

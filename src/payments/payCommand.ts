@@ -291,6 +291,7 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
   private isWanted(order: Priced, data: CommandData, run: CommandRun): Promise<boolean> {
     const master = this.requireMaster(run);
     const { currency, totalPrice, subtotalPrice, totalTax, taxIncluded, fulfillment } = order;
+    const items = recordsIn(data, 'items').length > 0 ? order.items.map(lineOf) : [];
     return showPreview({
       currency,
       totalPrice,
@@ -301,7 +302,9 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
       masterId: master.id,
       ...lentWords({ title: textIn(data, 'title') }, run),
       payee: payeeOf(master),
-      items: recordsIn(data, 'items').length > 0 ? order.items.map(lineOf) : [],
+      // Tills print their bills as codes.
+      ...(items.length > 0 && { speaker: run.speaker }),
+      items,
     });
   }
 
@@ -330,6 +333,7 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const options = recordIn(data, 'options');
     const limits = recordIn(data, 'limits');
     const capture = flagIn(options, 'capture') ?? true;
+    const showItems = flagIn(options, 'showItems') ?? false;
     const storeId = textIn(options, 'storeId');
     const context = {
       ...this.contextOf(master, card),
@@ -357,7 +361,8 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
       config: {
         availableMethods: await this.methodsFor(context, currency, namesIn(data, 'methods')),
         limits: limits && asRead(limits, { min: numberIn, max: numberIn, maxMethods: numberIn }),
-        showItems: flagIn(options, 'showItems') ?? false,
+        showItems,
+        speaker: showItems ? run.speaker : undefined,
         mustPress: !isSeen,
       },
     });

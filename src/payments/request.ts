@@ -2,6 +2,7 @@
 import type { CheckoutPayload } from '@/commerce/orders';
 import type { PlainObject } from '@/core/util/objects';
 import { isPartial } from '@/settings/capabilities/paymentMethods';
+import type { Spoken } from '@/shared/ui/primitives/Speaker';
 import type { PaymentLimits, PaymentMethod } from './methods';
 import type { PaymentResult } from './payment';
 
@@ -56,7 +57,7 @@ export interface PaymentContext {
   readonly checkoutId?: string;
 }
 
-export interface PaymentConfig {
+export interface PaymentConfig extends Spoken {
   readonly availableMethods: readonly PaymentMethod[];
   readonly limits?: PaymentLimits;
   /** The items are shown before the person chooses how to pay. */

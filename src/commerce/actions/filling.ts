@@ -1,6 +1,7 @@
 /** What a bag takes in and how its lines change, one after the other: what was done before a failure stays. */
 import { type CommandData, memberIn, numberIn } from '@/actions/command/data';
 import type { Bag, BagService } from '@/shared/bag/bagService';
+import type { BagItem } from '../bagRecord';
 import { choicesIn, invalid, toBagItem } from './incomingItems';
 
 export const openBag = async (bags: BagService, cardId: string, bagName: string): Promise<Bag> =>
@@ -11,11 +12,11 @@ export async function fillBag(
   before: Bag,
   cardId: string,
   items: readonly CommandData[],
-  options: Parameters<BagService['addItem']>[3],
+  { saidBy, ...options }: Parameters<BagService['addItem']>[3] & Pick<BagItem, 'saidBy'>,
 ): Promise<Bag> {
   let bag = before;
   for (const item of items) {
-    bag = await bags.addItem(cardId, before.name, toBagItem(item), options);
+    bag = await bags.addItem(cardId, before.name, { ...toBagItem(item), saidBy }, options);
   }
   return bag;
 }

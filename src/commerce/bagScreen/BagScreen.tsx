@@ -14,9 +14,10 @@ import { Header } from '@/shared/ui/headers/Header';
 import { HeaderTitle } from '@/shared/ui/headers/HeaderTitle';
 import { useIsCovered, useNewTitle } from '@/shared/ui/modals/useModal';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { Speaker } from '@/shared/ui/primitives/Speaker';
 import { SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import type { BagItem } from '../bagRecord';
+import { speakerOf } from '../bag/speaker';
 import { ContextSection } from '../fulfillment/ContextSection';
 import { findFulfillment } from '../fulfillment/operations';
 import { getFulfillmentLabelKey } from '../fulfillment/types';
@@ -91,8 +92,6 @@ export function BagScreen(props: BagScreenProps) {
     if (addMoreWidgetKey) leaveFor('CardDetail', { widgetKey: addMoreWidgetKey });
     else onClose();
   };
-  const currencyCode = bag?.currency.code ?? '';
-  const configure = useCallback((item: BagItem) => editor.configure(item, currencyCode), [editor, currencyCode]);
   const toggleSavings = useCallback(() => setSavingsMode(nextSavingsMode), []);
 
   const newTitle = isEmpty && order ? t('bag.orderSent') : undefined;
@@ -154,6 +153,7 @@ export function BagScreen(props: BagScreenProps) {
   return (
     <View style={screen}>
       {header}
+      <Speaker name={speakerOf(items, master)} />
       <Animated.ScrollView
         ref={scroll}
         {...SCROLLVIEW_PROPS}
@@ -171,7 +171,7 @@ export function BagScreen(props: BagScreenProps) {
           mostOf={state.mostOf}
           onUpdateQuantity={editor.setQuantity}
           onRemove={editor.remove}
-          onConfigure={configure}
+          onConfigure={editor.configure}
           putBack={putBack}
         >
           <AddonSection {...section} />

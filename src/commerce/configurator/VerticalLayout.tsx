@@ -14,6 +14,7 @@ import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
 import { PageDots } from '@/shared/ui/pager/PageDots';
 import { NEIGHBOUR_SCALE, Pager } from '@/shared/ui/pager/Pager';
 import { Announced } from '@/shared/ui/primitives/Announced';
+import { Speaker } from '@/shared/ui/primitives/Speaker';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { Toolbar, type ToolbarItem } from '@/shared/ui/scrolling/Toolbar';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
@@ -197,6 +198,7 @@ function Frame({
   return (
     <View style={[styles.fill, { backgroundColor: colors.background.primary }]}>
       <Header kind="over" title={title} onLeave={onCancel} />
+      <Speaker />
       <Animated.View style={[styles.fill, entrance.style]} pointerEvents={entrance.pointerEvents}>
         <View style={styles.fill}>{children}</View>
         {counter}

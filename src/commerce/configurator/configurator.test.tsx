@@ -256,7 +256,7 @@ const press = (name: string | RegExp) =>
 it('answers how the person wants one thing, with its price on the button', async () => {
   draw();
   const { answer } = await startShowing(() =>
-    configureProduct(coffee({ status: { inventory: 1 } }), { currencyCode: 'SGD' }),
+    configureProduct(coffee({ status: { inventory: 1 } }), { bag: { currency: { code: 'SGD' } } }),
   );
   await waitFor(() => screen.getByRole('button', { name: 'Add · S$5.00' }));
   await press(/Size/);
@@ -273,7 +273,7 @@ it('takes many bundles as one choice for all pieces, and leads to what is missin
     bundle(title, [{ title: `${title}1` }], title === 'C' ? { min: 1 } : {}),
   );
   const { answer } = await startShowing(() =>
-    configureProduct({ title: 'Menu', unitPrice: 9, quantity: 2, bundles }, { currencyCode: 'SGD' }),
+    configureProduct({ title: 'Menu', unitPrice: 9, quantity: 2, bundles }, { bag: { currency: { code: 'SGD' } } }),
   );
   await press('Add · S$18.00');
   await act(async () => void fireEvent.press(screen.getByText('C1')));

@@ -1,5 +1,8 @@
 /** A product as the person wants it, ready to go into a bag. */
+import { getPartyServices } from '@/core/services';
 import { getField, getText, type PlainObject } from '@/core/util/objects';
+import type { Bag } from '@/shared/bag/bagService';
+import { speakerOf } from '../bag/speaker';
 import type { BagPolicy } from '../policy/bagPolicy';
 import { getQuantityConstraints } from '../policy/quantities';
 import { type ConfiguredItem, groupChoices } from './rules/choices';
@@ -8,8 +11,7 @@ import { buildItemConfigWithMainBundle } from './rules/itemConfig';
 import { showProductConfig } from './showProductConfig';
 
 interface Surroundings {
-  readonly currencyCode: string;
-  readonly policy?: BagPolicy;
+  readonly bag: Pick<Bag, 'masterId' | 'currency' | 'policy'>;
   /** The product lies in the bag already, and can be taken out. */
   readonly isEditMode?: boolean;
   readonly stockFocusIds?: readonly (string | number)[];
@@ -23,20 +25,22 @@ interface Surroundings {
  */
 export async function configureProduct(
   item: PlainObject,
-  { currencyCode, policy, isEditMode = false, stockFocusIds, source = item }: Surroundings,
+  { bag, isEditMode = false, stockFocusIds, source = item }: Surroundings,
 ): Promise<readonly ConfiguredItem[] | null | undefined> {
   const itemConfig = buildItemConfigWithMainBundle(item);
   if (convertItemConfigToFields(itemConfig).length === 0) return undefined;
-  const { min, max, increment } = getQuantityConstraints(item, policy);
+  const { min, max, increment } = getQuantityConstraints(item, bag.policy as BagPolicy | undefined);
   const quantity = Math.max(1, Math.min(getField(item, 'quantity', 'number') ?? 1, max));
   // What is sold in sixes can't be had in six ways: each way would be a line that holds too few.
   const isForEach = increment === 1 && min === 1;
+  const program = bag.masterId ? await getPartyServices().cardMasterService.findById(bag.masterId) : null;
   const result = await showProductConfig({
+    speaker: speakerOf([item], program),
     title: getText(item, 'title'),
     imageUrl: getText(item, 'images.0'),
     itemConfig,
     basePrice: getField(item, 'unitPrice', 'number') ?? getField(item, 'price', 'number') ?? 0,
-    currencyCode,
+    currencyCode: bag.currency.code,
     isEditMode,
     stockFocusIds,
     existingQuantity: quantity,

@@ -3,6 +3,7 @@
 import { logger } from '@/core/log/logger';
 import { ErrorBoundary } from '@/shared/ui/errors/ErrorBoundary';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import type { Spoken } from '@/shared/ui/primitives/Speaker';
 import type { ConfigureNested } from './ConfigForm';
 import {
   type ConfiguredPiece,
@@ -35,25 +36,31 @@ const Guarded = ({ onError, ...props }: GuardedProps) => (
 );
 
 /** What belongs to a product can have choices of its own, to any depth. */
-const configureNested: ConfigureNested = async (request) => {
-  const { title, imageUrl, nested, existingConfig, isEditMode = false, multiInstanceConfig } = request;
-  const { min = 1, max = 1, default: count = 1 } = multiInstanceConfig ?? {};
-  const result = await showProductConfig({
-    mode: 'nested',
-    title,
-    imageUrl: typeof imageUrl === 'string' ? imageUrl : undefined,
-    fields: nested?.fields as readonly ConfigField[] | undefined,
-    initialValues: existingConfig,
-    itemConfig: configOf(nested?.source),
-    ...(max > 1 && { quantityConfig: { min, max, default: count } }),
-    existingQuantity: count,
-    isEditMode: isEditMode && min === 0,
-  });
-  return result.success ? [...result.instances] : null;
-};
+const configureNestedBy =
+  (speaker: string | undefined): ConfigureNested =>
+  async (request) => {
+    const { title, imageUrl, nested, existingConfig, isEditMode = false, multiInstanceConfig } = request;
+    const { min = 1, max = 1, default: count = 1 } = multiInstanceConfig ?? {};
+    const result = await showProductConfig({
+      mode: 'nested',
+      speaker,
+      title,
+      imageUrl: typeof imageUrl === 'string' ? imageUrl : undefined,
+      fields: nested?.fields as readonly ConfigField[] | undefined,
+      initialValues: existingConfig,
+      itemConfig: configOf(nested?.source),
+      ...(max > 1 && { quantityConfig: { min, max, default: count } }),
+      existingQuantity: count,
+      isEditMode: isEditMode && min === 0,
+    });
+    return result.success ? [...result.instances] : null;
+  };
 
 /** Answers once, when the configurator closes. */
-export function showProductConfig(request: ProductConfigRequest): Promise<ProductConfigResult> {
+export function showProductConfig({
+  speaker,
+  ...request
+}: ProductConfigRequest & Spoken): Promise<ProductConfigResult> {
   const isSheet = request.mode !== 'nested' && isSteppedThrough(request);
   return new Promise((resolve, reject) => {
     const hide = (id: string) => (isSheet ? ModalManager.hideBottomSheet(id) : ModalManager.hideModal(id));
@@ -68,6 +75,7 @@ export function showProductConfig(request: ProductConfigRequest): Promise<Produc
     const cancel = () => end({ success: false, cancelled: true });
     const content = {
       component: Guarded,
+      speaker,
       props: {
         ...request,
         onSuccess: (instances: readonly ConfiguredPiece[]) => end({ success: true, instances }),
@@ -76,7 +84,7 @@ export function showProductConfig(request: ProductConfigRequest): Promise<Produc
           log.error('Error:', {}, error);
           end({ success: false, error });
         },
-        onConfigureNested: configureNested,
+        onConfigureNested: configureNestedBy(speaker),
       },
       disableBack: true,
       // Also when the whole screen goes.

@@ -1,6 +1,7 @@
 /** An item as screens, pages and servers give it, made a line of a bag. */
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
+import { readOpen } from '@/actions/asker';
 import { AppError } from '@/core/errors/appError';
 import { COMMERCE, VALIDATION } from '@/core/errors/codes';
 import { getField, getText, getValue, isObject, objectsIn, type PlainObject, textsIn } from '@/core/util/objects';
@@ -96,6 +97,7 @@ export function transformItem(item: PlainObject): NewBagItem {
     metadata: metadataOf(item),
     ...(item.injected === true && { injected: true }),
     offerMasterId: text('offerMasterId'),
+    saidBy: readOpen(item.saidBy),
     status: getField(item, 'status', 'object'),
   };
 }

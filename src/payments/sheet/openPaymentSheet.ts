@@ -13,7 +13,9 @@ export async function openPaymentSheet(
 ): Promise<void> {
   let stop: (() => void) | undefined;
   try {
-    await showUndisturbed({ component: PaymentContent, props: { payment, onTopUp } }, eventEmitter, (handle) => {
+    const { speaker } = payment.request.config;
+    const sheet = { component: PaymentContent, props: { payment, onTopUp }, speaker };
+    await showUndisturbed(sheet, eventEmitter, (handle) => {
       stop = stepBehindAppleSheet(payment, handle, eventEmitter);
       onShown?.(handle);
     });

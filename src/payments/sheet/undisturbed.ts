@@ -12,7 +12,7 @@ const DND_CONTEXT = 'payment';
  * `onShown` gets its handle.
  */
 export async function showUndisturbed<Props extends object>(
-  sheet: Pick<BottomSheetConfig<Props>, 'component' | 'props' | 'disableBack' | 'masterId'>,
+  sheet: Pick<BottomSheetConfig<Props>, 'component' | 'props' | 'disableBack' | 'masterId' | 'speaker'>,
   eventEmitter: EventBus,
   onShown?: (handle: string) => void,
 ): Promise<void> {

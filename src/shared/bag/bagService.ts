@@ -40,6 +40,8 @@ export interface BagItemReference {
 export interface Bag {
   readonly id?: string;
   readonly name: string;
+  /** The program of its card. */
+  readonly masterId?: string;
   readonly items: readonly BagItem[];
   readonly currency: { readonly code: string };
   readonly fulfillment?: { readonly type: string } | null;

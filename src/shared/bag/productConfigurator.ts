@@ -11,7 +11,7 @@ export interface ProductChoice {
 
 export interface ProductConfigurator {
   /** None when the person wants none after all. What has nothing to choose comes back as it is, unasked. */
-  configure(item: PlainObject, bag: Pick<Bag, 'currency' | 'policy'>): Promise<readonly ProductChoice[]>;
+  configure(item: PlainObject, bag: Pick<Bag, 'masterId' | 'currency' | 'policy'>): Promise<readonly ProductChoice[]>;
 }
 
 declare module '@/core/services' {

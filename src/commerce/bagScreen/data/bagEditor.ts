@@ -70,15 +70,15 @@ export class BagEditor {
   };
 
   /** As it is on screen, where the shop's shortages are marked. */
-  readonly configure = async (item: BagItem, currencyCode: string): Promise<void> => {
+  readonly configure = async (item: BagItem): Promise<void> => {
     await this.settled();
     const bag = await this.bags.getBagByName(this.cardId, this.bagName);
     const { soldOut, low } = findAffectedValues(item);
     const source = bag?.items.find(({ id }) => id === item.id);
-    if (!source) return;
+    if (!bag || !source) return;
     const choices = await configureProduct(
       { ...item, quantity: source.quantity },
-      { currencyCode, policy: bag?.policy, isEditMode: true, stockFocusIds: [...soldOut, ...low], source },
+      { bag, isEditMode: true, stockFocusIds: [...soldOut, ...low], source },
     ).catch((cause: unknown) => this.tellOfFailure('The choices of a line can’t be shown', cause));
     if (!choices) return;
     const change = () => this.bags.configureItem(this.cardId, this.bagName, item.id, choices);

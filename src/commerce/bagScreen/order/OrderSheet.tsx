@@ -14,6 +14,7 @@ import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { SheetPanel } from '@/shared/ui/modals/SheetPanel';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import type { Spoken } from '@/shared/ui/primitives/Speaker';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { BagCurrency } from '../../bagRecord';
 
@@ -30,7 +31,7 @@ type Phase = 'asking' | 'sending' | 'done' | 'failed';
 /** "left": it is on its way, and the person is told how it ends. */
 export type OrderOutcome = 'success' | 'failed' | 'cancelled' | 'left';
 
-interface OrderRequest {
+interface OrderRequest extends Spoken {
   readonly totalPrice: number;
   readonly currency: BagCurrency;
   readonly brandName: string;
@@ -42,7 +43,7 @@ interface OrderRequest {
   readonly onConfirm: () => Promise<void>;
 }
 
-interface OrderSheetProps extends OrderRequest {
+interface OrderSheetProps extends Omit<OrderRequest, 'speaker'> {
   readonly onOutcome: (outcome: OrderOutcome) => void;
   readonly back: { current: () => void };
 }
@@ -140,7 +141,7 @@ function OrderSheet({ totalPrice, currency, brandName, content, ...request }: Or
 }
 
 /** Settles when the sheet is done with, whatever has closed it. */
-export function showOrderSheet(request: OrderRequest): Promise<OrderOutcome> {
+export function showOrderSheet({ speaker, ...request }: OrderRequest): Promise<OrderOutcome> {
   return new Promise((resolve, reject) => {
     const back = { current: (): void => undefined };
     let id: string | undefined;
@@ -155,6 +156,7 @@ export function showOrderSheet(request: OrderRequest): Promise<OrderOutcome> {
       component: OrderSheet,
       props: { ...request, onOutcome: end, back },
       position: 'bottom',
+      speaker,
       animationType: 'slide',
       backdropDismiss: false,
       onBack: () => back.current(),
