@@ -1,4 +1,7 @@
-/** What a brand may set of the sheet around its page. Nothing that would keep people from closing it. */
+/**
+ * What a brand may set of the sheet around its page. Nothing that would keep people from closing it, and nothing that
+ * could move or cover the line that says who speaks, where there is one.
+ */
 import { getField, getText } from '@/core/util/objects';
 import type { SheetOptions } from '@/shared/ui/modals/types';
 import { readStyle } from '@/shared/ui/theme/givenStyle';
@@ -9,9 +12,8 @@ const FLAGS = [
   'enableHandlePanningGesture',
   'enableOverDrag',
   'liftOnKeyboard',
-  'detached',
 ] as const satisfies readonly (keyof SheetOptions)[];
-const NUMBERS = ['backdropOpacity', 'topInset', 'bottomInset'] as const satisfies readonly (keyof SheetOptions)[];
+const PLACES = ['topInset', 'bottomInset'] as const satisfies readonly (keyof SheetOptions)[];
 const STYLES = [
   'style',
   'backgroundStyle',
@@ -19,12 +21,17 @@ const STYLES = [
   'handleIndicatorStyle',
 ] as const satisfies readonly (keyof SheetOptions)[];
 
-export function readSheetSettings(given: unknown): SheetOptions {
+export function readSheetSettings(given: unknown, speaker?: string): SheetOptions {
+  const frame: ReadonlyArray<readonly [string, unknown]> = [
+    ['detached', getField(given, 'detached', 'flag')],
+    ...PLACES.map((name) => [name, getField(given, name, 'number')] as const),
+    ...STYLES.map((name) => [name, readStyle(getField(given, name, 'object'))] as const),
+  ];
   const settings: ReadonlyArray<readonly [string, unknown]> = [
     ...FLAGS.map((name) => [name, getField(given, name, 'flag')] as const),
-    ...NUMBERS.map((name) => [name, getField(given, name, 'number')] as const),
-    ...STYLES.map((name) => [name, readStyle(getField(given, name, 'object'))] as const),
+    ['backdropOpacity', getField(given, 'backdropOpacity', 'number')],
     ['backdropColor', getText(given, 'backdropColor')],
+    ...(speaker ? [] : frame),
   ];
   return Object.fromEntries(settings.filter(([, value]) => value !== undefined));
 }

@@ -64,7 +64,7 @@ const readSnapPoints = (options: PlainObject): readonly SnapPoint[] | undefined 
   getField(options, 'snapPoints', 'list')?.filter((point) => typeof point === 'number' || typeof point === 'string');
 
 export async function handleBottomModal(request: AppletSheetRequest): Promise<void> {
-  const { applet, widgetId, cardId, asker, masterId, theme, appletSource, onRetry, onResult } = request;
+  const { applet, widgetId, cardId, asker, masterId, speaker, theme, appletSource, onRetry, onResult } = request;
   if (!isObject(applet) || !widgetId) {
     log.warn('Bottom modal missing required fields (applet, widgetId)');
     return onResult?.(NOT_SHOWN);
@@ -82,7 +82,10 @@ export async function handleBottomModal(request: AppletSheetRequest): Promise<vo
   );
   const hideHandle = flag('hideHandle', false);
   const snapPoints = readSnapPoints(options);
-  const edges = { edgeToEdgeTop: flag('edgeToEdgeTop', false), edgeToEdgeBottom: flag('edgeToEdgeBottom', true) };
+  const edges = {
+    edgeToEdgeTop: !speaker && flag('edgeToEdgeTop', false),
+    edgeToEdgeBottom: flag('edgeToEdgeBottom', true),
+  };
 
   const widgetKey = getText(applet, 'id') || 'applet';
   const endRuntime = await ensurePageRuntime({
@@ -104,7 +107,7 @@ export async function handleBottomModal(request: AppletSheetRequest): Promise<vo
         settings: readPageSettings(options.webviewProps),
         ...edges,
         hideHandle,
-        containerStyle: readStyle(options.containerStyle),
+        containerStyle: speaker ? undefined : readStyle(options.containerStyle),
         onRetry,
         onAnswer: (result) => {
           answer = result;
@@ -112,7 +115,7 @@ export async function handleBottomModal(request: AppletSheetRequest): Promise<vo
         onResize: snapPoints ? undefined : (height) => resize?.([height]),
       },
       masterId,
-      speaker: request.speaker,
+      speaker,
       dedupeKey: widgetId,
       dnd: true,
       snapPoints: snapPoints ?? [APPLET_BOTTOM_MODAL_INITIAL_SNAP],
@@ -126,10 +129,10 @@ export async function handleBottomModal(request: AppletSheetRequest): Promise<vo
       liftOnKeyboard: true,
       ...edges,
       hideHandle,
-      ...(!isTransparent(backgroundColor) && { handleIndicatorStyle: { backgroundColor: handleColor } }),
-      backgroundStyle: { ...readStyle(options.backgroundStyle), backgroundColor },
+      ...(!speaker && !isTransparent(backgroundColor) && { handleIndicatorStyle: { backgroundColor: handleColor } }),
+      backgroundStyle: { ...(!speaker && readStyle(options.backgroundStyle)), backgroundColor },
       contentWrapper: View,
-      ...readSheetSettings(options.modalProps),
+      ...readSheetSettings(options.modalProps, speaker),
       onClose: () => {
         endRuntime();
         onResult?.({ data: answer, dismissed: !answer });

@@ -38,13 +38,11 @@ import {
   SheetHandle,
   SpokenHandle,
   SpokenSpace,
+  useKeyboardLift,
 } from './sheetParts';
 import type { GivenToContent, KeptSheet } from './types';
 
 const MOVEMENT = { duration: DURATION_STANDARD, easing: EASING_ENTRANCE };
-
-/** Where a brand's page speaks, its own style for the sheet could move the line away that says so. */
-const FIRM = { style: undefined, handleStyle: undefined, detached: false } as const;
 
 interface BottomSheetWrapperProps {
   readonly config: KeptSheet;
@@ -149,6 +147,7 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
     [backdropPressBehavior, backdropColor, backdropOpacity],
   );
 
+  const { top, lift, room } = useKeyboardLift();
   const styles = getBottomSheetStyles(theme, hideHandle);
   const faded = visibility === 1 ? undefined : { opacity: visibility };
   const Content = component as FunctionComponent<Record<string, unknown>>;
@@ -172,10 +171,10 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
         enableBlurKeyboardOnGesture
         animationConfigs={MOVEMENT}
         {...settings}
-        {...(speaker && FIRM)}
         ref={sheet}
+        animatedPosition={top}
         snapPoints={snapPoints && [...snapPoints]}
-        topInset={edgeToEdgeTop && !speaker ? topInset : insets.top || theme.spacing.xl}
+        topInset={edgeToEdgeTop ? topInset : insets.top || theme.spacing.xl}
         bottomInset={edgeToEdgeBottom ? bottomInset : insets.bottom || theme.spacing[BOTTOM_INSET_FALLBACK]}
         accessible={false}
         accessibilityRole={null}
@@ -183,7 +182,7 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
         backdropComponent={backdrop}
         backgroundComponent={SheetBackground}
         handleComponent={speaker ? (hideHandle ? SpokenSpace : SpokenHandle) : hideHandle ? null : SheetHandle}
-        handleIndicatorStyle={[styles.handleIndicatorStyle, !speaker && handleIndicatorStyle, faded]}
+        handleIndicatorStyle={[styles.handleIndicatorStyle, handleIndicatorStyle, faded]}
         // It would show around the corners of the line that says who speaks.
         backgroundStyle={[
           styles.backgroundStyle,
@@ -202,7 +201,11 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
         }}
         onClose={dismiss}
       >
-        <KeyboardTarget isFollowed={!liftOnKeyboard} style={faded} isTouchable={visibility > 0}>
+        <KeyboardTarget
+          isFollowed={!liftOnKeyboard}
+          style={[faded, liftOnKeyboard && room]}
+          isTouchable={visibility > 0}
+        >
           <BottomSheetContentWrapper
             masterId={masterId}
             contentScroll={contentScroll}
@@ -217,6 +220,8 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
       </BottomSheet>
     </FooterContext>
   );
-  return <CloseButtonScope>{liftOnKeyboard ? <KeyboardLift>{drawn}</KeyboardLift> : drawn}</CloseButtonScope>;
+  return (
+    <CloseButtonScope>{liftOnKeyboard ? <KeyboardLift lift={lift}>{drawn}</KeyboardLift> : drawn}</CloseButtonScope>
+  );
 });
 BottomSheetWrapper.displayName = 'BottomSheetWrapper';

@@ -11,8 +11,8 @@ import {
   useBottomSheetInternal,
 } from '@gorhom/bottom-sheet';
 import { createContext, type ReactNode, useContext } from 'react';
-import { Pressable, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
-import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { Pressable, StyleSheet, View, type ViewProps } from 'react-native';
+import Animated, { type AnimatedProps, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { revealFocus } from '@/platform/focusReveal';
 import { Speaker } from '@/shared/ui/primitives/Speaker';
 import { BOTTOM_SHEET, FIXED_POSITION, getBottomSheetStyles } from '@/shared/ui/theme/layout';
@@ -120,7 +120,7 @@ export function SheetFooter(place: BottomSheetFooterProps) {
 interface KeyboardTargetProps {
   readonly isFollowed: boolean;
   readonly isTouchable: boolean;
-  readonly style?: ViewStyle;
+  readonly style?: AnimatedProps<ViewProps>['style'];
   readonly children: ReactNode;
 }
 
@@ -132,7 +132,7 @@ export function KeyboardTarget({ isFollowed, isTouchable, style, children }: Key
     if (isFollowed) animatedKeyboardState.set((state) => ({ ...state, target }));
   };
   return (
-    <View
+    <Animated.View
       onFocus={({ nativeEvent }) => {
         setTarget(nativeEvent.target);
         revealFocus(nativeEvent, expand);
@@ -142,13 +142,28 @@ export function KeyboardTarget({ isFollowed, isTouchable, style, children }: Key
       style={[styles.fill, style]}
     >
       {children}
-    </View>
+    </Animated.View>
   );
 }
 
-export function KeyboardLift({ children }: { readonly children: ReactNode }) {
+/**
+ * For a sheet that rises with the keyboard, but no further than the top of the screen: there it says who speaks. What the
+ * keyboard covers then is `room` below the content. The sheet tells its own place in `top`.
+ */
+export function useKeyboardLift() {
+  const top = useSharedValue(0);
   const offset = useKeyboardOffset();
-  const lift = useAnimatedStyle(() => ({ transform: [{ translateY: -offset.value }] }));
+  const lift = useAnimatedStyle(() => ({ transform: [{ translateY: -Math.min(offset.value, top.value) }] }));
+  const room = useAnimatedStyle(() => ({ paddingBottom: Math.max(0, offset.value - top.value) }));
+  return { top, lift, room };
+}
+
+interface KeyboardLiftProps {
+  readonly lift: ReturnType<typeof useKeyboardLift>['lift'];
+  readonly children: ReactNode;
+}
+
+export function KeyboardLift({ lift, children }: KeyboardLiftProps) {
   return (
     <Animated.View pointerEvents="box-none" style={[FIXED_POSITION, lift]}>
       {children}
