@@ -254,17 +254,17 @@ describe('a hostile page', () => {
     expect(received.filter((message) => getValue(message, 'error.message') === 'Too many requests')).toHaveLength(1000);
   });
 
-  it('takes away what it has laid over the app, at the latest with itself, and nothing of others', async () => {
+  it('takes away with itself what it has laid over the app, also what comes later', async () => {
     const hidden = jest.fn();
-    bus.on(Events.UI_LOADING_HIDE, hidden);
-    await ask('interact.hideloading');
-    expect(commands).toEqual([]);
-    await ask('interact.showloading');
-    await ask('interact.showloading');
-    await ask('interact.hideloading');
-    expect([commands.length, hidden.mock.calls.length]).toEqual([3, 0]);
+    bus.on(Events.UI_LOADING_HIDE, ({ page }) => hidden(page));
+    answerLate = () => undefined;
+    const late = ask('engage.action', { object: 'interact', action: 'showloading' });
+    await settled();
     bridge.close();
-    expect(hidden).toHaveBeenCalledTimes(1);
+    expect(hidden.mock.calls).toEqual([['m1']]);
+    answerLate?.();
+    await late;
+    expect(hidden.mock.calls).toEqual([['m1'], ['m1']]);
   });
 
   it('does nothing once it is closed, and its late answers reach nobody', async () => {

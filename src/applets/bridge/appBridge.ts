@@ -7,7 +7,6 @@
  * hands itself over and opens it.
  */
 import type { Asker } from '@/actions/asker';
-import { ActionObject, InteractAction } from '@/actions/vocabulary';
 import { createActionError } from '@/core/errors/actionErrors';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
@@ -31,8 +30,6 @@ const log = logger(EMITTER);
 /** A page that asks for more at once has lost its way; the app has other things to do. */
 const MOST_REQUESTS = 50;
 const LONGEST_HEAD = 200;
-const SHOW_LOADING = `${ActionObject.INTERACT}.${InteractAction.SHOWLOADING}`;
-const HIDE_LOADING = `${ActionObject.INTERACT}.${InteractAction.HIDELOADING}`;
 
 interface PageAnswer {
   readonly success: boolean;
@@ -67,7 +64,6 @@ export class AppBridge {
   private unfollow: (() => void) | null = null;
   private dataHandlers: ReadonlyArray<(data: PlainObject) => void> = [];
   private waiting = 0;
-  private overlays = 0;
   private readonly used = new Set<string>();
   private ends: ReadonlyArray<() => void> = [];
 
@@ -130,7 +126,7 @@ export class AppBridge {
     this.view = null;
     this.services.remoteService.clean(this.instanceId);
     this.used.clear();
-    this.hideOverlays();
+    this.endLoading();
     const { ends } = this;
     this.ends = [];
     for (const end of ends) end();
@@ -228,7 +224,8 @@ export class AppBridge {
     try {
       const name = request.action.toLowerCase();
       if (!isBridgeAction(name)) {
-        const result = await this.runCommand(name, request);
+        const result = await runPageCommand(request, this.scope);
+        if (!this.isOpen) this.endLoading();
         if (result.success) this.tellUsage(name);
         return result;
       }
@@ -241,18 +238,9 @@ export class AppBridge {
     }
   }
 
-  /** What a page lays over the whole app goes with the page, and it takes away nothing of others. */
-  private async runCommand(name: string, request: PageRequest): ReturnType<typeof runPageCommand> {
-    if (name === HIDE_LOADING && this.overlays === 0) return { success: true };
-    const result = await runPageCommand(request, this.scope);
-    if (name === HIDE_LOADING) this.overlays -= 1;
-    if (name === SHOW_LOADING && result.success) this.overlays += 1;
-    if (!this.isOpen) this.hideOverlays();
-    return result;
-  }
-
-  private hideOverlays(): void {
-    for (; this.overlays > 0; this.overlays -= 1) this.services.eventEmitter.emit(Events.UI_LOADING_HIDE, {}, EMITTER);
+  /** What a page lays over the whole app goes with the page. */
+  private endLoading(): void {
+    this.services.eventEmitter.emit(Events.UI_LOADING_HIDE, { page: this.speaker.page }, EMITTER);
   }
 
   /** Once for each visit: some pages ask for the same thing every second. */

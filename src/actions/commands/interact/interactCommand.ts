@@ -81,12 +81,13 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
   // --- now
 
   private readonly showLoading: CommandHandler = (data, run) => {
-    this.publish(Events.UI_LOADING_SHOW, { message: textIn(data, 'message') }, run);
+    const { page } = run.command.context?.asker ?? {};
+    this.publish(Events.UI_LOADING_SHOW, { message: textIn(data, 'message'), page }, run);
     return done({ action: InteractAction.SHOWLOADING });
   };
 
-  private readonly hideLoading: CommandHandler = () => {
-    this.publish(Events.UI_LOADING_HIDE, {});
+  private readonly hideLoading: CommandHandler = (_data, { command }) => {
+    this.publish(Events.UI_LOADING_HIDE, { page: command.context?.asker?.page });
     return done({ action: InteractAction.HIDELOADING });
   };
 

@@ -24,6 +24,8 @@ export interface LoadingRequest extends Spoken {
   readonly message?: string;
   readonly correlationId?: string;
   readonly blocking?: boolean;
+  /** The program whose page has people wait. */
+  readonly page?: string;
 }
 
 interface StoreSelection {
@@ -58,8 +60,9 @@ declare module '@/core/events/bus' {
     [Events.UI_DIALOG_SHOW]: DialogRequest;
     [Events.UI_OPTIONS_DIALOG_SHOW]: OptionsRequest;
     [Events.UI_TOAST_SHOW]: ToastRequest;
-    /** Each needs its `UI_LOADING_HIDE`. */
+    /** Each needs its `UI_LOADING_HIDE`, with the same `page`. */
     [Events.UI_LOADING_SHOW]: LoadingRequest;
+    [Events.UI_LOADING_HIDE]: Pick<LoadingRequest, 'page'>;
     [Events.UI_UPDATE_REQUIRED]: UpdateRequest;
     [Events.WIDGET_STORE_SELECTOR_SHOW]: StoreSelectorRequest;
   }

@@ -6,7 +6,6 @@
 import { type EventHandler, globalEventEmitter, offSystemEvent, onSystemEvent } from '@/core/events/bus';
 import { type EventName, Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { onOneLine, truncate } from '@/core/util/text';
 import { playHaptic } from '@/platform/haptics';
 import type { HapticPattern } from '@/platform/haptics/types';
 import { NetworkRequiredDialog } from '@/shared/ui/dialogs/NetworkRequiredDialog';
@@ -19,13 +18,14 @@ import {
   ownModals,
 } from '@/shared/ui/modals/modalTypes';
 import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
-import { OverlayManager } from '@/shared/ui/overlays/overlayManager';
 import { NO_CHOICE } from '@/shared/ui/overlays/showDialog';
 import { showToast } from '@/shared/ui/overlays/toasts';
+import { brief } from '@/shared/ui/primitives/Speaker';
 import { isSoundName } from '@/shared/ui/sounds/catalogue';
 import { playSound } from '@/shared/ui/sounds/sounds';
 import { handleDialogShowEvent, toAlertText } from './dialogRequests';
-import type { LoadingRequest, OptionsRequest, StoreSelectorRequest, ToastRequest } from './requests';
+import { endAllLoading, handleLoadingHideEvent, handleLoadingShowEvent } from './loadingRequests';
+import type { OptionsRequest, StoreSelectorRequest, ToastRequest } from './requests';
 
 const log = logger('UIEventHandler');
 
@@ -107,30 +107,12 @@ async function handleOptionsDialogShowEvent(request: OptionsRequest = {}): Promi
   onResult?.({ selectedIndex: dismissed ? null : index, dismissed });
 }
 
-/** What doesn't scroll has room for some words: more of them would push away who speaks. */
-const MOST_SAID = 120;
-const brief = (message: string | undefined, speaker: string | undefined): string | undefined =>
-  message && speaker ? truncate(onOneLine(message), MOST_SAID) : message;
-
 function handleToastShowEvent({ speaker, type, position, ...toast }: Partial<ToastRequest> = {}): void {
   const message = brief(toast.message, speaker);
   // How long others speak is up to the app.
   const duration = speaker ? undefined : toast.duration;
   if (message) void showToast(message, type, { speaker, position, duration });
   else log.warn('UI_TOAST_SHOW event missing message field');
-}
-
-/** How many wait behind the loading overlay because of an event. */
-let waiting = 0;
-
-function handleLoadingShowEvent({ message, speaker }: LoadingRequest = {}): void {
-  waiting += 1;
-  OverlayManager.showLoading({ message: brief(message, speaker), speaker });
-}
-
-function handleLoadingHideEvent(): void {
-  waiting = Math.max(0, waiting - 1);
-  OverlayManager.hideLoading();
 }
 
 async function handleUpdateRequiredEvent({ minVersion, ...app }: Partial<UpdateRequest> = {}): Promise<void> {
@@ -174,6 +156,5 @@ export function cleanupUIEventListeners(): void {
   for (const id of subscriptions) offSystemEvent(id);
   subscriptions = [];
   modals = ownModals;
-  // Nobody would hear of their end any more, and the overlay would lock the next mode's screens.
-  while (waiting > 0) handleLoadingHideEvent();
+  endAllLoading();
 }

@@ -4,6 +4,7 @@
  */
 import { createContext, useContext } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { onOneLine, truncate } from '@/core/util/text';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { OrvikText } from './OrvikText';
@@ -23,6 +24,11 @@ export const SpeakerContext = createContext<string | undefined>(undefined);
 /** What screen readers call the whole by: they, too, hear first who speaks. */
 export const spokenBy = (speaker: string | undefined, words: string | undefined): string | undefined =>
   speaker && words ? `${speaker}: ${words}` : speaker || words;
+
+/** What doesn't scroll has room for some words of others: more of them would push away who speaks. */
+const MOST_SAID = 120;
+export const brief = (words: string | undefined, speaker: string | undefined): string | undefined =>
+  words && speaker ? truncate(onOneLine(words), MOST_SAID) : words;
 
 interface SpeakerProps {
   /** For what lies in no modal and no sheet. */
