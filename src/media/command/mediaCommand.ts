@@ -214,6 +214,8 @@ async function showCode(data: CommandData, run: CommandRun): Promise<CommandResu
     : content;
   await showBarcodeModal({
     ...lentWords({ title: readable(title), description: readable(description) }, run),
+    // What fits into no code of that kind is shown as it is.
+    speaker: run.speaker,
     barcode: typeof barcode === 'string' ? barcode : JSON.stringify(barcode ?? ''),
     barcodeType: resolveBarcodeType(barcodeType),
   });
