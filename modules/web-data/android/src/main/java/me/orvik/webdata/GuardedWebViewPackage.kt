@@ -1,16 +1,14 @@
 package me.orvik.webdata
 
-import android.content.Context
+import android.content.ActivityNotFoundException
+import android.content.Intent
 import android.graphics.Bitmap
 import android.net.Uri
-import android.os.SystemClock
-import android.view.GestureDetector
-import android.view.KeyEvent
-import android.view.MotionEvent
+import android.util.Log
 import android.view.View
-import android.view.accessibility.AccessibilityManager
 import android.webkit.ConsoleMessage
 import android.webkit.DownloadListener
+import android.webkit.URLUtil
 import android.webkit.ValueCallback
 import android.webkit.WebChromeClient
 import android.webkit.WebView
@@ -38,18 +36,8 @@ private class GuardedWebViewManager : RNCWebViewManager() {
     RNCWebViewManagerImpl(true).createViewInstance(context, GuardedWebView(context))
 }
 
-/** So long after a tap browsers take what a page does for the person's wish. */
-private const val TAP_COUNTS_MS = 5_000L
-
 private class GuardedWebView(context: ThemedReactContext) : RNCWebView(context) {
   private var answering: RNCWebChromeClient? = null
-  private var tappedAt = -TAP_COUNTS_MS
-  private val taps = GestureDetector(context, object : GestureDetector.SimpleOnGestureListener() {
-    override fun onSingleTapUp(event: MotionEvent): Boolean {
-      tappedAt = SystemClock.uptimeMillis()
-      return false
-    }
-  })
 
   override fun getWebChromeClient(): WebChromeClient? = answering
 
@@ -66,26 +54,21 @@ private class GuardedWebView(context: ThemedReactContext) : RNCWebView(context) 
   private fun fillsScreen(client: RNCWebChromeClient): Boolean =
     client.javaClass.declaredMethods.any { it.name == "onShowCustomView" }
 
+  /** The phone's browser asks whether the person wants the file. Other addresses than the web's could start any app. */
   override fun setDownloadListener(listener: DownloadListener?) {
-    super.setDownloadListener(DownloadListener { url, userAgent, disposition, type, length ->
-      if (isWanted()) listener?.onDownloadStart(url, userAgent, disposition, type, length)
-    })
+    super.setDownloadListener { url, _, _, _, _ -> if (URLUtil.isNetworkUrl(url)) openInBrowser(Uri.parse(url)) }
   }
 
-  /** Screen readers press without a touch. */
-  private fun isWanted(): Boolean {
-    val accessibility = context.getSystemService(Context.ACCESSIBILITY_SERVICE) as AccessibilityManager
-    return accessibility.isTouchExplorationEnabled || SystemClock.uptimeMillis() - tappedAt < TAP_COUNTS_MS
-  }
-
-  override fun dispatchTouchEvent(event: MotionEvent): Boolean {
-    taps.onTouchEvent(event)
-    return super.dispatchTouchEvent(event)
-  }
-
-  override fun dispatchKeyEvent(event: KeyEvent): Boolean {
-    if (event.keyCode == KeyEvent.KEYCODE_ENTER) tappedAt = SystemClock.uptimeMillis()
-    return super.dispatchKeyEvent(event)
+  /** By the selector only browsers take it: this app opens some sites itself, and would begin the download again. */
+  private fun openInBrowser(file: Uri) {
+    val wish = Intent(Intent.ACTION_VIEW, file).addFlags(Intent.FLAG_ACTIVITY_NEW_TASK)
+    wish.selector =
+      Intent(Intent.ACTION_VIEW, Uri.fromParts("http", "", null)).addCategory(Intent.CATEGORY_BROWSABLE)
+    try {
+      context.startActivity(wish)
+    } catch (cause: ActivityNotFoundException) {
+      Log.w("GuardedWebView", "No browser takes a download", cause)
+    }
   }
 }
 
