@@ -69,7 +69,7 @@ export function WebView({
   // A view whose process Android has ended is dead for good: another one takes its place.
   const [place, setPlace] = useState(0);
   const isDead = useRef(false);
-  const [voice] = useState(() => new PageVoice());
+  const [voice] = useState(() => new PageVoice(uri));
   useImperativeHandle(ref, () => ({
     runScript: (code, only) => view.current?.injectJavaScript(only === undefined ? code : onlyIn(only, code)),
     reload: () => {

@@ -1,3 +1,4 @@
+import { isSameOrigin } from '../address';
 import { randomKey } from '../randomKey';
 
 /** Android knows documents without a site by this name: pages that come from a file, and frames that were shut off. */
@@ -23,7 +24,6 @@ interface Words {
 export class PageVoice {
   private readonly ofFiles = randomKey();
   private readonly ofSites = randomKey();
-  private page = '';
   private hasSaidKey = false;
   /** Android can be slower with the script than a page with its first words. */
   private waiting: string[] = [];
@@ -37,10 +37,11 @@ export class PageVoice {
     app.postMessage = speak;
     // Android's web views from before 2021 keep their own function there, but not their own object.
     if (app.postMessage !== speak) window.ReactNativeWebView = { postMessage: speak };
-    if (window.ReactNativeWebView.postMessage !== speak) return;
     window.ReactNativeWebView.hasKey = true;
     send(key + (window.length === 0 ? '${ALONE}' : '${CROWDED}'));
   })(); true;`;
+
+  constructor(private page: string) {}
 
   /** Another page comes. */
   begin(page: string): void {
@@ -62,8 +63,8 @@ export class PageVoice {
       return said.map((words) => ({ text: words, speaker: site }));
     }
     if (this.hasSaidKey) return [];
-    // Of a site's document it is known whose it is.
-    if (speaker !== NO_SITE) return [{ text: given, speaker }];
+    // A page can keep the key back, and have a brand's in a frame: only its own site is heard without one.
+    if (isSameOrigin(speaker, this.page)) return [{ text: given, speaker }];
     if (page && this.waiting.length < MOST_WAITING) this.waiting.push(given);
     return [];
   }

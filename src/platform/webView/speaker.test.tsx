@@ -68,6 +68,14 @@ it('hears the first words of a page that was quicker than the script, unless a f
   expect(heard).toEqual([`first words ${FILE}`]);
 });
 
+it('hears no frame of another site in a page that keeps its key back', () => {
+  open('https://evil.example/');
+  say('frame', SITE);
+  open(`${SITE}/a`);
+  say('page', SITE);
+  expect(heard).toEqual([`page ${SITE}`]);
+});
+
 it('takes nobody for a page of the phone who has learned the key of another page', () => {
   const { app, connect } = open(`${SITE}/a`);
   let learned = '';
