@@ -160,7 +160,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     const retries = numberIn(options, 'retries');
     // Filled before it is read: what stands in braces would be escaped.
     const socket = toAddress(textIn(data, 'credentials') ? substituteUri(this.socketOf(data), credentials) : address);
-    if (!hostKey && !(await this.isForAsker(socket, run))) return refuseOutsider(run.command.action);
+    if (!(await this.isForAsker(socket, run))) return refuseOutsider(run.command.action);
     const id = await remoteService.connect(socket, protocols, {
       ...(source && { source }),
       ...(retries !== undefined && { retries }),
