@@ -19,6 +19,8 @@ describe.each([
     ['https:\\\\one.example/a', 'https://one.example/a'],
     [' https://o\tne.example/?q=a+b ', 'https://one.example/?q=a+b'],
     ['https://two.example:443@one.example/', 'https://two.example:443@one.example/'],
+    ['https://./a', 'https://./a'],
+    ['https://one.example.:8443/a.', 'https://one.example:8443/a.'],
     ['orvik://card/to?id=1', 'orvik://card/to?id=1'],
     ['My_app://Card/to?id=a_1', 'my_app://Card/to?id=a_1'],
     ['tel:+65 1', 'tel:+65 1'],

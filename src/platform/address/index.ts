@@ -15,11 +15,15 @@ function parse(text: string): URL {
   return new URL(start.replaceAll('_', '-') + text.slice(start.length));
 }
 
+/** Behind a host of the web, which is the same one without it. */
+const LAST_DOT = /^((?:http|ws)s?:\/\/[^/?#]*[^/?#@.])\.(?=(?::\d+)?(?:[/?#]|$))/;
+
 export function readAddress(text: string): Address | undefined {
   try {
     const { href, host } = parse(text);
     const [, name = ''] = NAMED_LOOSELY.exec(text) ?? [];
-    return isDisguised(host) ? undefined : ((name.toLowerCase() + href.slice(name.length)) as Address);
+    if (isDisguised(host)) return undefined;
+    return (name.toLowerCase() + href.slice(name.length).replace(LAST_DOT, '$1')) as Address;
   } catch {
     // Asked for each address anew, Node's `canParse` comes to refuse letters such as "ü".
     return undefined;
@@ -73,6 +77,6 @@ export function isSameOrigin(page: string, other: string): boolean {
 /** What stands in somebody's home or shop, and the phone itself. */
 export function isPrivate(address: Address): boolean {
   if (!isOnWeb(address)) return false;
-  const name = new URL(address).hostname.replace(/\.$/, '');
+  const name = new URL(address).hostname;
   return name.startsWith('[') ? HOME_V6.test(name) : HOME_NAME.test(name) || HOME_NUMBER.test(name);
 }
