@@ -26,7 +26,6 @@ import type { PageView } from '../bridge/pageScope';
 import { isTooLong, parsePageText } from '../bridge/protocol';
 import { getAppBridge } from '../bridge/registry';
 import type { PageLayout } from '../constants/deviceConstants';
-import { isOfPage } from '../widgets/webAddress';
 import { PageReports } from './pageReports';
 import { leadTo, REASSERT_SCRIPT, scriptBeforeContent } from './pageScripts';
 
@@ -104,12 +103,15 @@ export function AppletWebView(props: AppletWebViewProps) {
   const reports = useMemo(() => new PageReports({ widgetId, sourceUri: originOf(source.uri) }), [widgetId, source.uri]);
   const hasFailed = failure !== null;
 
-  // Links lead to other sites, too. Those neither speak for the widget nor hear what it is told. Whoever puts several
-  // brands on one origin answers for them: pages there can script each other, and give themselves any path.
-  const isOwn = (address: string) =>
-    isOfPage(address, home) || isOnOwnSite(address, getAppBridge(widgetId)?.cardMaster);
   /** What shows, and the last of the widget's own pages. */
   const place = useRef({ shown: source.uri, own: home });
+  // Links lead to other sites, too. Those neither speak for the widget nor hear what it is told. Whoever puts several
+  // brands on one origin answers for them: pages there can script each other, and give themselves any path.
+  const isOwn = (address: string) => {
+    // A page that speaks much isn't looked up each time.
+    if (address === place.current.own) return true;
+    return isLocal(address) ? isLocal(home) : isOnOwnSite(address, getAppBridge(widgetId)?.cardMaster, home);
+  };
   const arrive = (address: string) => {
     place.current = { shown: address, own: isOwn(address) ? address : place.current.own };
   };

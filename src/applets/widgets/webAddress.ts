@@ -4,7 +4,6 @@ import { logger } from '@/core/log/logger';
 import { isOver } from '@/core/time/period';
 import { matchesCondition } from '@/core/util/conditions';
 import { isObject, type PlainObject } from '@/core/util/objects';
-import { isSameOrigin } from '@/platform/address';
 import type { WidgetContext } from '@/widgets/types';
 import { describeDate, describeTime, readSpot } from '../bridge/contextActions';
 
@@ -55,16 +54,4 @@ export function withQuery(address: string, query: unknown, isEncoded = true): st
     .filter(([name, value]) => value !== null && value !== undefined && !known.has(encodeURIComponent(name)))
     .map(([name, value]) => `${write(name)}=${write(value)}`);
   return address && pairs.length > 0 ? address + joinerAfter(address) + pairs.join('&') : address;
-}
-
-/** Where a site sends people by itself: to HTTPS, and to or from its "www.", which is never somebody else's. */
-const atHome = (page: string): string => page.replace(/^https?:\/\/(?:www\.)?/i, 'https://');
-
-/** Whether a document is of the page that a widget has opened: of its origin, or of the phone's files if that is. */
-export function isOfPage(document: string, page: string): boolean {
-  const isAsSafe = /^https:/i.test(document) || /^http:/i.test(page);
-  return (
-    (isAsSafe && isSameOrigin(atHome(document), atHome(page))) ||
-    [document, page].every((address) => address.startsWith('file:'))
-  );
 }

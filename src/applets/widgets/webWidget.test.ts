@@ -49,9 +49,11 @@ it.each([
   ['javascript:alert(1)//brand.test', false],
   ['/sale', false],
   ['https://sites.test/brand/sale', true],
+  ['https://sites.test/brand/?from=https%3A%2F%2Fsites.test', true],
   ['https://sites.test/thief/', false],
   ['https://sites.test/brand/../thief/', false],
   ['https://sites.test/brand/..%2fthief/', false],
+  ['https://sites.test/brand/..;/thief/', false],
   // Any brand can have pages there.
   ['https://orvik.example/brand/', false],
 ])('opens %s, which a link has named, once: %s', async (uri, isOpened) => {

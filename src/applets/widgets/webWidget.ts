@@ -5,7 +5,7 @@ import { logger } from '@/core/log/logger';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
 import { isRemoteUrl } from '@/core/util/url';
 import { mayOpenFor } from '@/data/repositories/brandHosts';
-import { type Address, addressOf, isSameOrigin, readAddress } from '@/platform/address';
+import { type Address, addressOf, readAddress } from '@/platform/address';
 import { links } from '@/platform/links';
 import { requireNetwork } from '@/remote/network/requireNetwork';
 import { warmRemoteSource } from '@/shared/signOn/warmRemoteSource';
@@ -59,9 +59,7 @@ export class WebWidget<Services extends WidgetServices = WidgetServices> extends
   /** Anybody can write a link, and the page speaks for the widget. */
   override setNavParam(navParam: object | undefined): void {
     const uri = readAddress(getText(navParam, 'uri') ?? '');
-    const { cardMaster } = this.context;
-    this.named =
-      uri && isSameOrigin(uri, this.home) && mayOpenFor(cardMaster, uri, readAddress(this.home)) ? uri : undefined;
+    this.named = uri && mayOpenFor(this.context.cardMaster, uri, this.home) ? uri : undefined;
   }
 
   /** Whoever taps the widget afterwards gets its usual page. */

@@ -44,4 +44,7 @@ it('knows whose a host is, by what programmes and merchants name', async () => {
   expect(isOfBrand(addressOf('https://www.tea.test/'), { id: 'bank', merchantId: 'banks' })).toBe(false);
   const pages = ['https://www.tea.test/', 'https://pages.test/evil', 'https://friends.test/', 'https://unknown.test/'];
   expect(pages.map((page) => isOfSomeBrand(addressOf(page)))).toEqual([true, true, false, false]);
+  const pagesSite = addressOf('https://pages.test/');
+  database.write(() => CardMasterModel.create(database, { id: 'bank', widgets: [] }));
+  expect(isOfBrand(pagesSite, tea)).toBe(true);
 });

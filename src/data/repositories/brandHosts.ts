@@ -1,74 +1,127 @@
 /** Who is behind a host: its brand, as far as a card program or its merchant names it. */
 import { isOwnHost } from '@/core/settings/appAddresses';
-import { isObject, parseJson } from '@/core/util/objects';
-import { type Address, hostOf, isOnWeb, isPrivate, isSameOrigin, readAddress } from '@/platform/address';
+import { parseJson } from '@/core/util/objects';
+import { type Address, hostOf, isOnWeb, isPrivate, readAddress } from '@/platform/address';
+import type { Database } from '@/platform/database/types';
 import { getRealmInstance } from '../database/handle';
-import { toPlainObject } from '../records/base/stringified';
 import type { CardMaster } from '../records/cards/cardMaster';
 import type { Merchant } from '../records/places/merchant';
 
+const NONE: Address[] = [];
+
 /** An address in the middle of other words, such as a link in an article, is not the brand's own. */
-function addressesIn(value: unknown): Address[] {
+function addressesIn(value: unknown, except?: string): Address[] {
   if (typeof value === 'string') {
-    const address = /^(?:http|ws)s?:/i.test(value) ? readAddress(value) : undefined;
-    if (address) return [address];
+    if (!/(?:http|ws)s?:/i.test(value)) return NONE;
     // What has many members is stored as text.
-    return /^[[{]/.test(value) ? addressesIn(parseJson(value)) : [];
+    if (/^[[{]/.test(value)) return addressesIn(parseJson(value), except);
+    const address = /^(?:http|ws)/i.test(value) ? readAddress(value) : undefined;
+    return address ? [address] : NONE;
   }
-  if (Array.isArray(value)) return value.flatMap(addressesIn);
-  return isObject(value) ? Object.values(value).flatMap(addressesIn) : [];
+  if (typeof value !== 'object' || value === null) return NONE;
+  const found: Address[] = [];
+  // Also what a stored record inherits. To copy it first takes much longer.
+  for (const name in value) if (name !== except) found.push(...addressesIn(Reflect.get(value, name), except));
+  return found;
 }
 
-const isSafe = (address: Address): boolean => /^(?:https|wss):/.test(address);
+interface Site {
+  /** Without "www.", which is never somebody else's. */
+  readonly host: string;
+  readonly isSafe: boolean;
+}
+
+const siteOf = (address: Address): Site => ({
+  host: hostOf(address).replace(/^www\./, ''),
+  isSafe: /^(?:https|wss):/.test(address),
+});
 
 /** The site itself, or what lies below it. */
-const isWithin = (address: Address, site: Address): boolean =>
-  `.${hostOf(address)}`.endsWith(`.${hostOf(site).replace(/^www\./, '')}`) && (isSafe(address) || !isSafe(site));
+const isWithin = (page: Site, { host, isSafe }: Site): boolean =>
+  `.${page.host}`.endsWith(`.${host}`) && (page.isSafe || !isSafe);
 
 type Program = Pick<CardMaster, 'id' | 'merchantId'>;
 
 const ownerOf = ({ id, merchantId }: Program): string => merchantId || id;
 
-/** The merchants that name its host. */
+interface Named extends Site {
+  readonly owner: string;
+}
+
+/** To read hundreds of programs takes long, and it is asked of each address. */
+const named = new WeakMap<Database, readonly Named[]>();
+
+function sitesIn(database: Database): readonly Named[] {
+  const known = named.get(database);
+  if (known) return known;
+  const read = <T>(type: string, ownerOf: (record: T) => string): Named[] =>
+    [...database.objects<T>(type)].flatMap((record) =>
+      addressesIn(record).map((address) => ({ owner: ownerOf(record), ...siteOf(address) })),
+    );
+  const sites = [...read<CardMaster>('CardMaster', ownerOf), ...read<Merchant>('Merchant', ({ id }) => id)];
+  named.set(database, sites);
+  const forget = (types: ReadonlySet<string>): void => {
+    if (!types.has('CardMaster') && !types.has('Merchant')) return;
+    named.delete(database);
+    database.removeChangeListener(forget);
+  };
+  database.addChangeListener(forget);
+  return sites;
+}
+
+/** The brands that name its host. */
 function ownersOf(address: Address): ReadonlySet<string> {
-  const database = getRealmInstance();
-  const isNamedBy = (record: object) => addressesIn(toPlainObject(record)).some((site) => isWithin(address, site));
-  return new Set([
-    ...[...database.objects<CardMaster>('CardMaster')].filter(isNamedBy).map(ownerOf),
-    ...[...database.objects<Merchant>('Merchant')].filter(isNamedBy).map(({ id }) => id),
-  ]);
+  const site = siteOf(address);
+  const naming = isOnWeb(address) ? sitesIn(getRealmInstance()).filter((known) => isWithin(site, known)) : [];
+  return new Set(naming.map(({ owner }) => owner));
 }
 
 /** A host that several brands share is nobody's, and so are the product's, and what stands in somebody's home. */
 export function isOfBrand(address: Address, cardMaster: Program | undefined): boolean {
-  if (!cardMaster || !isOnWeb(address) || isPrivate(address) || isOwnHost(hostOf(address))) return false;
+  if (!cardMaster || isPrivate(address) || isOwnHost(hostOf(address))) return false;
   const owners = ownersOf(address);
   return owners.size === 1 && owners.has(ownerOf(cardMaster));
 }
 
-export const isOfSomeBrand = (page: Address): boolean => isOnWeb(page) && ownersOf(page).size > 0;
+export const isOfSomeBrand = (page: Address): boolean => ownersOf(page).size > 0;
 
-/** The pages that the program names for its widgets. */
-const pagesOf = (cardMaster: CardMaster | undefined): Address[] => addressesIn(toPlainObject(cardMaster)?.widgets);
+const isOfOthers = (address: Address, cardMaster: Program | undefined): boolean =>
+  [...ownersOf(address)].some((owner) => !cardMaster || owner !== ownerOf(cardMaster));
 
-/** Whether a page lies on an origin that the program names for one of its widgets. */
-export const isOnOwnSite = (page: string, cardMaster: CardMaster | undefined): boolean =>
-  pagesOf(cardMaster).some((own) => isSameOrigin(page, own));
+/** The pages that the program names for its widgets, and the `usual` one of a widget that has it from its card. */
+const pagesOf = (cardMaster: CardMaster | undefined, usual: string): Address[] => [
+  ...addressesIn(cardMaster?.widgets, 'sso'),
+  ...addressesIn(usual),
+];
+
+/** Those on the page's site, which may have sent the person there from another one: to HTTPS, or to or from its "www.". */
+function pagesBeside(page: Address, cardMaster: CardMaster | undefined, usual: string): Address[] {
+  const site = siteOf(page);
+  const isBeside = (own: Site): boolean => own.host === site.host && isWithin(site, own);
+  return isOnWeb(page) ? pagesOf(cardMaster, usual).filter((own) => isBeside(siteOf(own))) : [];
+}
+
+/** Whether a page lies on the site of one of them, and so speaks for the program's card. */
+export function isOnOwnSite(page: string, cardMaster: CardMaster | undefined, usual = ''): boolean {
+  const address = readAddress(page);
+  return address !== undefined && pagesBeside(address, cardMaster, usual).length > 0;
+}
 
 const pathOf = (address: Address): string => new URL(address).pathname.replace(/\/+$/, '');
 
-/** Some servers take encoded steps for steps, and would lead out of the folder. */
+/** Some servers take these for steps, too, and would lead out of the folder. */
+const HIDDEN_STEPS = /%2[ef]|%5c|\.\.;/i;
+
 const isBelow = (page: Address, own: Address): boolean =>
   pathOf(page) === pathOf(own) ||
-  (pathOf(own) !== '' && pathOf(page).startsWith(`${pathOf(own)}/`) && !/%(?:2[ef]|5c)/i.test(page));
+  (pathOf(own) !== '' && pathOf(page).startsWith(`${pathOf(own)}/`) && !HIDDEN_STEPS.test(pathOf(page)));
 
 /**
  * Whether a page that anybody can have named opens for the program, and so speaks for its card. Where other brands have
- * pages on the host, too, it lies below one of the program's own, or the usual one of its widget: once it is open, it
- * could give itself any path.
+ * pages on the host, too, it lies below one of the program's own: once it is open, it could give itself any path.
  */
-export function mayOpenFor(cardMaster: CardMaster | undefined, page: Address, usual?: Address): boolean {
+export function mayOpenFor(cardMaster: CardMaster | undefined, page: Address, usual = ''): boolean {
   if (isOwnHost(hostOf(page))) return false;
-  const own = [...pagesOf(cardMaster), ...(usual ? [usual] : [])].filter((known) => isSameOrigin(page, known));
-  return own.length > 0 && (ownersOf(page).size <= 1 || own.some((known) => isBelow(page, known)));
+  const own = pagesBeside(page, cardMaster, usual);
+  return own.length > 0 && (!isOfOthers(page, cardMaster) || own.some((known) => isBelow(page, known)));
 }
