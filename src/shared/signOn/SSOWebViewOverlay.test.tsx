@@ -25,7 +25,9 @@ it('takes no error page for a sign-on, and logs in where a refusal shows the log
   });
   act(() => page?.onLoad?.(site, true));
   await act(async () => undefined);
-  expect([mockRunScript.mock.calls.length, answered.mock.calls.length]).toEqual([1, 0]);
+  // On that site alone: the page may lead on before the script runs.
+  expect(mockRunScript.mock.calls).toEqual([[expect.stringContaining('go()'), site]]);
+  expect(answered).not.toHaveBeenCalled();
   act(() => page?.onLoad?.(site, false));
   await answer;
   expect(answered).toHaveBeenCalled();

@@ -29,7 +29,8 @@ function SignOnPage({ request, manager }: { readonly request: SignOnRequest; rea
       onLoad={(url, isErrorPage) => {
         if (injectJS && urlMatches(url, uri) && tries.current < MOST_TRIES) {
           tries.current += 1;
-          view.current?.runScript(guarded(injectJS));
+          // The page may lead on meanwhile, to where somebody else has signed the person on.
+          view.current?.runScript(guarded(injectJS), url);
         }
         // Sites also send their login as the page of a refusal.
         if (!isErrorPage) manager.handleNavigationEvent(widgetId, url);
