@@ -2,6 +2,9 @@ import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { decodeJWT } from '@/data/auth/jwt';
+import { CardMasterModel } from '@/data/records/cards/cardMaster';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { Database } from '@/platform/database/types';
 import { webData } from '@/platform/webData';
 import { cookiesFor } from '@/platform/webData/played';
 import type { WidgetContext } from '@/widgets/types';
@@ -16,11 +19,15 @@ const context = {
 } as unknown as WidgetContext;
 
 let backend: Backend;
+let database: Database;
 let answers: unknown[];
 beforeAll(async () => {
   backend = await startBackend();
 });
 afterAll(() => backend.close());
+beforeEach(async () => {
+  database = await openTestDatabase();
+});
 
 const prepare = (sso: PlainObject) => {
   const address = `${backend.url}/sites/aerolune/trips`;
@@ -71,6 +78,25 @@ it('counts nobody as signed in whom the site refuses', async () => {
   const signOn = prepare({ credentials: { secret: 'outdated' } });
   await expect(signOnAtSite(signOn)).rejects.toThrow('401');
   expect([isSignedOn(signOn), answers]).toEqual([false, []]);
+});
+
+it.each([
+  ['https://login.bank.test/', 'https://tea.test/', false],
+  ['https://login.bank.test/', 'https://bank.test/tea', true],
+  ['https://login.tea.test/', 'https://tea.test/', true],
+])('signs on at %s, which another brand names, for a widget with the page %s: %s', async (uri, address, isOpened) => {
+  const named = ['https://bank.test/', 'https://login.tea.test/'];
+  const widgets = named.map((site) => ({ key: site, kind: 'web', param: { uri: site } }));
+  database.write(() => CardMasterModel.create(database, { id: 'bank', name: 'Bank', widgets }));
+  for (const sso of [{ uri }, { uri: address, successUri: uri }]) {
+    const signOn = { ...prepare({ ...sso, script: { login: 'go()' } }), address };
+    const cardMaster = { id: 'm1', widgets: [{ param: { uri: address, sso } }] };
+    const opened = jest.fn(({ widgetId }) => signOn.bus.emit(Events.WIDGET_SSO_SUCCESS, { widgetId }));
+    signOn.bus.on(Events.WIDGET_SSO_WEBVIEW_OPEN, opened);
+    const signingOn = signOnAtSite({ ...signOn, context: { ...context, cardMaster } as unknown as WidgetContext });
+    await (isOpened ? signingOn : expect(signingOn).rejects.toThrow('another brand'));
+    expect(opened).toHaveBeenCalledTimes(isOpened ? 1 : 0);
+  }
 });
 
 it("fills a login script with the brand's own values, and with who the person is", async () => {

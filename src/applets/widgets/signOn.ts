@@ -4,7 +4,8 @@ import { detachCard } from '@/actions/detach';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getField, getText, getValue, isFilled, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
-import { addressOf } from '@/platform/address';
+import { maySignOnAt } from '@/data/repositories/brandHosts';
+import { type Address, addressOf } from '@/platform/address';
 import { sendHttp } from '@/platform/http';
 import { encodeJWT } from '@/remote/api/request/signing';
 import { requestSSO } from '@/shared/signOn/requestSSO';
@@ -79,13 +80,21 @@ function withoutUnverified(claims: PlainObject, { person }: WidgetContext): Plai
   return JSON.parse(JSON.stringify(claims, (_name, value) => (isUnverified(value) ? undefined : value)));
 }
 
-async function byToken(secret: string, { sso, address, context, widgetId, bus }: SignOn): Promise<void> {
-  const endpoint = getText(sso, 'endpoint');
-  if (!endpoint) return;
+function siteAt(written: string, { address, context }: SignOn): Address {
+  const site = addressOf(written);
+  if (!maySignOnAt(site, context.cardMaster, address)) throw new Error('The site to sign on at is another brand’s');
+  return site;
+}
+
+async function byToken(secret: string, signOn: SignOn): Promise<void> {
+  const { sso, address, context, widgetId, bus } = signOn;
+  const written = getText(sso, 'endpoint');
+  if (!written) return;
+  const endpoint = siteAt(written, signOn);
   const claims = withoutUnverified(claimsOf(sso.payload, context), context);
   const reply = await sendHttp({
     method: 'POST',
-    url: addressOf(endpoint),
+    url: endpoint,
     headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${encodeJWT(claims, secret)}` },
     body: JSON.stringify({ goto: address }),
     timeout: getField(sso, 'options.timeout', 'number') ?? TIMEOUT_MS,
@@ -110,9 +119,9 @@ export async function signOnAtSite(signOn: SignOn): Promise<void> {
     return byToken(secret, signOn);
   }
   await requestSSO(widgetId, bus, {
-    uri: getText(sso, 'uri') || getText(sso, 'endpoint') || address,
+    uri: siteAt(getText(sso, 'uri') || getText(sso, 'endpoint') || address, signOn),
     injectJS: fillIn(script, loginValues(credentials, context)),
-    successUri: successAddress(signOn),
+    successUri: siteAt(successAddress(signOn), signOn),
     incognito: getField(sso, 'options.incognito', 'flag') ?? true,
     timeout: getField(sso, 'options.timeout', 'number') ?? TIMEOUT_MS,
     ttl: getField(sso, 'options.ttl', 'number'),

@@ -125,3 +125,7 @@ export function mayOpenFor(cardMaster: CardMaster | undefined, page: Address, us
   const own = pagesBeside(page, cardMaster, usual);
   return own.length > 0 && (!isOfOthers(page, cardMaster) || own.some((known) => isBelow(page, known)));
 }
+
+/** Not where only other brands are at home: the widget's script would run in pages that know the person by those. */
+export const maySignOnAt = (address: Address, cardMaster: CardMaster | undefined, usual: string): boolean =>
+  !isOfOthers(address, cardMaster) || pagesOf(cardMaster, usual).some((own) => isWithin(siteOf(address), siteOf(own)));

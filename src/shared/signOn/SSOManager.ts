@@ -22,7 +22,8 @@ export const signOnHostOf = ({ successUri, uri }: Pick<SignOnRequest, 'successUr
   hostOf(successUri || uri);
 
 /** The address itself, a path below it, or either with a query; never one that only begins with the same letters. */
-export function urlMatches(url: string, prefix: string): boolean {
+export function urlMatches(url: string, address: string): boolean {
+  const prefix = address.replace(/\/$/, '');
   return prefix !== '' && url.startsWith(prefix) && /^(?:$|[/?])/.test(url.slice(prefix.length));
 }
 

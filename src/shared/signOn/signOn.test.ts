@@ -76,7 +76,7 @@ it.each([
   { url: `${HOME}less`, isMatch: false },
   { url: `${HOME}#top`, isMatch: false },
 ])('$url is the wanted address: $isMatch', ({ url, isMatch }) => {
-  expect(urlMatches(url, HOME)).toBe(isMatch);
+  expect([HOME, `${HOME}/`].map((wanted) => urlMatches(url, wanted))).toEqual([isMatch, isMatch]);
 });
 
 it('gives the web views the first cookie of an answer, whole', async () => {
