@@ -5,9 +5,9 @@ const { domain, shortLinkHost } = buildSettings;
 
 export const APP_SCHEME = 'orvik:';
 
-/** The host of an address that lies on one of the product's own. */
+/** The host of an address that lies on one of the product's own, at whatever port. */
 export const isOwnHost = (host: string): boolean => {
-  const name = host.toLowerCase();
+  const name = host.toLowerCase().replace(/:\d+$/, '');
   return name === domain || name === shortLinkHost || name.endsWith(`.${domain}`);
 };
 

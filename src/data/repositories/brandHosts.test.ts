@@ -18,6 +18,7 @@ it('knows whose a host is, by what programmes and merchants name', async () => {
         shared,
         widget('http://192.168.0.4/'),
         widget('https://pages.orvik.example/tea'),
+        widget('https://pages.orvik.example:8443/tea'),
         { ...widget(''), param: article },
       ],
     });
@@ -37,6 +38,8 @@ it('knows whose a host is, by what programmes and merchants name', async () => {
     ['https://friends.test/', false],
     ['http://192.168.0.4/', false],
     ['https://pages.orvik.example/tea', false],
+    ['https://pages.orvik.example:8443/tea', false],
+    ['https://pages.orvik.example./tea', false],
     ['tel:123', false],
   ] as const) {
     expect([address, isOfBrand(addressOf(address), tea)]).toEqual([address, isTheirs]);
