@@ -4,6 +4,7 @@ import { Events } from '@/core/events/catalogue';
 import { type CardMaster, CardMasterModel } from '@/data/records/cards/cardMaster';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { WebViewProps } from '@/platform/webView/types';
+import { SpeakerContext } from '@/shared/ui/primitives/Speaker';
 import { draw } from '@/shared/ui/testing/draw';
 import type { WidgetContext } from '@/widgets/types';
 import { AppBridge } from '../bridge/appBridge';
@@ -114,6 +115,15 @@ it.each([
   ]);
   bridge.close();
   unregisterAppBridge(bridge);
+});
+
+it.each(['Tea', undefined])('covers no frame that says whose the page is: %s', (speaker) => {
+  draw(
+    <SpeakerContext value={speaker}>
+      <AppletWebView widgetId="shop" source={{ uri: SHOP }} />
+    </SpeakerContext>,
+  );
+  expect(page?.staysInPlace).toBe(speaker !== undefined);
 });
 
 it('shows its page anew when the files come without which it has opened', () => {

@@ -3,7 +3,7 @@
  * shows it, whose bridge it finds by the widget's id: the bridge is open exactly as long as the page is
  * there, so that turning the phone or a covering screen cuts nothing off.
  */
-import { type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { type Ref, useContext, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { APPLET } from '@/core/errors/codes';
@@ -21,6 +21,7 @@ import { PageComing, PageFailed } from '@/shared/ui/browser/PageStates';
 import { isLocal, leadsOn } from '@/shared/ui/browser/pageLinks';
 import type { PageSettings } from '@/shared/ui/browser/pageSettings';
 import { useWebViewProcessRecovery } from '@/shared/ui/browser/useWebViewProcessRecovery';
+import { SpeakerContext } from '@/shared/ui/primitives/Speaker';
 import type { AppBridge } from '../bridge/appBridge';
 import type { PageView } from '../bridge/pageScope';
 import { isTooLong, parsePageText } from '../bridge/protocol';
@@ -98,6 +99,7 @@ export function AppletWebView(props: AppletWebViewProps) {
   const { onRetry, onLoadStart, onLoad, onState, onScroll, onMessage, onInjectedFetchResponse } = props;
   const view = useRef<WebViewHandle>(null);
   const insets = useSafeAreaInsets();
+  const isSpoken = useContext(SpeakerContext) !== undefined;
   const [failure, setFailure] = useState<string | null>(null);
   const [isLoaded, setLoaded] = useState(false);
   const reports = useMemo(() => new PageReports({ widgetId, sourceUri: originOf(source.uri) }), [widgetId, source.uri]);
@@ -243,6 +245,7 @@ export function AppletWebView(props: AppletWebViewProps) {
         accessibilityLabel={title}
         {...settings}
         avoidsKeyboard={avoidsKeyboard}
+        staysInPlace={isSpoken}
         isDebuggable={isDebuggable}
         shouldLoad={(url) => leadsOn(url, { asker: openerOf(place.current.shown) }, isLocal(source.uri))}
         onLoadStart={(next) => {
