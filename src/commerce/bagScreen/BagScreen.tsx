@@ -153,7 +153,7 @@ export function BagScreen(props: BagScreenProps) {
   return (
     <View style={screen}>
       {header}
-      <Speaker name={speakerOf(items, master)} />
+      <Speaker isBelowTitle name={speakerOf(items, master)} />
       <Animated.ScrollView
         ref={scroll}
         {...SCROLLVIEW_PROPS}

@@ -198,7 +198,7 @@ function Frame({
   return (
     <View style={[styles.fill, { backgroundColor: colors.background.primary }]}>
       <Header kind="over" title={title} onLeave={onCancel} />
-      <Speaker />
+      <Speaker isBelowTitle />
       <Animated.View style={[styles.fill, entrance.style]} pointerEvents={entrance.pointerEvents}>
         <View style={styles.fill}>{children}</View>
         {counter}

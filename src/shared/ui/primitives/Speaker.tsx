@@ -33,10 +33,12 @@ export const brief = (words: string | undefined, speaker: string | undefined): s
 interface SpeakerProps {
   /** For what lies in no modal and no sheet. */
   readonly name?: string;
+  /** On a whole screen, in line with its title. */
+  readonly isBelowTitle?: boolean;
   readonly style?: StyleProp<ViewStyle>;
 }
 
-export function Speaker({ name, style }: SpeakerProps) {
+export function Speaker({ name, isBelowTitle = false, style }: SpeakerProps) {
   const around = useContext(SpeakerContext);
   const speaker = name ?? around;
   const { colors, spacing } = useTheme();
@@ -45,11 +47,12 @@ export function Speaker({ name, style }: SpeakerProps) {
     <View
       style={[
         styles.line,
-        { paddingHorizontal: spacing.xl, paddingVertical: spacing.sm, borderColor: colors.border.primary },
+        { paddingHorizontal: spacing.xl, paddingBottom: spacing.sm },
+        !isBelowTitle && [styles.edge, { paddingTop: spacing.sm, borderColor: colors.border.primary }],
         style,
       ]}
     >
-      <OrvikText size="caption2" weight="600" style={styles.centred}>
+      <OrvikText size="caption2" weight="600" style={!isBelowTitle && styles.centred}>
         {speaker}
       </OrvikText>
     </View>
@@ -65,6 +68,7 @@ export function useSpeakerHeight(): number {
 }
 
 const styles = StyleSheet.create({
-  line: { alignSelf: 'stretch', borderBottomWidth: StyleSheet.hairlineWidth },
+  line: { alignSelf: 'stretch' },
+  edge: { borderBottomWidth: StyleSheet.hairlineWidth },
   centred: { textAlign: 'center' },
 });
