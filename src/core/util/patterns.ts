@@ -15,10 +15,12 @@ const MOST = 26;
 const DRAWN_OUT = 6;
 /** Expressions of brands take some hundred; beyond that it would take its time to weigh them. */
 const MOST_STEPS = 100_000;
+/** For a search among all characters. */
+const FAR_STEPS = 1000;
 
 interface Place {
-  /** A bit for each character that is tried. */
-  readonly takes: bigint;
+  /** The part of the expression that says which characters it takes. */
+  readonly takes: string;
   /** What can be reached in two ways stands here twice. */
   readonly next: Place[];
 }
@@ -34,59 +36,57 @@ type Part = () => Piece;
 
 const EMPTY: Piece = { first: [], last: [], canBeEmpty: true };
 
-const codesFrom = (first: number, last: number) =>
-  Array.from({ length: last - first + 1 }, (_, index) => first + index);
-const PLAIN = codesFrom(0, 127);
-/** White space of all kinds, two letters that pass for "s" and "k" where capitals don't matter, and two usual ones. */
-const SPACES = [0xa0, 0x1680, ...codesFrom(0x2000, 0x200a), 0x2028, 0x2029, 0x202f, 0x205f, 0x3000, 0xfeff];
-const COMMON = [...PLAIN, ...SPACES, 0x17f, 0x212a, 0xe9, 0x4e2d];
-const LAST_CODE = 0x10ffff;
-
-/** What an expression names, as whole characters and as the halves of those that are written in two. */
-function codesIn(source: string): number[] {
-  const escaped = [...source.matchAll(ESCAPED)].map(([, code = '']) => Number.parseInt(code, 16));
-  const written = [...source, ...source.split('')].map((character) => character.codePointAt(0) ?? 0);
-  return [...escaped, ...written].filter((code) => code <= LAST_CODE);
-}
-
+const ANY = '[^]';
 const TOKEN =
-  /\(\?(?:[:=!]|<[=!]|<\w+>)|\\(?:[pPu]\{[^}]*\}|u[\da-f]{4}|x[\da-f]{2}|k<\w+>|c[a-z]|[1-9]|.)|\[(?:\\.|[^\]\\])*\]|./isy;
+  /\(\?(?:[:=!]|<[=!]|<\w+>)|\\(?:[pPu]\{[^}]*\}|u[\da-f]{4}|x[\da-f]{2}|c[a-z]|\d+|.)|\[(?:\\.|[^\]\\])*\]|[^*+?]/;
 const TIMES = /(?:([*+?])|\{(\d+)(,?)(\d*)\})\??/y;
-const ESCAPED = /\\(?:u\{?|x)([\da-f]{2,6})/gi;
+const CAPTURES = /^\((?:\?<\w|$)/;
 const LOOKS_AROUND = /^\(\?<?[=!]$/;
-const NAMES_PROPERTY = /\\p\{/i;
-const SAME_AGAIN = /^\\(?:k<|[1-9])/;
+const IS_CONDITION = /^(?:[$^]|\\b)$/i;
+/** Also old ways to write a character by its number, for which no group is found. */
+const SAME_AGAIN = /^\\(?:k|[1-9]|0\d)/;
+/** Half a character with the flag "u", and several without it: neither can be weighed as one. */
+const HALF = /^\\ud[89ab]/i;
+const SEVERAL = /^\\(?:[pu]\{|c$)/i;
 
-const shares = (one: Place, other: Place): boolean => (one.takes & other.takes) !== 0n;
+/** Takes more than plain letters, digits and signs. */
+const GOES_FAR = /^\.|^\[\^|[^ -~]|\\[^dw\W]/;
+/** May take what is written in two halves, such as emojis. */
+const GOES_FARTHEST = /^\.|^\[\^|\\(?:[DPSWp]|u\{|u[dD][89a-fA-F])|[\ud800-\udfff]/;
+
+const textUpTo = (end: number): string => Array.from({ length: end }, (_, code) => String.fromCharCode(code)).join('');
+const PLAIN = textUpTo(0x80);
+let everything = '';
+
+const optional =
+  (make: Part): Part =>
+  () => ({ ...make(), canBeEmpty: true });
 
 class Net {
   private at = 0;
   private steps = 0;
-  /** Where two classes share any, they share one of these: what is named, and what lies beside that. */
-  private readonly characters: readonly string[];
-  private readonly named: ReadonlySet<string>;
+  private readonly source: string;
+  private readonly token: RegExp;
   /** Whether what has been read to its end can still turn out not to fit. */
   private hasConditions = false;
   private readonly ends: ReadonlySet<Place>;
   private readonly start: Place;
+  /** By what stands for them further on. */
+  private readonly groups = new Map<string, Part>();
+  private groupCount = 0;
   private readonly reached = new Map<Place, ReadonlySet<Place>>();
   private readonly weights = new Map<Place, number>();
-  private readonly taken = new Map<string, bigint>();
+  private readonly shared = new Map<string, boolean>();
 
-  constructor(
-    private readonly source: string,
-    private readonly flags: string,
-  ) {
-    const codes = [...COMMON, ...codesIn(source)];
-    const beside = codes.flatMap((code) => [code - 1, code + 1]).filter((code) => code >= 0 && code <= LAST_CODE);
-    this.named = new Set(codes.map((code) => String.fromCodePoint(code)));
-    this.characters = [...new Set([...this.named, ...beside.map((code) => String.fromCodePoint(code))])];
+  constructor(private readonly pattern: RegExp) {
+    this.source = pattern.source;
+    this.token = new RegExp(TOKEN, pattern.unicode ? 'iuy' : 'iy');
     const { branches, part } = this.readBranches();
     const { first, last } = part();
     this.ends = new Set(this.hasConditions ? [] : last);
-    this.start = { takes: -1n, next: [...first] };
+    this.start = { takes: ANY, next: [...first] };
     // The engine begins anew at each character.
-    if (!source.startsWith('^') || branches > 1) this.start.next.push(this.start);
+    if (!this.source.startsWith('^') || branches > 1 || pattern.multiline) this.start.next.push(this.start);
   }
 
   /** Beyond a place where it could end, a text fits in any case: what came before is not tried again. */
@@ -96,7 +96,7 @@ class Net {
 
   // --- reading
 
-  private take(pattern: RegExp): RegExpExecArray | null {
+  private take(pattern: RegExp): readonly string[] | null {
     this.step();
     pattern.lastIndex = this.at;
     const found = pattern.exec(this.source);
@@ -124,47 +124,45 @@ class Net {
   private readSequence(): Part {
     const parts: Part[] = [];
     while (this.at < this.source.length && !'|)'.includes(this.source.charAt(this.at))) {
-      const part = this.readOne();
-      const [, sign, least, comma, most] = this.take(TIMES) ?? [];
-      if (sign) parts.push(() => this.repeat(part, sign === '+' ? 1 : 0, sign === '?' ? 1 : Infinity));
-      else if (!least) parts.push(part);
-      else parts.push(() => this.repeat(part, Number(least), comma ? Number(most || Infinity) : Number(least)));
+      const [token = ''] = this.take(this.token) ?? [];
+      const part = this.readTimes(this.readPart(token));
+      // Its group may have had no turn: then it is empty in each round.
+      parts.push(SAME_AGAIN.test(token) ? optional(part) : part);
     }
     return () => this.joinAll(parts);
   }
 
-  private readOne(): Part {
-    const [token = ''] = this.take(TOKEN) ?? [];
+  private readTimes(part: Part): Part {
+    const [, sign, least, comma, most] = this.take(TIMES) ?? [];
+    if (sign) return () => this.repeat(part, sign === '+' ? 1 : 0, sign === '?' ? 1 : Infinity);
+    if (!least) return part;
+    return () => this.repeat(part, Number(least), comma ? Number(most || Infinity) : Number(least));
+  }
+
+  private readPart(token: string): Part {
     const isAround = LOOKS_AROUND.test(token);
-    if (/^(?:\$|\\b)$/i.test(token) || isAround) this.hasConditions = true;
-    if (/^(?:[$^]|\\b)$/i.test(token)) return () => EMPTY;
+    // Before the first "^" there is nothing that would be tried anew.
+    if (isAround || (IS_CONDITION.test(token) && this.at > 1)) this.hasConditions = true;
+    if (IS_CONDITION.test(token)) return () => EMPTY;
     if (token.startsWith('(')) {
+      const isKept = CAPTURES.test(token);
+      if (isKept) this.groupCount += 1;
+      const name = `\\${this.groupCount}`;
       const { part } = this.readBranches();
       this.at += 1;
+      if (isKept) this.groups.set(name, part);
       return isAround ? () => ({ ...part(), last: [], canBeEmpty: true }) : part;
     }
-    const takes = SAME_AGAIN.test(token) ? -1n : this.charactersOf(token);
+    const group = this.groups.get(token);
+    if (group) return group;
+    if (!token || SAME_AGAIN.test(token) || (this.pattern.unicode ? HALF : SEVERAL).test(token)) {
+      throw new SyntaxError('Nothing that can be weighed');
+    }
     return () => {
-      const place = { takes, next: [] };
+      const place = { takes: token, next: [] };
       this.step();
       return { first: [place], last: [place], canBeEmpty: false };
     };
-  }
-
-  private charactersOf(token: string): bigint {
-    const known = this.taken.get(token);
-    if (known) return known;
-    this.step(this.characters.length);
-    const pattern = new RegExp(`^(?:${token})$`, this.flags.replace(/[gy]/g, ''));
-    // Nobody knows here which letters have a property: it may be any that isn't named.
-    const canTake = (character: string): boolean =>
-      pattern.test(character) || (NAMES_PROPERTY.test(token) && !this.named.has(character));
-    const bits = this.characters.map((character, index) => (canTake(character) ? 1n << BigInt(index) : 0n));
-    const takes = bits.reduce((all, bit) => all | bit, 0n);
-    // Those that take none of them could all take the same other one.
-    const found = takes || 1n << BigInt(this.characters.length);
-    this.taken.set(token, found);
-    return found;
   }
 
   // --- putting together
@@ -207,9 +205,6 @@ class Net {
       return piece;
     }
     const rounds = Array.from({ length: Math.min(least, DRAWN_OUT) }, () => part);
-    const optional =
-      (make: Part): Part =>
-      () => ({ ...make(), canBeEmpty: true });
     if (most - least > DRAWN_OUT) return this.joinAll([...rounds.slice(1), least ? loop : optional(loop)]);
     const more = Array.from({ length: most - least }).reduce<Part>(
       (rest) => optional(() => this.joinAll([part, rest])),
@@ -219,6 +214,25 @@ class Net {
   }
 
   // --- weighing
+
+  private shares({ takes: one }: Place, { takes: other }: Place): boolean {
+    if (one === other) return true;
+    const name = `${one} ${other}`;
+    const isShared = this.shared.get(name) ?? this.findShared(one, other);
+    this.shared.set(name, isShared);
+    return isShared;
+  }
+
+  /** Asks the engine itself, which alone knows what a class holds. */
+  private findShared(one: string, other: string): boolean {
+    const { unicode, ignoreCase, flags } = this.pattern;
+    if (unicode && GOES_FARTHEST.test(one) && GOES_FARTHEST.test(other)) return true;
+    // Together these flags let "s" and "k" stand for two letters far away.
+    const isFar = (unicode && ignoreCase) || (GOES_FAR.test(one) && GOES_FAR.test(other));
+    this.step(isFar ? FAR_STEPS : 1);
+    if (isFar) everything ||= textUpTo(0x10000);
+    return new RegExp(`(?=${one})(?:${other})`, flags.replace(/[gy]/g, '')).test(isFar ? everything : PLAIN);
+  }
 
   private nextOf(place: Place): readonly Place[] {
     this.step(place.next.length);
@@ -247,8 +261,8 @@ class Net {
     const exits = (loop.length > 0 ? loop : [place]).map((one) => {
       const next = this.nextOf(one);
       const [within, beyond] = [next.filter(isWithin), next.filter((other) => !isWithin(other))];
-      const isOpen = beyond.some((exit) => within.some((other) => shares(exit, other)));
-      const ways = beyond.map((exit) => beyond.filter((other) => shares(exit, other)).length);
+      const isOpen = beyond.some((exit) => within.some((other) => this.shares(exit, other)));
+      const ways = beyond.map((exit) => beyond.filter((other) => this.shares(exit, other)).length);
       this.step(beyond.length * next.length);
       return { beyond, own: (isOpen ? LOOP : 0) + Math.log2(Math.max(1, ...ways)) };
     });
@@ -263,7 +277,9 @@ class Net {
   private meetsAgain(next: readonly Place[], loop: readonly Place[]): boolean {
     const pairsOf = (ones: readonly Place[], others: readonly Place[]) => {
       this.step(ones.length * others.length);
-      return ones.flatMap((one) => others.filter((other) => shares(one, other)).map((other) => [one, other] as const));
+      return ones.flatMap((one) =>
+        others.filter((other) => this.shares(one, other)).map((other) => [one, other] as const),
+      );
     };
     const nextWithin = (place: Place) => this.nextOf(place).filter((further) => loop.includes(further));
     const seen = new Set<string>();
@@ -284,7 +300,8 @@ const isPlain = (source: string): boolean => !source.includes('(') && (source.ma
 
 function judge(source: string, flags: string): boolean {
   try {
-    return !isPlain(source) && new Net(source, flags).weigh() > MOST;
+    // With the flag "v" a class can hold whole words.
+    return flags.includes('v') || (!isPlain(source) && new Net(new RegExp(source, flags)).weigh() > MOST);
   } catch {
     return true;
   }
@@ -303,6 +320,6 @@ export function canRunAway(source: string, flags = ''): boolean {
 /** Always a new object: one with the global flag keeps the place of its last match. Throws for what is not to be used. */
 export function readPattern(source: string, flags?: string): RegExp {
   const pattern = new RegExp(source, flags);
-  if (canRunAway(source, flags)) throw new Error('This expression could run for ever');
+  if (canRunAway(pattern.source, pattern.flags)) throw new Error('This expression could run for ever');
   return pattern;
 }
