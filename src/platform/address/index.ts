@@ -7,12 +7,11 @@ declare const READ: unique symbol;
 /** Written out as it was read. What is put together with one is a text again, and has to be read anew. */
 export type Address = string & { readonly [READ]: true };
 
-/** Apps may have an underscore in the name before the colon. No reader of addresses takes one. */
-const NAMED_LOOSELY = /^\s*([a-z][a-z\d+.-]*_[\w+.-]*):/i;
+/** Apps may have an underscore in the name before the colon, which no reader of addresses takes. */
+const APP_NAME = /^\s*[a-z][\w+.-]*(?=:)/i;
 
 function parse(text: string): URL {
-  const [start = ''] = NAMED_LOOSELY.exec(text) ?? [];
-  return new URL(start.replaceAll('_', '-') + text.slice(start.length));
+  return new URL(text.replace(APP_NAME, (name) => name.replaceAll('_', '-')));
 }
 
 /** Behind a host of the web, which is the same one without it. */
@@ -21,9 +20,9 @@ const LAST_DOT = /^((?:http|ws)s?:\/\/[^/?#]*[^/?#@.])\.(?=(?::\d+)?(?:[/?#]|$))
 export function readAddress(text: string): Address | undefined {
   try {
     const { href, host } = parse(text);
-    const [, name = ''] = NAMED_LOOSELY.exec(text) ?? [];
     if (isDisguised(host)) return undefined;
-    return (name.toLowerCase() + href.slice(name.length).replace(LAST_DOT, '$1')) as Address;
+    const name = APP_NAME.exec(text)?.[0].trim().toLowerCase() ?? '';
+    return (name + href.slice(name.length)).replace(LAST_DOT, '$1') as Address;
   } catch {
     // Asked for each address anew, Node's `canParse` comes to refuse letters such as "ü".
     return undefined;
