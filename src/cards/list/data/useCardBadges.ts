@@ -40,12 +40,7 @@ function labelCards(cards: readonly LabelledCard[]): ReadonlyMap<string, string>
 }
 
 const isSame = (one: CardListBadge, other: CardListBadge): boolean =>
-  one.unread === other.unread &&
-  one.total === other.total &&
-  one.expired === other.expired &&
-  one.label === other.label &&
-  one.giving === other.giving &&
-  one.awaits === other.awaits;
+  Object.entries(one).every(([name, value]) => value === Reflect.get(other, name));
 
 /**
  * What stands over the faces of the listed cards, made of these records. A badge that stays the same is the same
