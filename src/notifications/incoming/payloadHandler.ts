@@ -1,5 +1,6 @@
 import { showUIActions } from '@/actions/uiActions';
 import { ActionObject, OrvikCodeAction } from '@/actions/vocabulary';
+import { isRetryableError } from '@/core/errors/actionErrors';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
@@ -173,8 +174,11 @@ export class NotificationPayloadHandler {
     showUIActions(uiActions, this.services.eventEmitter, EMITTER);
   }
 
-  /** Then the server's word counts, and not what a press brings along, which anybody can have made. */
+  /**
+   * Then the server's word counts, and not what a press brings along, which anybody can have made. Where the server can't
+   * be asked, running it by its id says so.
+   */
   private isKept(id: string): Promise<boolean> {
-    return isDoneWithin(FETCH_PATIENCE_MS, this.services.actionService.fetchDefinition(id)).catch(() => false);
+    return this.services.actionService.fetchDefinition(id).then(() => true, isRetryableError);
   }
 }

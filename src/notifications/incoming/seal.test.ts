@@ -9,8 +9,8 @@ import { NotificationEventType } from './notificationRecord';
 const { OPENED, RECEIVED } = NotificationEventType;
 const action = { object: 'pay', action: 'send' };
 const data = { data: JSON.stringify({ action, nav: { route: ['Wallet'], asker: {} }, sync: [{ id: 'x' }] }) };
-const LINK = { open: 'notification' };
-const strange = { action, asker: LINK, nav: { route: ['Wallet'], asker: LINK }, options: { sync: 'all' } };
+const STRANGER = { open: 'notification' };
+const strange = { action, asker: STRANGER, nav: { route: ['Wallet'], asker: STRANGER }, options: { sync: 'all' } };
 const provider = new NotifeeProvider();
 const pressed = async () => {
   const [shown] = await localNotifications.shown();

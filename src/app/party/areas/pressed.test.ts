@@ -137,11 +137,19 @@ it('does what the server sends to the app, and what the app itself has shown', a
 });
 
 it('asks the server for what a message carries whole, and has an id', async () => {
-  const kept = app.backend.records.put({ id: 'kept', _model: 'intent', command: TRANSFER }, ME);
+  for (const id of ['kept', 'again']) app.backend.records.put({ id, _model: 'intent', command: TRANSFER }, ME);
   const press = (action: object) =>
     standIns.pressPush({ id: getText(action, 'id'), title: 'x', data: data({ action }) });
-  press({ ...transfer(20), id: kept.id });
+  press({ ...transfer(20), id: 'kept' });
   await until(() => balance() === 25);
+  app.backend.faults.add({
+    call: 'Actions.get',
+    times: 9,
+    fault: { kind: 'status', status: 503, retryAfterSeconds: 0 },
+  });
+  press({ ...transfer(20), id: 'again' });
+  await until(() => balance() === 20);
+  app.backend.faults.clear();
   const mine = { object: 'engage', action: 'rateapp' };
   press({ ...mine, id: 'unknown' });
   await until(() => dialogs.length);
