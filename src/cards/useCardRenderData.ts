@@ -45,11 +45,6 @@ export function shouldAutoFlip(card: FaceCard, master: FaceMaster, back: Partial
 /** A single card has no count to show and no other card to be told apart from. */
 const NO_COUNTS = { attention: false, unread: 0, valid: 0 } as const;
 
-/** Whole documents are stored under their name with an underscore. */
-const pathsOf = (fields: readonly string[]): string[] => fields.flatMap((name) => [name, `_${name}`]);
-const CARD_PATHS = pathsOf(CARD_FIELDS);
-const MASTER_PATHS = pathsOf(MASTER_FIELDS);
-
 /** For a screen that follows the records themselves. */
 export const useRenderDataOf = (
   card: FaceCard | null,
@@ -79,7 +74,7 @@ export interface CardWithRenderData {
 }
 
 export function useCardRenderData(cardId: string | null | undefined, includeBack = true): CardWithRenderData {
-  const card = useCard(cardId, CARD_PATHS);
-  const cardMaster = useCardMaster(card?.masterId, MASTER_PATHS);
+  const card = useCard(cardId, CARD_FIELDS);
+  const cardMaster = useCardMaster(card?.masterId, MASTER_FIELDS);
   return { renderData: useRenderDataOf(card, cardMaster, includeBack), card, cardMaster };
 }

@@ -5,10 +5,10 @@ import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Results, Stored } from '@/platform/database/types';
 import { type Query, useRealmQuery, whereIn } from './live';
+import { useRecord } from './recordHooks';
 
 export function useCardMaster(id?: string | null, keyPaths?: readonly string[]): Stored<CardMaster> | null {
-  const ids = id ? [id] : [];
-  return useRealmQuery<CardMaster>('CardMaster', whereIn('id', ids), ids, keyPaths)[0] ?? null;
+  return useRecord<CardMaster>('CardMaster', id, keyPaths);
 }
 
 /** The query text must be a constant; what varies goes into the arguments. */

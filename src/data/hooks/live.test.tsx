@@ -57,7 +57,7 @@ describe('useRealmQuery', () => {
 
   it('watches only the given fields, and builds its query again for its dependencies', () => {
     const { result, drawn, rerender } = draw(
-      (id: string) => useRealmQuery<Card>('Card', (all) => all.filtered('id == $0', id), [id], ['number']),
+      (id: string) => useRealmQuery<Card>('Card', (all) => all.filtered('id == $0', id), [id], ['number', 'options']),
       'a',
     );
     change('a', { displayName: 'New' });
@@ -69,7 +69,8 @@ describe('useRealmQuery', () => {
     rerender('b');
     expect(result.current[0]?.number).toBe('1');
     change('b', { number: '2' });
-    expect(drawn()).toBe(4);
+    change('b', { options: { hideBalance: true } });
+    expect(drawn()).toBe(5);
   });
 
   it('misses no change made while the screen was being put together', () => {

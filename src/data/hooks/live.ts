@@ -94,6 +94,9 @@ const defaultKeyPaths = new Map(
   }),
 );
 
+/** Whole documents are stored as text, under their name with an underscore. */
+const storedNames = (fields: readonly string[]): string[] => fields.flatMap((name) => [name, `_${name}`]);
+
 export type Query<T> = (all: Results<T>) => Results<T>;
 
 /**
@@ -115,7 +118,7 @@ export function useRealmQuery<T>(
       // With an identity of its own.
       () => new Proxy(results, {}),
       (onChange) => {
-        results.addListener(onChange, keyPaths);
+        results.addListener(onChange, keyPaths && storedNames(keyPaths));
         return () => results.removeListener(onChange);
       },
     );
