@@ -44,18 +44,20 @@ export function AppletBottomModal(props: AppletBottomModalProps) {
   const insets = useSafeAreaInsets();
   const { height: windowHeight } = useWindowSize();
   const speakerHeight = useSpeakerHeight();
+  const margin = speakerHeight ? 0 : marginOf(hideHandle);
+  const above = speakerHeight + margin;
   const [height, setHeight] = useState(APPLET_BOTTOM_MODAL_INITIAL_HEIGHT);
 
   useEventSubscription(
     Events.WIDGET_RESIZE,
     ({ sourceWidgetId, height: wanted }) => {
       if (sourceWidgetId !== widgetId || !latest.current.onResize) return;
-      const room = { windowHeight, insets, edgeToEdgeTop, edgeToEdgeBottom, hideHandle, speakerHeight };
+      const room = { windowHeight, insets, edgeToEdgeTop, edgeToEdgeBottom, above };
       const { page, sheet } = fitPage(wanted, room);
       setHeight(page);
       latest.current.onResize(sheet);
     },
-    [widgetId, windowHeight, insets, speakerHeight],
+    [widgetId, windowHeight, insets, above],
   );
 
   useEventSubscription(
@@ -69,14 +71,7 @@ export function AppletBottomModal(props: AppletBottomModalProps) {
   );
 
   return (
-    <View
-      style={[
-        styles.page,
-        { marginTop: marginOf(hideHandle) },
-        onResize ? { height } : styles.whole,
-        props.containerStyle,
-      ]}
-    >
+    <View style={[styles.page, { marginTop: margin }, onResize ? { height } : styles.whole, props.containerStyle]}>
       <AppletWebView
         key={shown.run}
         source={shown.source}

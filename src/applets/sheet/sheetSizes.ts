@@ -18,14 +18,13 @@ interface SheetRoom {
   readonly insets: { readonly top: number; readonly bottom: number };
   readonly edgeToEdgeTop: boolean;
   readonly edgeToEdgeBottom: boolean;
-  readonly hideHandle: boolean;
-  /** Of the line above the page that says who speaks; 0 without one. */
-  readonly speakerHeight: number;
+  /** Beside the room that every sheet has at its top: the line that says who speaks, or a margin. */
+  readonly above: number;
 }
 
 export function fitPage(wanted: number, room: SheetRoom): { readonly page: number; readonly sheet: number } {
-  const { windowHeight, insets, edgeToEdgeTop, edgeToEdgeBottom, hideHandle, speakerHeight } = room;
-  const chrome = chromeOf(hideHandle) + speakerHeight;
+  const { windowHeight, insets, edgeToEdgeTop, edgeToEdgeBottom, above } = room;
+  const chrome = SIZE[BOTTOM_SHEET.handleSpace] + above;
   const top = edgeToEdgeTop ? 0 : insets.top || SPACING.xl;
   const bottom = edgeToEdgeBottom ? 0 : insets.bottom || SPACING.xl;
   const page = Math.min(wanted, windowHeight - top - bottom - chrome);
