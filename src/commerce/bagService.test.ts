@@ -71,18 +71,23 @@ describe('filling a bag', () => {
     expect(speakerOf((await bagNow()).items, program)).toBe('A code says this, not Orvik');
   });
 
-  it('loses what was ordered on another phone, and nothing else', async () => {
+  it('loses what was ordered on another phone, and calls the order in once nothing else is left', async () => {
+    const told: unknown[] = [];
+    const stop = bus.on<string>(Events.UI_TOAST_SHOW, (toast: unknown) => told.push(getValue(toast, 'message')));
     const { items } = await add(beans);
-    await add(tea);
-    await shop.bags.emptyOrdered(shop.cardId, [{ items }]);
+    const { items: all } = await add(tea);
+    await shop.bags.emptyOrdered(shop.cardId, items);
     expect((await bagNow()).items.map(({ title }) => title)).toEqual(['Tea']);
+    await shop.bags.emptyOrdered(shop.cardId, all);
+    stop();
+    expect(told).toEqual([expect.stringMatching(/^Your bag has changed/), 'Your order is in']);
   });
 
   it('keeps what was added to a line while another phone ordered it, however often it hears of that', async () => {
     const ordered = await add(tea);
     const [line] = ordered.items;
     await shop.bags.updateItemQuantity(shop.cardId, BAG, line?.id ?? '', 5);
-    const hear = () => shop.bags.emptyOrdered(shop.cardId, [{ items: ordered.items }]);
+    const hear = () => shop.bags.emptyOrdered(shop.cardId, ordered.items);
     for (const work of [hear, hear, () => add(tea), hear]) await work();
     expect((await bagNow()).items).toMatchObject([{ id: line?.id, quantity: 5 }]);
   });

@@ -19,13 +19,11 @@ import type { KeyValueStore } from '@/platform/keyValue/types';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { RemoteService } from '@/remote/service';
 import { isVerdict } from '@/remote/verdict';
-import type { BagItem } from './bagRecord';
-
-type OrderedLine = Pick<BagItem, 'id' | 'quantity'> & { readonly begunAt?: unknown; readonly modifiedAt?: unknown };
+import { beganAt, type Line } from './bag/ordered';
 
 /** As much of them as it takes to find them in the bag again. */
-export const noteLines = (lines: readonly OrderedLine[]): OrderedLine[] =>
-  lines.map(({ id, quantity, begunAt, modifiedAt }) => ({ id, quantity, begunAt, modifiedAt }));
+export const noteLines = (lines: readonly Line[]): Line[] =>
+  lines.map((line) => ({ id: line.id, quantity: line.quantity, begunAt: beganAt(line) }));
 
 export interface OrderNote {
   readonly orderId: string;
@@ -40,7 +38,7 @@ export interface OrderNote {
   readonly subject?: string;
   readonly checkoutId?: string;
   /** The bag's lines as they are ordered. Older notes don't say: all that were there. */
-  readonly items?: readonly OrderedLine[];
+  readonly items?: readonly Line[];
   readonly total: number;
   readonly currency: string;
   /** To whom the money goes, and how. Never how it is reached: no tokens. */

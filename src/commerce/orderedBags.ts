@@ -12,7 +12,7 @@ import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { bringsBags } from '@/shared/bag/bagService';
 import type { Bag } from './bag';
-import { leftBy } from './bag/ordered';
+import { beganAt, leftBy } from './bag/ordered';
 import type { BagService } from './bagService';
 
 const log = logger('OrderedBags');
@@ -22,22 +22,25 @@ const PATIENCE_MS = 3000;
 type OrderRecords = Pick<WidgetDataRepositoryService, 'findByKey'>;
 type Bags = Pick<BagService, 'emptyOrdered'>;
 
-/** All that the phone knows of, by their cards. */
-const readOrders = async (records: OrderRecords) =>
-  (await records.findByKey(WidgetDataType.ORDER)).map(({ cardId, data }) => ({
-    cardId,
-    orders: objectsIn(getValue(data, 'orders')),
-  }));
-
-async function emptyOrderedBags(records: OrderRecords, bags: Bags): Promise<void> {
-  for (const { cardId, orders } of await readOrders(records)) await bags.emptyOrdered(cardId, orders);
+/** The lines of all orders of a card. One that doesn't say when it came into the bag could be of any of them. */
+async function readOrdered(records: OrderRecords) {
+  const found = await records.findByKey(WidgetDataType.ORDER);
+  return found.map(({ cardId, data }) => {
+    const lines = objectsIn(getValue(data, 'orders')).flatMap(({ items }) => objectsIn(items));
+    return { cardId, lines: lines.filter((line) => beganAt(line)) };
+  });
 }
 
-/** Whether orders have taken all of it by now, whichever phone has sent them. */
-export async function isOrdered({ cardId, items }: Pick<Bag, 'cardId' | 'items'>, records: OrderRecords) {
-  const known = (await readOrders(records)).find((one) => one.cardId === cardId);
-  const left = leftBy(known?.orders ?? []);
-  return items.every((line) => line.injected || left(line) === 0);
+async function emptyOrderedBags(records: OrderRecords, bags: Bags): Promise<void> {
+  for (const { cardId, lines } of await readOrdered(records)) await bags.emptyOrdered(cardId, lines);
+}
+
+/** How much of it orders have taken by now, whichever phone has sent them. */
+export async function findOrdered({ cardId, items }: Pick<Bag, 'cardId' | 'items'>, records: OrderRecords) {
+  const known = (await readOrdered(records)).find((one) => one.cardId === cardId);
+  const left = leftBy(known?.lines ?? []);
+  if (items.every((line) => line.injected || left(line) === 0)) return 'all';
+  return items.some((line) => left(line) < line.quantity) ? 'some' : 'nothing';
 }
 
 /** Whoever is about to order hears first what another phone has ordered, as long as somebody can be asked to wait. */

@@ -8,13 +8,15 @@ import { checkOut, tellOfFailure } from './order/checkout';
 beforeAll(() => globalI18nManager.init());
 beforeEach(() => OverlayManager.clear());
 
+const shown = new Bag({ cardId: 'card', items: [{ id: 'tea', title: 'Tea', quantity: 2 }], currency: { code: 'SGD' } });
+
 it.each([
-  { what: 'has ordered', isOrdered: true, message: /^Your order is in/ },
-  { what: 'has emptied', isOrdered: false, message: /^Your bag has changed/ },
-])('says that another phone $what the bag that somebody wants to order', async ({ isOrdered, message }) => {
-  const bags = { hearOfOrders: async () => undefined, isOrdered: async () => isOrdered };
-  const shown = new Bag({ items: [{ id: 'tea', title: 'Tea', quantity: 1 }], currency: { code: 'SGD' } });
-  const order = { bags, shown, reread: async () => null } as never;
+  { what: 'has ordered', ordered: 'all', left: null, message: /^Your order is in/ },
+  { what: 'has ordered some of', ordered: 'some', left: shown, message: /^Your bag has changed/ },
+  { what: 'has emptied', ordered: 'nothing', left: null, message: /^Your bag has changed/ },
+])('says that another phone $what the bag that somebody wants to order', async ({ ordered, left, message }) => {
+  const bags = { hearOfOrders: async () => undefined, findOrdered: async () => ordered };
+  const order = { bags, shown, reread: async () => left } as never;
   const refused = new AppError({ code: 'order_price_mismatch' });
   for (const work of [() => checkOut(order), () => tellOfFailure(refused, order, () => undefined)]) {
     expect(await work()).toBeUndefined();

@@ -18,7 +18,7 @@ import type { PaymentSheet } from '@/payments/paymentSheet';
 import { primaryMethodOf, type SelectedPayment } from '@/payments/request';
 import { isPartial } from '@/settings/capabilities/paymentMethods';
 import { Bag } from '../bag';
-import { beganAt, leftBy } from '../bag/ordered';
+import { leftBy } from '../bag/ordered';
 import type { BagItem, BagRecord } from '../bagRecord';
 import type { OfferIntegrationService } from '../discounts/offerIntegrationService';
 import { noteLines, type OpenOrders, type OrderNote } from '../openOrders';
@@ -196,9 +196,8 @@ export class CheckoutOrchestrator {
     if (!cardId || !bagName) return;
     const { totalTax = 0, currency } = bag ?? {};
     // Another phone may have put more into the bag, or have heard of the order first and filled it anew.
-    const leftByOlder = ({ quantity, modifiedAt = '' }: BagItem) => (modifiedAt <= note.sentAt ? 0 : quantity);
-    const leftByOrder = leftBy([{ items: note.items ?? [] }]);
-    const left = (line: BagItem) => (note.items && beganAt(line) ? leftByOrder(line) : leftByOlder(line));
+    const leftSince = ({ quantity, modifiedAt = '' }: BagItem) => (modifiedAt <= note.sentAt ? 0 : quantity);
+    const left = note.items ? leftBy(note.items) : leftSince;
     await this.tolerate('The bag of an order stays full', () => this.bags.clearBag(cardId, bagName, left));
     const orderId = session?.orderId ?? note.orderId;
     const finalAmount = note.total;

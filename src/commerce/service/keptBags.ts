@@ -11,7 +11,7 @@ import { BaseService } from '@/data/repositoryBase/baseService';
 import type { RewardService } from '@/rewards/rewardService';
 import { DEFAULT_BAG } from '@/shared/bag/bagService';
 import type { Bag } from '../bag';
-import { leftBy } from '../bag/ordered';
+import { type Line, leftBy } from '../bag/ordered';
 import type { BagAddon, BagItem, BagPersistence, BagReceipt, BagRecord, StockMarks } from '../bagRecord';
 import type { CheckoutSources } from '../checkout/orchestrator';
 import type { FulfillmentChoice } from '../fulfillment/fulfillmentChoice';
@@ -158,13 +158,18 @@ export abstract class KeptBags extends BaseService {
   }
 
   /** For orders that this phone has not sent, or has forgotten. Those that it knows empty their bags themselves. */
-  async emptyOrdered(cardId: string, orders: readonly PlainObject[]): Promise<void> {
-    const left = leftBy(orders);
+  async emptyOrdered(cardId: string, ordered: readonly Line[]): Promise<void> {
+    const left = leftBy(ordered);
     for (const name of await this.storage.list(cardId)) {
       const bag = this.locks.isLocked(cardId, name) ? null : await this.storage.find(cardId, name);
       if (!bag?.items.some((line) => left(line) < line.quantity)) continue;
-      await this.empty(cardId, name, left);
-      emitSystemEvent(Events.UI_TOAST_SHOW, { message: translate('bag.orderSent'), type: 'success' });
+      const { items } = await this.empty(cardId, name, left);
+      // Nobody may think that the rest is ordered, too.
+      const news =
+        items.length > 0
+          ? ({ message: translate('bag.hasChanged'), type: 'info' } as const)
+          : ({ message: translate('bag.orderSent'), type: 'success' } as const);
+      emitSystemEvent(Events.UI_TOAST_SHOW, news);
     }
   }
 

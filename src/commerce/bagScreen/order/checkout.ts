@@ -64,7 +64,7 @@ interface Order {
 
 /** Whoever reads only that their bag has changed, or finds it empty, may order once more what another phone has ordered. */
 const tellOfChange = async ({ bags, shown }: Pick<Order, 'bags' | 'shown'>): Promise<unknown> =>
-  (await bags.isOrdered(shown))
+  (await bags.findOrdered(shown)) === 'all'
     ? showSuccessToast(translate('bag.orderSent'))
     : showInfoToast(translate('bag.hasChanged'));
 
@@ -206,9 +206,9 @@ export async function checkOut(order: Order): Promise<Bag | undefined> {
   const { bags, services, origin, shown } = order;
   await bags.hearOfOrders();
   const bag = await order.reread();
-  const isEmpty = !bag?.cardId || bag.items.length === 0;
+  const isLess = !bag?.cardId || bag.items.length === 0 || (await bags.findOrdered(shown)) !== 'nothing';
   // Time passes while a bag is open: a table, a slot or the last cake may be gone.
-  if (isEmpty || whereabouts(bag.fulfillment) !== whereabouts(shown.fulfillment)) {
+  if (isLess || whereabouts(bag.fulfillment) !== whereabouts(shown.fulfillment)) {
     await tellOfChange(order);
     return undefined;
   }

@@ -46,7 +46,7 @@ const documentOf = (peer: Peer, personId: string, cardId: string, key: string): 
 function takeOutOfBag(peer: Peer, order: PlainObject, personId: string): Row[] {
   const known = documentOf(peer, personId, getText(order, 'cardId') ?? '', 'bag');
   if (!known) return [];
-  const left = leftBy([order]);
+  const left = leftBy(objectsIn(order.items));
   const data = partOf(known, 'data');
   const bags = objectsIn(data.bags).map((bag) => ({
     ...bag,
