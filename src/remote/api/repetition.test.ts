@@ -1,3 +1,5 @@
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
 import { SettingsModel } from '@/data/records/device/settings';
 import { createRemoteService, type RemoteService, setRemoteService } from '@/remote/service';
 import { startTestRemote } from '@/remote/testing/testRemote';
@@ -74,6 +76,14 @@ describe('when the answer is lost', () => {
     await restarted.call('Cards', 'paySend', { ...transfer, amount: 7 });
     expect(await restarted.call('Cards', 'paySend', transfer)).toEqual({ work: 1 });
     expect(await restarted.call('Cards', 'paySend', transfer)).toEqual({ work: 3 });
+  });
+
+  it('the same request is the same try after an update of the app', async () => {
+    const { service, backend } = await start();
+    const note = 'unanswered_c9elGwC4xQsDRAZWarrDoepfqOPTh6VVJ0EwGLXJmqw';
+    openStore(MMKV_INSTANCE_IDS.DEFERRED_OPERATIONS).set(note, 'first-try');
+    await service.call('Cards', 'paySend', transfer);
+    expect(backend.received()[0]?.headers['idempotency-key']).toBe('first-try');
   });
 
   it('whoever comes back minutes later wants a new code, and no new transfer', async () => {

@@ -34,9 +34,11 @@ export function repeatOfRaw({ method, idempotencyKey }: RemoteRequest, isOwn: bo
 
 const store = () => openStore(MMKV_INSTANCE_IDS.DEFERRED_OPERATIONS);
 
-/** Not the content itself: it holds what people write. */
-const noteOf = ({ method, uri, body }: RemoteRequest, seen: string | undefined): string =>
-  `unanswered_${bufferToBase64url(sha256(utf8ToBytes(JSON.stringify([method, uri, body, seen]))))}`;
+/** Not the content itself: it holds what people write. A later version of the app has to find it again. */
+function noteOf({ method, uri, body }: RemoteRequest, seen: string | undefined): string {
+  const meant = [method, uri, body, ...(seen ? [seen] : [])];
+  return `unanswered_${bufferToBase64url(sha256(utf8ToBytes(JSON.stringify(meant))))}`;
+}
 
 const stillUnsure = (cause: unknown): unknown =>
   new AppError({ code: ACTION.ACTION_PROCESSING, message: 'Nobody knows what became of an earlier try', cause });
