@@ -4,6 +4,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { getRealmInstance } from '@/data/database/handle';
 import { selectLocks } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { openTestDatabase } from '@/data/testing/testDatabase';
@@ -43,7 +44,7 @@ async function open(gift: Gift | null, request: Partial<ShareRequest> = {}): Pro
         findGift: async () => gift,
         findRefusal: async () => undefined,
         shareToMany: share,
-        lookAt: async () => 'nothing',
+        synchronise: () => undefined,
         isOver: false,
       },
       getExistingSharesForRecipient: async () => known,
@@ -94,7 +95,7 @@ it('invites several people at once, and names those who could not be', async () 
       { name: 'Priya Raman', mobile: '+6591234567' },
     ],
     {},
-    'nothing',
+    '',
   );
   await answered();
   expect(answers).toEqual([{ dismissed: false, data: { success: true, recipientCount: 1 } }]);
@@ -117,13 +118,7 @@ it('gives a ticket to one person, at the number that is chosen, without a furthe
   await screen.findByText('Send to Kenji Arai?');
   await press('radio', /8111 2222/);
   await press('button', 'Confirm');
-  expect(share).toHaveBeenCalledWith(
-    TICKET,
-    'transfer',
-    [{ name: 'Kenji Arai', mobile: '+6581112222' }],
-    {},
-    'nothing',
-  );
+  expect(share).toHaveBeenCalledWith(TICKET, 'transfer', [{ name: 'Kenji Arai', mobile: '+6581112222' }], {}, '');
   await answered();
   stop();
   expect(heard.mock.calls).toMatchObject([[{ sharing: { id: 's1' } }]]);
@@ -136,7 +131,7 @@ it('sends to a number that nobody has stored', async () => {
   await screen.findByText('Not in your contacts');
   await press('checkbox', /9000 1234/);
   await press('button', 'Send to 1 person');
-  expect(share).toHaveBeenCalledWith(CARD, 'invite', [{ name: '9000 1234', mobile: '+6590001234' }], {}, 'nothing');
+  expect(share).toHaveBeenCalledWith(CARD, 'invite', [{ name: '9000 1234', mobile: '+6590001234' }], {}, '');
   await answered();
 });
 
@@ -166,6 +161,34 @@ it.each([
   await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ title: expect.stringMatching(title) }]));
   await act(async () => standIns.pressAlertButton(button));
   await waitFor(() => expect(share).toHaveBeenCalledTimes(tries));
+});
+
+it('takes a press for the same gift until the person has seen that it arrived', async () => {
+  share.mockRejectedValue(new AppError({ code: 'network_offline' }));
+  await open(TICKET);
+  const answer = async (button: string) => {
+    await waitFor(() => expect(standIns.shownAlerts).not.toEqual([]));
+    await act(async () => standIns.pressAlertButton(button));
+  };
+  await screen.findByText('Emil Brandt');
+  await press('button', /Emil Brandt/);
+  const database = getRealmInstance();
+  const recipient = { mobile: '+4915123456789' };
+  const arrived = {
+    ...{ id: 's1', sourceType: 'ticket', sourceId: TICKET.id, mode: 'subobject' },
+    recipient,
+    when: {},
+    createdAt: new Date(),
+  };
+  await act(async () => database.write(() => void database.create('Sharing', arrived)));
+  await press('button', 'Confirm');
+  await answer('Try again');
+  await answer('Cancel');
+  await screen.findByText(/^Already shared/);
+  await press('button', /Emil Brandt/);
+  await press('button', 'Confirm');
+  await answer('Cancel');
+  expect(share.mock.calls.map(([, , , , seen]) => seen)).toEqual(['', '', 's1 false']);
 });
 
 it('opens once for two taps, and answers both', async () => {

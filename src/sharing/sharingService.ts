@@ -52,7 +52,7 @@ export interface Receipt extends Recipient {
 interface Wish {
   readonly mode: ShareMode;
   readonly options: PlainObject;
-  /** What the person knew of earlier gifts, as `lookAt` tells it. */
+  /** The `outlineOf` earlier gifts that the person saw. */
   readonly seen: string;
 }
 
@@ -71,6 +71,13 @@ const SETTLED = {
 const NOT_FOUND: ShareResult = { success: false, code: SHARING.SHARING_NOT_FOUND };
 
 const isCardType = ({ type }: GivenThing): boolean => type === EntityType.CARD;
+
+/** Which gifts of a thing the phone knows, and which of them came back. */
+export const outlineOf = (sharings: readonly Sharing[]): string =>
+  sharings
+    .flatMap(({ id, when, deletedAt }) => (deletedAt ? [] : `${id} ${Boolean(when?.cancelled || when?.declined)}`))
+    .sort()
+    .join();
 
 /** What a check has found; `message` is for people. */
 interface Finding {
@@ -187,8 +194,8 @@ export class SharingService {
 
   /**
    * Says of each recipient whether they have got it. Fails when nobody can, and when no answer came: then
-   * nothing has changed here, and the next synchronisation shows whether it was given. Whoever then tries once more
-   * with what they have `seen` before gives it only once.
+   * nothing has changed here, and the next synchronisation shows whether it was given. Whoever tries once more and has
+   * `seen` no other gifts than before gives it only once.
    */
   async shareToMany(
     thing: GivenThing,
@@ -207,9 +214,8 @@ export class SharingService {
     }));
     const passed = receipts.filter((receipt) => !receipt.refusal);
     if (passed.length === 0) return receipts;
-    const answers = isGiven
-      ? []
-      : await this.send(thing, passed, { mode, options, seen: seen ?? (await this.lookAt(thing)) });
+    const wish = { mode, options, seen: seen ?? outlineOf(await this.getSharingsForEntity(thing.id)) };
+    const answers = isGiven ? [] : await this.send(thing, passed, wish);
     const settled = receipts.map((receipt) =>
       receipt.refusal ? receipt : { ...receipt, refusal: answers[passed.indexOf(receipt)] },
     );
@@ -221,15 +227,6 @@ export class SharingService {
   }
 
   // What is shared already. The records come with the server's answers.
-
-  /** Which gifts of it there are, and which of them came back. */
-  async lookAt({ id }: GivenThing): Promise<string> {
-    const sharings = await this.getSharingsForEntity(id);
-    return sharings
-      .map((sharing) => `${sharing.id} ${Boolean(sharing.when?.cancelled || sharing.when?.declined)}`)
-      .sort()
-      .join();
-  }
 
   getSharing(id: string): Promise<Sharing | null> {
     return this.services.sharingRepository.findById(id);
@@ -385,8 +382,8 @@ export class SharingService {
     }
   }
 
-  /** The server may know more than its answer could tell. */
-  private synchronise(thing: GivenThing): void {
+  /** The server may know more than its answer could tell: friends answer without this phone, and other phones share. */
+  synchronise(thing: GivenThing): void {
     if (this.isOver) return;
     this.services.eventEmitter.emit(
       Events.SYNC_MODEL_REQUESTED,

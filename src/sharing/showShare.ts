@@ -67,8 +67,8 @@ async function chooseMode({ type, modes }: Gift, wanted?: ShareMode): Promise<Sh
 /** Also when the person leaves the sheet while it sends, they hear what came of it. */
 async function askForRecipients(delivery: Delivery, limit: number, title: string): Promise<readonly Receipt[] | null> {
   let underway: ReturnType<typeof deliver> | undefined;
-  const onSend = (recipients: readonly Recipient[]) => {
-    underway = deliver(delivery, recipients);
+  const onSend = (recipients: readonly Recipient[], seen: string) => {
+    underway = deliver(delivery, recipients, seen);
     return underway;
   };
   store.dispatch(lock(HOLD));
@@ -94,6 +94,8 @@ async function share({
   if (!requireNetwork()) return DISMISSED;
   const { sharingService } = getPartyServices();
   const thing = thingOf(request);
+  // Whoever has got it by a try without an answer is marked in the sheet before the person gives another.
+  sharingService.synchronise(thing);
   const gift = await sharingService.findGift(thing);
   const mode = gift && (await chooseMode(gift, shareMode));
   if (gift && !mode) return DISMISSED;

@@ -6,7 +6,7 @@ import type { Asking } from '@/shared/ui/modals/askInSheet';
 import type { SheetOptions } from '@/shared/ui/modals/types';
 import type { Contact } from '../contacts/contacts';
 import { useSharings } from '../gifts';
-import type { Gift, Receipt, Recipient } from '../sharingService';
+import { type Gift, outlineOf, type Receipt, type Recipient } from '../sharingService';
 import { ContactConfirmationDialog } from './ContactConfirmationDialog';
 import { ContactListStep } from './ContactListStep';
 import { FooterButton, useFooterReserve } from './FooterButton';
@@ -24,8 +24,8 @@ interface ShareSheetProps extends Asking<readonly Receipt[]> {
   readonly gift: Gift;
   /** How many people; a single one is sent to at once. */
   readonly limit: number;
-  /** Null when the sheet is to stay. */
-  readonly onSend: (recipients: readonly Recipient[]) => Promise<readonly Receipt[] | null>;
+  /** `seen` outlines the gifts that were shown then. Null when the sheet is to stay. */
+  readonly onSend: (recipients: readonly Recipient[], seen: string) => Promise<readonly Receipt[] | null>;
 }
 
 const toRecipient = ({ name, numbers }: Contact): Recipient => ({ name, mobile: numbers[0]?.number ?? '' });
@@ -36,18 +36,20 @@ export function ShareSheet({ heading, gift, limit, onSend, onAnswer, onClose, se
   const [chosen, setChosen] = useState<readonly Contact[]>([]);
   const [isSending, setSending] = useState(false);
   const isSeveral = limit > 1;
-  const sharedNumbers = useSharings(gift.id).flatMap(({ when, recipient }) =>
+  const sharings = useSharings(gift.id);
+  const seen = outlineOf(sharings);
+  const sharedNumbers = sharings.flatMap(({ when, recipient }) =>
     when?.cancelled || when?.declined ? [] : (recipient?.mobile ?? []),
   );
 
   const send = useCallback(
     async (people: readonly Contact[]) => {
       setSending(true);
-      const receipts = await onSend(people.map(toRecipient));
+      const receipts = await onSend(people.map(toRecipient), seen);
       if (receipts) onAnswer(receipts);
       else setSending(false);
     },
-    [onSend, onAnswer],
+    [onSend, onAnswer, seen],
   );
 
   const confirm = async (contact: Contact): Promise<void> => {

@@ -78,11 +78,10 @@ async function wantsToRemind({ id, type }: Gift, receipts: readonly Receipt[]): 
 export async function deliver(
   { gift, mode }: Delivery,
   recipients: readonly Recipient[],
-  seenBefore?: string,
+  seen: string,
 ): Promise<readonly Receipt[] | null> {
   if (!requireNetwork()) return null;
   const { sharingService } = getPartyServices();
-  const seen = seenBefore ?? (await sharingService.lookAt(gift));
   try {
     const answered = await sharingService.shareToMany(gift, mode, recipients, {}, seen);
     if (sharingService.isOver) return null;
