@@ -41,8 +41,9 @@ let configurations: PaymentConfigurations;
 
 beforeEach(() => {
   lists = { cafe: [{ ids: Object.keys(places) }] };
-  const fetch = async (_: string, [id = '']: readonly string[]) => {
-    lists[id] = [{ ids: ['kiosk'] }];
+  const fetch = async (model: string, [id = '']: readonly string[]) => {
+    if (model === 'PlaceList') lists[id] = [{ ids: ['new'] }];
+    else places[id] = places.kiosk ?? {};
   };
   jest.mocked(getSyncEngine).mockReturnValue({ fetch } as never);
   reads = jest.fn(async (id: string) => programs[id] ?? null);
@@ -60,7 +61,7 @@ afterEach(() => configurations.dispose());
 
 it.each([
   { query: { masterId: 'cafe', placeId: 'kiosk' }, tier: 'place', config: { paynow: { provider: 'stripe' } } },
-  { query: { masterId: 'fresh', placeId: 'kiosk' }, tier: 'place', config: { paynow: { provider: 'stripe' } } },
+  { query: { masterId: 'fresh', placeId: 'new' }, tier: 'place', config: { paynow: { provider: 'stripe' } } },
   { query: { masterId: 'books', placeId: 'kiosk' }, tier: 'cardmaster', config: { card: { stripeAccount: 'books' } } },
   { query: { masterId: 'cafe', placeId: 'stall' }, tier: 'cardmaster', config: { card: { stripeAccount: 'cafe' } } },
   { query: { masterId: 'cafe', placeId: 'lost' }, tier: 'cardmaster', config: { card: { stripeAccount: 'cafe' } } },

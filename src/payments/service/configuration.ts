@@ -151,8 +151,9 @@ export class PaymentConfigurations {
     const program = await this.read('program', () => cardMasterRepository.findById(masterId));
     const listIds = [...(program?.placeListIds ?? [])];
     if (lists.length >= listIds.length) return false;
-    // One that has yet to arrive may name it.
-    await this.read('program’s places', () => getSyncEngine().fetch('PlaceList', listIds));
+    // One that has yet to arrive may name it, and the place comes after its list.
+    const engine = getSyncEngine();
+    await Promise.all([engine.fetch('PlaceList', listIds), engine.fetch('Place', [placeId])]);
     return (await readLists()).some(({ ids }) => ids.includes(placeId));
   }
 
