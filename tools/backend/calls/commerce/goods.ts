@@ -125,7 +125,7 @@ export const goodsTrade: Trade = {
     const receipt = peer.records.put(receiptRow(order, master, sale), sale.personId);
     const news = [receipt, ...stampOrder(peer, order, sale.personId)];
     // The phone sees to the rest itself where nothing is paid.
-    if (!sale.isPaid) return news;
+    if (sale.methods.length === 0) return news;
     const { personId } = sale;
     const kept = [...noteOrder(peer, order, sale), ...takeOutOfBag(peer, order, personId)];
     return [...spendOffers(peer, order, personId), ...kept, ...news];

@@ -4,7 +4,7 @@
  * before it arrived stays cancelled.
  */
 import { generateId } from '@/core/util/ids';
-import { getText, objectsIn, type PlainObject } from '@/core/util/objects';
+import { getText, objectsIn, type PlainObject, textsIn } from '@/core/util/objects';
 import type { Call, Handler, Handlers, Peer } from '../../call';
 import { ApiFailure } from '../../http/failure';
 import { partOf, type Row } from '../../records';
@@ -31,9 +31,7 @@ export interface Trade {
 export interface Sale {
   readonly id: string;
   readonly personId: string;
-  /** The phone has nothing to do with the money; it sees to the offers itself where nothing is paid. */
-  readonly isPaid: boolean;
-  /** The ways of payment, by the names that the app has for them. */
+  /** The ways of payment, by the names that the app has for them; none where nothing is paid. */
   readonly methods: readonly string[];
 }
 
@@ -80,8 +78,7 @@ function answer(peer: Peer, { intentId, id, status, touched, intent }: Row): obj
 
 function finish(peer: Peer, purchase: Row, personId: string): Row {
   const { type, order, methods } = purchase;
-  const paidBy = Array.isArray(methods) ? methods.map(String) : [];
-  const sale = { id: purchase.id, personId, isPaid: paidBy.length > 0, methods: paidBy };
+  const sale = { id: purchase.id, personId, methods: textsIn(methods) };
   const rows = tradeOf(type).fulfil(peer, partOf({ order }, 'order'), sale);
   const paidWith = partsOf(purchase).map(({ model, id }) => ({ _model: model, id }));
   const touched = [...rows.map(({ _model, id }) => ({ _model, id })), ...paidWith];
