@@ -2,7 +2,8 @@
 import { toAppError } from '@/core/errors/appError';
 import type { PlainObject } from '@/core/util/objects';
 import type { RemoteBody, RemoteCallOptions } from '@/remote/api/types';
-import { call, type RemoteService } from '@/remote/service';
+import { call, type RemoteService, renewToken } from '@/remote/service';
+import { isVerdict } from '@/remote/verdict';
 import type { VerificationChannel } from './oneTimeCode';
 
 type Remote = Pick<RemoteService, 'call'>;
@@ -20,6 +21,10 @@ async function ask(
   }
 }
 
+/** How the server speaks of an account that is gone. */
+const GONE: ReadonlySet<unknown> = new Set([401, 404, 410]);
+const saysGone = (cause: unknown): boolean => GONE.has(toAppError(cause).statusCode);
+
 interface MobileChange {
   readonly mobile: string;
   readonly channel: VerificationChannel;
@@ -27,17 +32,27 @@ interface MobileChange {
   readonly locale: string;
 }
 
-export const createAccountOperationsProvider = (remote: Remote) => ({
+export const createAccountOperationsProvider = (remote: Remote & Pick<RemoteService, 'renewToken'>) => ({
   changeMobile: (change: MobileChange, options?: RemoteCallOptions) =>
     ask(remote, 'changeMobile', { ...change }, options),
   verifyChangeMobile: (proof: { readonly mobile: string; readonly code: string }) =>
     ask(remote, 'verifyChangeMobile', proof),
+  /** Fails only while there is an account: when the answer was lost, nobody gets a new token for one that is gone. */
   async deleteAccount(): Promise<void> {
-    await ask(remote, 'delete', {});
+    try {
+      await ask(remote, 'delete', {});
+    } catch (cause) {
+      const isThere = () =>
+        remote.renewToken().then(
+          () => true,
+          (refusal: unknown) => !saysGone(refusal),
+        );
+      if ((isVerdict(cause) && !saysGone(cause)) || (await isThere())) throw cause;
+    }
   },
 });
 
-export const accountOperations = createAccountOperationsProvider({ call });
+export const accountOperations = createAccountOperationsProvider({ call, renewToken });
 
 /** Tells the server that the person has opened the app. */
 export const createAppLaunchProvider = (remote: Remote) => ({

@@ -1,7 +1,7 @@
 /** Deletes the account, or asks support to, and leaves nothing of it on the phone. */
 import type { NavigationProp, ParamListBase } from '@react-navigation/native';
 import { useRef, useState } from 'react';
-import { type AppError, toAppError } from '@/core/errors/appError';
+import { toAppError } from '@/core/errors/appError';
 import { ACTION } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { globalEventEmitter } from '@/core/events/bus';
@@ -14,7 +14,6 @@ import { performLogout } from '@/data/auth/authState';
 import { DND_ALL, lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { requireNetwork } from '@/remote/network/requireNetwork';
-import { renewToken } from '@/remote/service';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { accountOperations } from '../operations';
@@ -26,8 +25,6 @@ const EMITTER = 'DeleteAccountScreen';
 const log = logger(EMITTER);
 const CLOSING_MS = 300;
 const SETTLING_MS = 10_000;
-/** How the server speaks of an account that is gone. */
-const GONE: ReadonlySet<unknown> = new Set([401, 404, 410]);
 
 function read(): Memberships | null {
   try {
@@ -55,18 +52,6 @@ async function confirm(): Promise<boolean> {
     ],
   });
   return answer === 1;
-}
-
-/** When an answer is lost, the next try, or the network's own, finds no account any more. Nor is there a new token. */
-async function isGone(failure: AppError): Promise<boolean> {
-  const isUnsure = failure.code === ACTION.ACTION_PROCESSING;
-  if (!isUnsure && !GONE.has(failure.statusCode)) return false;
-  try {
-    await renewToken();
-    return false;
-  } catch (cause) {
-    return GONE.has(toAppError(cause).statusCode);
-  }
 }
 
 /** The account is gone: whatever fails now, the phone must not stay signed in to it. */
@@ -106,11 +91,9 @@ export function useDeletion(navigation: NavigationProp<ParamListBase>) {
       const failure = toAppError(cause);
       // They have closed the phone's question themselves, and can press again.
       if (failure.code === ACTION.ACTION_CANCELLED) return;
-      if (!(await isGone(failure))) {
-        log.warn('The account was not deleted', {}, failure);
-        await showErrorDialog({ message: errMessage(failure), buttons: 'ok' });
-        return;
-      }
+      log.warn('The account was not deleted', {}, failure);
+      await showErrorDialog({ message: errMessage(failure), buttons: 'ok' });
+      return;
     }
     await leave(navigation);
   };
