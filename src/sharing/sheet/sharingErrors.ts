@@ -1,6 +1,7 @@
 /** What people see when something could not be shared, and what they can do then. */
-import { type AppError, Source, toAppError } from '@/core/errors/appError';
-import { ACTION, type ErrorCode, NETWORK, Service, SHARING } from '@/core/errors/codes';
+import { isRetryableError } from '@/core/errors/actionErrors';
+import { toAppError } from '@/core/errors/appError';
+import { ACTION, type ErrorCode, Service, SHARING } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -44,15 +45,8 @@ const WAYS: Readonly<Partial<Record<ErrorCode, Way>>> = {
 
 const EMITTER = 'SharingErrorHandler';
 
-const UNANSWERED: ReadonlySet<ErrorCode> = new Set([
-  NETWORK.NETWORK_OFFLINE,
-  NETWORK.NETWORK_TIMEOUT,
-  ACTION.ACTION_PROCESSING,
-]);
-
 /** No answer has come, and it may have been sent all the same. To try once more sends it only once. */
-const isUnsure = (cause: AppError): boolean =>
-  !isVerdict(cause) && (cause.source === Source.TRANSPORT || UNANSWERED.has(cause.code));
+const isUnsure = (cause: unknown): boolean => !isVerdict(cause) && isRetryableError(cause);
 
 function publish(followUp: FollowUp, code: ErrorCode, context: SharingErrorOptions['context'] = {}): void {
   const { recipient, sourceType, sourceId } = context;
