@@ -17,7 +17,7 @@ import { systemError } from './checkout/preparation';
 import { generateStateHash, validateStateHash } from './checkout/stateHash';
 import type { FulfillmentChoice } from './fulfillment/fulfillmentChoice';
 import type { OrderNote } from './openOrders';
-import { findOrdered, hearOfOrders } from './orderedBags';
+import { hearOfOrders, isOrdered } from './orderedBags';
 import type { Order } from './orders';
 import { type BagServices, bagMissing } from './service/keptBags';
 import { type BagChange, BagObservers } from './service/observers';
@@ -90,9 +90,9 @@ export class BagService extends PricedBags implements SharedBagService {
     return hearOfOrders(this.services.widgetDataRepository, this);
   }
 
-  /** Also of a bag that somebody has looked at a while ago. */
-  findOrdered(bag: Bag): ReturnType<typeof findOrdered> {
-    return findOrdered(bag, this.services.widgetDataRepository);
+  /** Also a bag that somebody has looked at a while ago. */
+  isOrdered(bag: Pick<Bag, 'cardId' | 'items'>): Promise<boolean> {
+    return isOrdered(bag, this.services.widgetDataRepository);
   }
 
   /** Locks the bag until the server has answered, or the person gives up (`cancelCheckout`). */

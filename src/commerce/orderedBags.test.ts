@@ -1,7 +1,7 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { settled } from '@/core/testing/until';
-import { findOrdered, followOrders } from './orderedBags';
+import { followOrders, isOrdered } from './orderedBags';
 
 it('looks again for ordered bags after a look that a sign-out has cut short', async () => {
   const eventEmitter = new OrvikEventEmitter();
@@ -20,13 +20,13 @@ it('looks again for ordered bags after a look that a sign-out has cut short', as
 });
 
 it.each([
-  { what: 'all', of: 'the same line', begunAt: '2026-01-02' },
-  { what: 'some', of: 'a line to which more was added', begunAt: '2026-01-02', quantity: 3 },
-  { what: 'nothing', of: 'the same thing, put in later', begunAt: '2026-01-03' },
-  { what: 'nothing', of: 'what doesn’t say when it came in', begunAt: undefined },
-])('takes $what for ordered of $of', async ({ begunAt, quantity = 1, what }) => {
+  { line: 'it', begunAt: '2026-01-02', isIt: true },
+  { line: 'one to which more was added', begunAt: '2026-01-02', quantity: 3, isIt: false },
+  { line: 'the same thing, put in later', begunAt: '2026-01-03', isIt: false },
+  { line: 'what doesn’t say when it came in', begunAt: undefined, isIt: false },
+])('knows whether a line is ordered: $line', async ({ begunAt, quantity = 1, isIt }) => {
   const items = ['2026-01-02', undefined].map((time) => ({ id: 'tea', quantity: 1, begunAt: time }));
   const records = { findByKey: async () => [{ cardId: 'card', data: { orders: [{ items }] } }] as never };
   const bag = { cardId: 'card', items: [{ id: 'tea', quantity, begunAt }] } as never;
-  expect(await findOrdered(bag, records)).toBe(what);
+  expect(await isOrdered(bag, records)).toBe(isIt);
 });

@@ -21,6 +21,7 @@ const PATIENCE_MS = 3000;
 
 type OrderRecords = Pick<WidgetDataRepositoryService, 'findByKey'>;
 type Bags = Pick<BagService, 'emptyOrdered'>;
+type ShownBag = Pick<Bag, 'cardId' | 'items'>;
 
 /** The lines of all orders of a card. One that doesn't say when it came into the bag could be of any of them. */
 async function readOrdered(records: OrderRecords) {
@@ -35,12 +36,11 @@ async function emptyOrderedBags(records: OrderRecords, bags: Bags): Promise<void
   for (const { cardId, lines } of await readOrdered(records)) await bags.emptyOrdered(cardId, lines);
 }
 
-/** How much of it orders have taken by now, whichever phone has sent them. */
-export async function findOrdered({ cardId, items }: Pick<Bag, 'cardId' | 'items'>, records: OrderRecords) {
+/** Whether orders have taken all of it by now, whichever phone has sent them. */
+export async function isOrdered({ cardId, items }: ShownBag, records: OrderRecords) {
   const known = (await readOrdered(records)).find((one) => one.cardId === cardId);
   const left = leftBy(known?.lines ?? []);
-  if (items.every((line) => line.injected || left(line) === 0)) return 'all';
-  return items.some((line) => left(line) < line.quantity) ? 'some' : 'nothing';
+  return items.every((line) => line.injected || left(line) === 0);
 }
 
 /** Whoever is about to order hears first what another phone has ordered, as long as somebody can be asked to wait. */

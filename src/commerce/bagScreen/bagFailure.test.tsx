@@ -8,15 +8,16 @@ import { checkOut, tellOfFailure } from './order/checkout';
 beforeAll(() => globalI18nManager.init());
 beforeEach(() => OverlayManager.clear());
 
-const shown = new Bag({ cardId: 'card', items: [{ id: 'tea', title: 'Tea', quantity: 2 }], currency: { code: 'SGD' } });
+const bagOf = (quantity: number) =>
+  new Bag({ cardId: 'card', items: [{ id: 'tea', title: 'Tea', quantity }], currency: { code: 'SGD' } });
 
 it.each([
-  { what: 'has ordered', ordered: 'all', left: null, message: /^Your order is in/ },
-  { what: 'has ordered some of', ordered: 'some', left: shown, message: /^Your bag has changed/ },
-  { what: 'has emptied', ordered: 'nothing', left: null, message: /^Your bag has changed/ },
-])('says that another phone $what the bag that somebody wants to order', async ({ ordered, left, message }) => {
-  const bags = { hearOfOrders: async () => undefined, findOrdered: async () => ordered };
-  const order = { bags, shown, reread: async () => left } as never;
+  { what: 'has ordered', isOrdered: true, left: null, message: /^Your order is in/ },
+  { what: 'has ordered some of', isOrdered: false, left: bagOf(1), message: /^Your bag has changed/ },
+  { what: 'has emptied', isOrdered: false, left: null, message: /^Your bag has changed/ },
+])('says that another phone $what the bag that somebody wants to order', async ({ isOrdered, left, message }) => {
+  const bags = { hearOfOrders: async () => undefined, isOrdered: async () => isOrdered };
+  const order = { bags, shown: bagOf(2), reread: async () => left } as never;
   const refused = new AppError({ code: 'order_price_mismatch' });
   for (const work of [() => checkOut(order), () => tellOfFailure(refused, order, () => undefined)]) {
     expect(await work()).toBeUndefined();

@@ -14,7 +14,6 @@ import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { showInfoToast, showSuccessToast } from '@/shared/ui/overlays/toasts';
 import type { Bag } from '../../bag';
-import type { BagFulfillment } from '../../bagRecord';
 import type { BagService } from '../../bagService';
 import type { CheckoutResult, PreparedCheckout } from '../../checkout/checkout';
 import { membershipsAskedFor } from '../../checkout/membership';
@@ -55,7 +54,7 @@ interface Order {
   readonly shop: Shop;
   readonly origin: Origin;
   /** As the person sees it. */
-  readonly shown: Bag;
+  readonly shown: Pick<Bag, 'cardId' | 'items' | 'fulfillment'>;
   /** Reads the bag anew, by the rules that hold now, once all changes are written. */
   readonly reread: () => Promise<Bag | null>;
   /** The person is back at the bag, and its payment goes on. */
@@ -64,13 +63,15 @@ interface Order {
 
 /** Whoever reads only that their bag has changed, or finds it empty, may order once more what another phone has ordered. */
 const tellOfChange = async ({ bags, shown }: Pick<Order, 'bags' | 'shown'>): Promise<unknown> =>
-  (await bags.findOrdered(shown)) === 'all'
+  (await bags.isOrdered(shown))
     ? showSuccessToast(translate('bag.orderSent'))
     : showInfoToast(translate('bag.hasChanged'));
 
-const whereabouts = (fulfillment: BagFulfillment | undefined): string => {
-  const { type, destination, scheduled } = fulfillment ?? {};
-  return JSON.stringify([type, destination?.id ?? destination?.formatted, destination?.position, scheduled?.minTime]);
+/** To what somebody agrees: how many of which things, and where, how and when they get them. Gifts follow from that. */
+const outlineOf = ({ items, fulfillment }: Pick<Bag, 'items' | 'fulfillment'>): string => {
+  const lines = items.flatMap(({ id, quantity, injected }) => (injected ? [] : `${id} ${quantity}`)).sort();
+  const { type, destination: to, scheduled } = fulfillment ?? {};
+  return JSON.stringify([lines, type, to?.id ?? to?.formatted, to?.position, scheduled?.minTime]);
 };
 
 function throughOf({ widgetKey, hostingLevel, startTime, ...origin }: Origin, bag: Bag): Through | undefined {
@@ -206,9 +207,8 @@ export async function checkOut(order: Order): Promise<Bag | undefined> {
   const { bags, services, origin, shown } = order;
   await bags.hearOfOrders();
   const bag = await order.reread();
-  const isLess = !bag?.cardId || bag.items.length === 0 || (await bags.findOrdered(shown)) !== 'nothing';
-  // Time passes while a bag is open: a table, a slot or the last cake may be gone.
-  if (isLess || whereabouts(bag.fulfillment) !== whereabouts(shown.fulfillment)) {
+  // Time passes while a bag is open: a table or a slot may be gone, and another phone has filled or ordered it.
+  if (!bag?.cardId || outlineOf(bag) !== outlineOf(shown)) {
     await tellOfChange(order);
     return undefined;
   }

@@ -17,7 +17,7 @@ interface Order {
 
 export function useOrdering(origin: BagOnScreen & Origin, state: ReturnType<typeof useBag>, closeBag: () => void) {
   const { bags, cardId } = origin;
-  const { bag, editor, refresh } = state;
+  const { bag, items, editor, refresh } = state;
   const master = useCardMaster(bag?.masterId);
   const receiptId = useReceipt(cardId);
   const [isBusy, setBusy] = useState(false);
@@ -48,14 +48,15 @@ export function useOrdering(origin: BagOnScreen & Origin, state: ReturnType<type
       forget();
       onLeft();
     };
+    const shown = { cardId, items, fulfillment: bag.fulfillment };
     try {
       const services = getPartyServices();
-      const ordered = await checkOut({ bags, services, shop, origin, shown: bag, reread, onLeft: leave });
+      const ordered = await checkOut({ bags, services, shop, origin, shown, reread, onLeft: leave });
       if (ordered) setOrder({ ...own, bag: ordered });
       else forget();
     } catch (cause) {
       forget();
-      await tellOfFailure(cause, { bags, shown: bag }, closeBag);
+      await tellOfFailure(cause, { bags, shown }, closeBag);
     } finally {
       onLeft();
       void refresh();
