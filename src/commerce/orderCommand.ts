@@ -1,8 +1,9 @@
 /** "order": what is ordered without a bag, and who orders where they are. */
-import { isOnPage } from '@/actions/asker';
+import { isOnPage, isOutsider } from '@/actions/asker';
 import { type CommandRun, OWN_WORDS } from '@/actions/command/baseCommand';
 import { resolveCardOnly } from '@/actions/command/commandContext';
 import { CommandError } from '@/actions/command/commandError';
+import { currencyIn } from '@/actions/command/currency';
 import {
   asWritten,
   type CommandData,
@@ -44,6 +45,7 @@ import { untilLeft } from '@/payments/untilLeft';
 import type { RemoteService } from '@/remote/service';
 import type { BagService } from '@/shared/bag/bagService';
 import type { Spoken } from '@/shared/ui/primitives/Speaker';
+import { placeWordsOf } from '@/widgets/placeWords';
 import { Bag } from './bag';
 import { type OrderOutcome, showOrderSheet } from './bagScreen/order/OrderSheet';
 import type { OpenOrders } from './openOrders';
@@ -143,7 +145,7 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
     if (!listIn(data, 'items'))
       throw refusal(ACTION.ACTION_MISSING_PARAM, 'items array is required for order.products');
     const items = readItems(data);
-    const order = await this.orderOf(card, master, { items, currency: textIn(data, 'currency') });
+    const order = await this.orderOf(card, master, { items, currency: currencyIn(data, 'currency', master) });
     const offerIds = recordsIn(data, 'discounts').flatMap((discount) => textIn(discount, 'offerId') ?? []);
     const { id: orderId, currency } = order;
     const reduced = offerIds.length > 0 && (await this.reduce(order, card, offerIds));
@@ -188,12 +190,21 @@ export class OrderActionCommand extends SheetActionCommand<OrderServices> {
 
   private readonly store: CommandHandler = async (data, run) => {
     const { card, master } = this.requireBoth(run);
-    const [category, plural, types] = [textIn(data, 'category'), textIn(data, 'plural'), listIn(data, 'types')];
+    const named = { category: textIn(data, 'category'), plural: textIn(data, 'plural') };
     const options = { backgroundColor: '#FFFFFF', ...recordIn(data, 'options') };
-    const facts = { category, plural, types, options };
+    const facts = { types: listIn(data, 'types'), options };
     const places = (await this.services.placeListService.getPlacesForCard(card.id)).map(detachPlace);
-    this.publish(Events.WIDGET_STORE_SELECTOR_SHOW, { ...facts, places, masterId: master.id, cardId: card.id });
-    return done({ action: OrderAction.STORE, ...facts, placeCount: places.length, uiAction: 'show_store_selector' });
+    // They stand in titles and on buttons of the app's own.
+    const words = isOutsider(run.command.context?.asker) ? placeWordsOf(master) : named;
+    const ofCard = { masterId: master.id, cardId: card.id };
+    this.publish(Events.WIDGET_STORE_SELECTOR_SHOW, { ...facts, ...words, ...ofCard, places });
+    return done({
+      action: OrderAction.STORE,
+      ...named,
+      ...facts,
+      placeCount: places.length,
+      uiAction: 'show_store_selector',
+    });
   };
 
   readonly handlers = {

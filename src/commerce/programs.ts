@@ -2,7 +2,7 @@
 import { AppError } from '@/core/errors/appError';
 import { SYSTEM } from '@/core/errors/codes';
 import { getPartyServices } from '@/core/services';
-import { getField, getText, getValue, objectsIn } from '@/core/util/objects';
+import { getField, getValue, objectsIn } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { BagCurrency, Tax } from './bagRecord';
 
@@ -30,6 +30,3 @@ export async function getBagConfigForCardMaster(
   if (master) return bagConfigOf(master);
   throw new AppError({ code: SYSTEM.SYSTEM_ORDER_ERROR, message: `CardMaster not found: ${cardMasterId}` });
 }
-
-export const currencyCodeOf = (master: Pick<CardMaster, 'payments'>): string | undefined =>
-  getText(master.payments, 'currency.code');

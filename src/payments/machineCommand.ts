@@ -2,6 +2,7 @@
 
 import type { CommandRun } from '@/actions/command/baseCommand';
 import { scopeMethodsToCardMasters } from '@/actions/command/commandContext';
+import { currencyIn } from '@/actions/command/currency';
 import {
   asWritten,
   type CommandData,
@@ -64,9 +65,8 @@ export class MachinePayActionCommand extends SheetActionCommand<MachineServices>
   protected override readonly verbTable = () => import('./machineVerbs');
 
   private readonly pay = async (data: CommandData, run: CommandRun, card?: Card): Promise<CommandResult> => {
-    const [machineId, machineType, currency] = ['machineId', 'machineType', 'currency'].map((name) =>
-      textIn(data, name),
-    );
+    const [machineId, machineType] = ['machineId', 'machineType'].map((name) => textIn(data, name));
+    const currency = currencyIn(data, 'currency', run.context.cardMaster);
     const masterIds = namesIn(data, 'cardMasterIds');
     const amount = memberIn(data, 'holdAmount') === undefined ? 0 : (numberIn(data, 'holdAmount') ?? Number.NaN);
     if (!machineId || !machineType || !currency || masterIds.length === 0 || !(amount >= 0)) {
@@ -77,7 +77,8 @@ export class MachinePayActionCommand extends SheetActionCommand<MachineServices>
     const { cardMasterService, personService, paymentSheet } = this.services;
     const personId = personService.getPerson()?.id;
     if (!card || !personId) return failed(ACTION.ACTION_CONTEXT_REQUIRED, 'Card context required');
-    const placeId = await this.findPlace(data, machineId);
+    const known = await this.services.placeRepository.findByMachineId(machineId);
+    const placeId = known?.id ?? textIn(data, 'spot.placeId') ?? textIn(data, 'storeId');
     if (placeId) await this.checkIn(card.id, placeId, machineId, data);
 
     const master = await cardMasterService.findById(card.masterId);
@@ -99,6 +100,7 @@ export class MachinePayActionCommand extends SheetActionCommand<MachineServices>
     const request: HoldRequest = {
       machine: {
         id: machineId,
+        isKnown: Boolean(known),
         type: machineType,
         provider: textIn(data, 'provider'),
         spot: spotIn(data),
@@ -132,11 +134,6 @@ export class MachinePayActionCommand extends SheetActionCommand<MachineServices>
   readonly handlers = {
     [MachineAction.PAY]: verbOn(async (_data, { context }) => context.card, this.pay, this.askIfThere),
   };
-
-  private async findPlace(data: CommandData, machineId: string): Promise<string | undefined> {
-    const known = await this.services.placeRepository.findByMachineId(machineId);
-    return known?.id ?? textIn(data, 'spot.placeId') ?? textIn(data, 'storeId');
-  }
 
   private async checkIn(cardId: string, placeId: string, resourceId: string, data: CommandData): Promise<void> {
     const spot = { type: 'vending', position: [], ...spotIn(data), placeId, resourceId };

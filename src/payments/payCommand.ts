@@ -2,6 +2,7 @@
 import type { CommandRun } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
 import { askForMoney, brandNameOf, nameRecipient } from '@/actions/command/consent';
+import { currencyIn } from '@/actions/command/currency';
 import {
   asRead,
   asWritten,
@@ -33,7 +34,7 @@ import {
   type OrderItem,
   toCheckoutPayload,
 } from '@/commerce/orders';
-import { currencyCodeOf, getBagConfigForCardMaster } from '@/commerce/programs';
+import { getBagConfigForCardMaster } from '@/commerce/programs';
 import { FulfillmentType } from '@/commerce/vocabulary';
 import { toAppError } from '@/core/errors/appError';
 import { messageOr } from '@/core/errors/caught';
@@ -43,7 +44,7 @@ import { logger } from '@/core/log/logger';
 import { requireCurrency, roundToCurrency } from '@/core/money/money';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { type Card, isCardOffered } from '@/data/records/cards/card';
-import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { type CardMaster, currencyCodeOf } from '@/data/records/cards/cardMaster';
 import { confirmPerson } from '@/data/secure/confirmPerson';
 import { isVerdict } from '@/remote/verdict';
 import type { OrvikCodeService } from '@/scanning/ownCodeService';
@@ -161,10 +162,9 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const card = this.requireCard(run);
     if (isCardOffered(card)) return waitingForYes(card);
     const mode = textIn(data, 'mode');
-    const currency = textIn(data, 'currency')?.trim() || currencyCodeOf(master);
-    const code = requireCurrency(currency, 'PayActionCommand.addValue');
+    const currency = requireCurrency(currencyIn(data, 'currency', master), 'PayActionCommand.addValue');
     const custom = mode === 'custom' ? readBounds(recordIn(data, 'customPricing')) : undefined;
-    const tiers = mode === 'fixed' ? readTiers(data, code) : [];
+    const tiers = mode === 'fixed' ? readTiers(data, currency) : [];
     if (!custom && tiers.length === 0) {
       throw invalid(
         mode === 'fixed'
@@ -178,11 +178,11 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const terms = key
       ? { url: String(url), title: translateFromData(`legal.${key}`, { defaultValue: key }) }
       : undefined;
-    const pay = (choice: TopUpChoice) => this.topUp(choice, { data, master, card, currency: code });
+    const pay = (choice: TopUpChoice) => this.topUp(choice, { data, master, card, currency });
     // Of codes and links only the amounts count.
     const bare = { tiers: tiers.map(withoutWords), custom: custom && { ...custom, title: undefined } };
     const choice = { ...bare, ...lentWords({ tiers, custom, terms }, run) };
-    const topUp = { cardId: card.id, masterId: master.id, currency: code, ...choice, pay };
+    const topUp = { cardId: card.id, masterId: master.id, currency, ...choice, pay };
     this.isOpenUntil(showTopUp(topUp), run);
     return done({ action: PaymentAction.ADDVALUE, status: 'modal_shown', mode });
   };
@@ -194,7 +194,7 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
   private readonly authorize: CommandHandler = async (data, run) => {
     const master = this.requireMaster(run);
     const auth = (await run.admit('brandItself')) ? recordIn(data, 'auth') : undefined;
-    const currency = requireCurrency(textIn(data, 'currency') || currencyCodeOf(master), 'PayActionCommand.authorize');
+    const currency = requireCurrency(currencyIn(data, 'currency', master), 'PayActionCommand.authorize');
     const ttl = numberIn(data, 'ttl') ?? 0;
     const masterIds = namesIn(data, 'cardMasterIds');
     const merchantIds = namesIn(data, 'merchantIds');
@@ -261,18 +261,14 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const given = recordIn(data, 'order');
     const source = given ?? data;
     const items = readItems(source);
-    const config = await getBagConfigForCardMaster(masterId);
-    const currency = requireCurrency(
-      textIn(source, 'currency') || config.currency?.code || currencyCodeOf(master),
-      'PayActionCommand.price',
-    );
+    const currency = requireCurrency(currencyIn(source, 'currency', master), 'PayActionCommand.price');
     const totalPrice = roundToCurrency(numberIn(source, 'totalPrice') ?? 0, currency);
     const orderId = textIn(source, 'orderId') ?? textIn(data, 'id');
     const fulfillment = fulfillmentOf(data, items.length > 0);
     const facts = { masterId, personId, cardId, currency, orderId, fulfillment };
     const isHold = !given && (flagIn(data, 'options.skipItems') || (listIn(data, 'items') && !items[0]));
     if (isHold && totalPrice > 0) return fromHold({ ...facts, amount: totalPrice });
-    const { taxIncluded, taxes } = config;
+    const { taxIncluded, taxes } = await getBagConfigForCardMaster(masterId);
     const taxed = { ...facts, taxIncluded, taxes };
     const order =
       items.length > 0

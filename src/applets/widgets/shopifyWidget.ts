@@ -7,6 +7,7 @@ import type { Place } from '@/data/records/places/place';
 import { DEFAULT_BAG } from '@/shared/bag/bagService';
 import { requestSSO } from '@/shared/signOn/requestSSO';
 import { renderScript } from '@/shared/signOn/scriptText';
+import { placeWordsOf } from '@/widgets/placeWords';
 import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
 import { AppletWidget, type AppletWidgetServices } from './appletWidget';
 import { isSignedOn } from './signOn';
@@ -116,16 +117,13 @@ export class ShopifyWidget extends AppletWidget {
 
   private chooseStore(selector: PlainObject): Promise<Place | undefined> {
     const { cardId, context } = this;
-    // The card calls its stores the same everywhere.
-    const ofCard = context.cardMaster.widgets?.find(({ kind }) => kind === 'place');
-    const named = ofCard ? { category: 'place', plural: 'places', ...getField(ofCard, 'param', 'object') } : selector;
+    const own = { category: getText(selector, 'category') || 'store', plural: getText(selector, 'plural') || 'stores' };
     return new Promise((resolve) => {
       this.emit(Events.WIDGET_STORE_SELECTOR_SHOW, {
         cardId,
         cardMasterId: context.cardMaster.id,
         types: getField(selector, 'types', 'list')?.filter((type) => typeof type === 'string'),
-        category: getText(named, 'category') || 'store',
-        plural: getText(named, 'plural') || 'stores',
+        ...(placeWordsOf(context.cardMaster) ?? own),
         onSelect: resolve,
         onCancel: () => resolve(undefined),
       });

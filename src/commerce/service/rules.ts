@@ -3,14 +3,13 @@
  * discounts it earns. The same rules twice give the same bag.
  */
 import type { Card } from '@/data/records/cards/card';
-import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { type CardMaster, currencyCodeOf } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
 import type { Place } from '@/data/records/places/place';
 import type { Bag } from '../bag';
 import type { FulfillmentChoice } from '../fulfillment/fulfillmentChoice';
 import type { BagPolicy } from '../policy/bagPolicy';
 import { PolicyEngine } from '../policyEngine';
-import { currencyCodeOf } from '../programs';
 import { zoneOf } from './destinations';
 import { repriceFulfillment } from './fulfillments';
 import { applyOffers } from './offers';

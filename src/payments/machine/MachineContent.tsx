@@ -82,7 +82,7 @@ export function MachineContent({ hold, onTopUp, onClose, setFooter, safeAreaBott
     <View style={{ paddingBottom: isFast && isBefore ? safeAreaBottomInset : footerReserve }}>
       <SheetHeader
         title={payee ?? 'Orvik'}
-        message={listTexts(place?.name, machine.id)}
+        message={listTexts(place?.name, machine.isKnown && machine.id)}
         onClose={hold.mayLeave ? onClose : null}
       />
       <View

@@ -6,6 +6,8 @@ import type { PaymentMethod } from '../methods';
 
 export interface Machine {
   readonly id: string;
+  /** A place has it: else the id is whatever somebody has written into the code, and nobody is shown it. */
+  readonly isKnown?: boolean;
   /** "vending" or "smartfridge". */
   readonly type: string;
   /** Who runs it; has nothing to do with the payment. */

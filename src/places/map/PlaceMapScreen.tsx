@@ -7,12 +7,10 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { PermissionFeature } from '@/core/permissions/vocabulary';
-import { getText } from '@/core/util/objects';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCard } from '@/data/hooks/cards';
 import { useRealmObject } from '@/data/hooks/live';
 import { usePermission } from '@/data/hooks/permissions';
-import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Place } from '@/data/records/places/place';
 import { regionOf } from '@/platform/map/camera';
 import type { MapPoint, MapRegion } from '@/platform/map/types';
@@ -24,6 +22,7 @@ import { AnnouncedText } from '@/shared/ui/primitives/Announced';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { placeWordsOf } from '@/widgets/placeWords';
 import { addPlace } from '../addPlace';
 import { PlaceDetail } from '../detail/PlaceDetail';
 import { chooseAndOpen, openDirections } from '../directions';
@@ -72,21 +71,12 @@ const regionAround = (places: readonly Place[]): MapRegion | undefined =>
     DEFAULT_MAP_ZOOM_DELTA,
   );
 
-/** What the brand calls its places stands in its widget of them. */
-function useCategory(params: PlaceMapParams, master: CardMaster | null) {
-  const param = master?.widgets.find(({ kind }) => kind === 'place')?.param;
-  return {
-    placeCategory: params.placeCategory || getText(param, 'category'),
-    placePlural: params.placePlural || getText(param, 'plural'),
-  };
-}
-
 export function PlaceMapScreen() {
   const params = (useRoute().params ?? {}) as PlaceMapParams;
   const asked = useRealmObject<Place>('Place', params.placeId);
   const cardId = params.cardId ?? asked?.cardId ?? undefined;
   const master = useCardMaster(useCard(cardId)?.masterId);
-  const category = useCategory(params, master);
+  const words = master ? placeWordsOf(master) : undefined;
   const { visiblePlaces: ofCard, refresh, error } = usePlaces(cardId);
   // A place may be asked for that is on none of the card's lists here.
   const places = useMemo(() => {
@@ -96,7 +86,8 @@ export function PlaceMapScreen() {
   if (!places) return null;
   return (
     <PlaceMap
-      {...category}
+      placeCategory={params.placeCategory || words?.category}
+      placePlural={params.placePlural || words?.plural}
       cardId={cardId}
       places={places}
       failed={error !== null}

@@ -1,6 +1,6 @@
-import { currencyCodeOf } from '@/commerce/programs';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCard } from '@/data/hooks/cards';
+import { currencyCodeOf } from '@/data/records/cards/cardMaster';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 /** Of the card that holds the stamps: its sign, its picture, its colours, and in what it counts money. */

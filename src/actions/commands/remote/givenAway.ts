@@ -4,11 +4,11 @@
  */
 import { listTexts, translate } from '@/core/i18n/translate';
 import type { CallPath } from '@/core/settings/endpoints';
-import { getText } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
-import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { type CardMaster, currencyCodeOf } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
 import { askForMoney, brandNameOf, nameRecipient, type Question } from '../../command/consent';
+import { currencyIn } from '../../command/currency';
 import { asWritten, type CommandData, numberIn, recordsIn, textIn } from '../../command/data';
 
 /** What the call's path names, as far as the phone knows it. */
@@ -24,8 +24,8 @@ type Read = (body: CommandData | undefined, named: Named) => Question | undefine
 const currencyOf = (body: CommandData | undefined, { card, program }: Named): string =>
   card?.storedValue?.currency?.code ??
   program?.storedValue?.currency?.code ??
-  getText(program?.payments, 'currency.code') ??
-  textIn(body, 'order.currency') ??
+  (program && currencyCodeOf(program)) ??
+  currencyIn(body, 'order.currency') ??
   '';
 
 /** A sum without a currency says nothing. */

@@ -1,7 +1,7 @@
 /** Card masters: the brands' templates of their card programs. Every card names one. */
 
 import { BARCODE_TYPE_MAP, BarcodeType } from '@/core/barcodes/barcodeTypes';
-import { isObject } from '@/core/util/objects';
+import { getText, isObject } from '@/core/util/objects';
 import { BaseModel } from '../base/baseModel';
 import type { Row } from '../base/rows';
 import {
@@ -152,6 +152,10 @@ export const CardMasterSchema = recordSchema(
   },
 );
 export interface CardMaster extends RecordOf<typeof CardMasterSchema> {}
+
+/** In which the brand is paid. */
+export const currencyCodeOf = ({ payments }: Pick<CardMaster, 'payments'>): string | undefined =>
+  getText(payments, 'currency.code');
 
 /** The known types among those that the server names. Nothing for what is no list. */
 export function normalizeCardMasterBarcodeTypes(types: unknown): BarcodeType[] | undefined {
