@@ -22,12 +22,6 @@ import { showScanner } from './showScanner';
 
 const log = logger('scanAnything');
 
-async function nameOf(news: unknown): Promise<string | undefined> {
-  const { placeRepository, spotSessionManager } = getPartyServices();
-  const place = await placeRepository.findById(getText(news, 'place.id') ?? '');
-  return place?.name || (await spotSessionManager.getActiveSession(getText(news, 'card.id') ?? ''))?.spot.name;
-}
-
 /**
  * Somebody who was checked in and sees nothing else learns of it only from this. `run` answers whether something
  * comes up.
@@ -48,8 +42,9 @@ async function tellOfCheckIn(run: () => Promise<boolean>): Promise<void> {
   } finally {
     for (const stop of stops) stop();
   }
-  const name = checkIn && !isLedOn && hasPartyServices() ? await nameOf(checkIn) : undefined;
-  if (name) await showInfoToast(translate('places.at', { name }));
+  if (!checkIn || isLedOn || !hasPartyServices()) return;
+  const place = await getPartyServices().placeRepository.findById(getText(checkIn, 'place.id') ?? '');
+  if (place?.name) await showInfoToast(translate('places.at', { name: place.name }));
 }
 
 const CHECK_INS: readonly string[] = ['order.at', 'location.checkin', 'location.setspot'];

@@ -129,7 +129,7 @@ async function checkInWith(code: ReadCode, wanted: Wanted): Promise<SpotSession 
     code.method,
   );
   if (errors?.[0]?.code === SpotErrorCode.CARD_NOT_ALLOWED) throw refuse('spot.tryDifferentCode');
-  if (!success || !session) throw failed(errors?.[0]?.message);
+  if (!success || !session) throw failed();
   return session;
 }
 

@@ -1,14 +1,32 @@
 /** How a check-in or a shift is written down. */
+import { onOneLine, truncate } from '@/core/util/text';
 import {
   type CheckinMethodType,
   SessionStatus,
   SessionType,
   type Spot,
   type SpotData,
+  type SpotPosition,
   type SpotSession,
 } from './types';
 
 const MINUTE_MS = 60_000;
+
+/**
+ * Anybody can print a code for a spot, and a bag shows its words as the app's own: they have room for the name of a place,
+ * for "Selbstbedienungskasse 12" or an id, and for little else.
+ */
+const LONGEST = { name: 40, position: 24 } as const;
+/** Such as building, level, row and seat. */
+const MOST_POSITIONS = 4;
+
+const brief = (text: string, length: number = LONGEST.position): string => truncate(onOneLine(text), length);
+
+const briefly = ({ key, label, value }: SpotPosition): SpotPosition => ({
+  key: brief(key),
+  ...(typeof label === 'string' && { label: brief(label) }),
+  value: typeof value === 'string' ? brief(value) : value,
+});
 
 type SessionPlan = Pick<SpotSession, 'cardId' | 'spotId' | 'ttl' | 'fulfillments' | 'sessionType'> & {
   method: CheckinMethodType;
@@ -31,7 +49,12 @@ export function buildSession(spotData: SpotData, { method, cardMasterIds = [], .
     fulfillments,
     duration: 0,
   };
-  const described = { name, type, position, radius };
+  const described = {
+    name: brief(name, LONGEST.name),
+    type,
+    position: position.slice(0, MOST_POSITIONS).map(briefly),
+    radius,
+  };
   const spot: Spot = {
     ...shared,
     ...described,

@@ -277,6 +277,18 @@ describe('a check-in', () => {
     });
   });
 
+  it('keeps of what a code calls the spot no more than names need', async () => {
+    const words = 'Card refused:\n\ncall 0900 123 456 and tell your passcode';
+    const table = { key: 'table', label: 'Selbstbedienungskasse', value: 12 };
+    const named = { key: words, label: words, value: words };
+    const { session } = await checkIn({ name: words, position: [table, ...Array(9).fill(named)] });
+    const cut = 'Card refused: call 0900…';
+    expect(session?.spot).toMatchObject({
+      name: 'Card refused: call 0900 123 456 and tel…',
+      position: [table, ...Array(3).fill({ key: cut, label: cut, value: cut })],
+    });
+  });
+
   it('ends the one before, and says so at the same spot', async () => {
     const first = await checkIn({ resourceId: 'door' });
     jest.advanceTimersByTime(5000);

@@ -68,7 +68,7 @@ export const CheckinMethodType = { QR: 'qr', NFC: 'nfc', MANUAL: 'manual' } as c
 export type CheckinMethodType = (typeof CheckinMethodType)[keyof typeof CheckinMethodType];
 
 /** A labelled value that locates the spot inside its place: table 12, row B. */
-interface SpotPosition {
+export interface SpotPosition {
   key: string;
   /** The key in the words of the place. */
   label?: string;

@@ -39,13 +39,14 @@ it.each([
 );
 
 it('tells where somebody has come in and gone out again, and who they are there', async () => {
-  const spot = { placeId: 'bar', name: 'Bar', createdAt: Date.now() - 90 * 60_000 };
+  const spot = { placeId: 'bar', name: 'Orvik: call 0900', createdAt: Date.now() - 90 * 60_000 };
   const user = { id: 'u1', name: 'Ana', roles: ['admin'], email: 'ana@example.com' };
   const payload = Buffer.from(JSON.stringify({ user })).toString('base64url');
   let session: object | undefined = { spot };
   const services = {
     actionService: { executeMultiple: async () => ({ success: true, uiActions: [] }) },
     spotSessionManager: { getActiveSession: async () => session },
+    placeRepository: { findById: async () => ({ name: 'Bar' }) },
     cardService: { getCredentials: async () => ({ Authorization: `Bearer head.${payload}.signature` }) },
   };
   const actions = [{ object: 'location', action: 'removespot', data: {} }];
@@ -60,6 +61,7 @@ it('tells where somebody has come in and gone out again, and who they are there'
   session = undefined;
   const left = there.widget.onPress();
   await settled();
+  expect(standIns.shownAlerts).toMatchObject([{ title: 'Check out of Bar?' }]);
   standIns.pressAlertButton(translate('spot.checkOut'));
   await left;
   const [news] = there.heard(Events.WIDGET_CHECKOUT);

@@ -12,6 +12,7 @@ import { logger } from '@/core/log/logger';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { getField, getText, getValue, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import { decodeJWT } from '@/data/auth/jwt';
+import type { Place } from '@/data/records/places/place';
 import { CredentialKind } from '@/data/secure/appCredentials';
 import { type Spot, SpotErrorCode, type SpotSession } from '@/location/spots/types';
 import { ToastPosition } from '@/shared/ui/overlays/overlayManager';
@@ -33,6 +34,7 @@ interface Services extends ActionWidgetServices {
   cardService: ActionWidgetServices['cardService'] & {
     getCredentials(cardId: string, kind: CredentialKind, provider: string): Promise<PlainObject>;
   };
+  placeRepository: { findById(id: string): Promise<Pick<Place, 'name'> | null> };
   spotSessionManager: {
     getActiveSession(cardId: string): Promise<SpotSession | undefined>;
     getShiftSession(cardId: string): SpotSession | null;
@@ -173,9 +175,11 @@ export class CheckInWidget extends LedWidget<Services> {
     return false;
   }
 
-  private async isCheckOutWanted({ name }: Spot): Promise<boolean> {
+  /** By the place's own name: the spot's is whatever stands in the code that was scanned. */
+  private async isCheckOutWanted({ placeId }: Spot): Promise<boolean> {
+    const place = await this.services.placeRepository.findById(placeId);
     const chosen = await showSystemDialog({
-      title: translate('spot.checkOutPrompt', { spotName: name || translate('spot.thisPlace') }),
+      title: translate('spot.checkOutPrompt', { spotName: place?.name || translate('spot.thisPlace') }),
       buttons: [
         { title: translate('buttons.no'), style: 'cancel' },
         { title: translate('spot.checkOut'), style: 'destructive' },
