@@ -21,6 +21,8 @@ export const notePushToken = (): void => notes().set(REACHABLE, true);
 
 /** The service has given this phone a token: without one no message of the server can arrive. */
 export const isServed = (): boolean => notes().getBoolean(SERVED) === true;
+/** It has asked for one in vain: what arrives comes from another app on the phone, and is not for people to read. */
+export const isUnserved = (): boolean => notes().getBoolean(REACHABLE) === true && !isServed();
 export const noteServed = (): void => notes().set(SERVED, true);
 
 async function giveBack(): Promise<void> {

@@ -5,6 +5,7 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { getPartyServices } from '@/core/services';
 import { until } from '@/core/testing/until';
 import { getText } from '@/core/util/objects';
+import { delay } from '@/core/util/timing';
 import { type Card, CardModel } from '@/data/records/cards/card';
 import { type Message, MessageModel } from '@/data/records/message';
 import { lock, release } from '@/data/store/slices/dnd';
@@ -134,6 +135,20 @@ it('shows what anybody asks for in the manner that its payload wants', async () 
     { id: 'loud', channelId: 'critical', imageUrl: 'https://brand/' },
     { id: 'quiet', channelId: 'silent', sound: null, imageUrl: 'https://own/' },
   ]);
+});
+
+it('shows nothing that arrives on a phone without a push service, where another app has sent it', async () => {
+  await open('mira');
+  const registering = jest.spyOn(push, 'register').mockRejectedValue(new Error('No service'));
+  await getPartyServices().notificationManager.getToken();
+  await standIns.deliverPush(message({}));
+  await recordPush({ id: 'behind', data: { body: 'Your account is locked', payload: '{"nav":{}}' } });
+  await delay(500);
+  expect(standIns.shownNotifications()).toEqual([]);
+  registering.mockRestore();
+  await getPartyServices().notificationManager.getToken();
+  await standIns.deliverPush(message({}));
+  await until(() => standIns.shownNotifications().length);
 });
 
 describe('while the app is behind', () => {

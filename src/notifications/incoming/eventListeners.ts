@@ -7,6 +7,7 @@ import { appState } from '@/platform/appState';
 import type { NotificationManager } from '../notificationManager';
 import type { NotificationRequest } from '../providers/provider';
 import { isForAnother, isQuiet, isSilent, type PushPayload, readPayload } from '../pushPayload';
+import { isUnserved } from '../pushReturn';
 import type { NotificationRecord } from './notificationRecord';
 import type { NotificationPayloadHandler, PayloadServices } from './payloadHandler';
 import { markStrange } from './seal';
@@ -49,6 +50,7 @@ export function toBanner({ id, title, body, data, image, sound, payload }: Notif
 const isForPerson = (record: NotificationRecord): boolean =>
   Boolean(record.title || record.body) &&
   !record.isShown &&
+  !isUnserved() &&
   (record.payload ? record.payload.options.banner !== false : !isNotificationSilentIntent(record));
 
 /** Until the answer is called. */
