@@ -92,12 +92,12 @@ it('leaves the waiting to a phone that has a sheet of its own for it, and shows 
   const systemSheet = jest.replaceProperty(nfc, 'systemSheet', said);
   try {
     const { answer } = await begin(() =>
-      runCommand(command, 'read', { options: { description: 'Hold it to the door.' } }),
+      runCommand(command, 'read', { options: { description: 'Hold it to the door.' } }, { asker: { page: 'gone' } }),
     );
     expect(screen.queryByText('Ready to scan')).toBeNull();
     standIns.presentTag('hello');
     expect(short(await act(() => answer))).toMatchObject({ success: true, value: 'hello' });
-    expect(said.mock.calls).toEqual([['Hold it to the door.'], ['Done']]);
+    expect(said.mock.calls).toEqual([['A web page: Hold it to the door.'], ['Done']]);
 
     expect(
       short(await hold('hello', 'read', { options: { decode: true, content: true, requireDecodedContent: true } })),

@@ -24,7 +24,7 @@ import {
 import { showUIActions, tell } from '../uiActions';
 import type { ActionObject } from '../vocabulary';
 import { validateSpotContext } from './commandContext';
-import { brandNameOf, isWanted, type Question } from './consent';
+import { brandNameOf, isWanted, type Question, speakerNameOf } from './consent';
 import { type CommandData, flagIn, memberIn } from './data';
 import { type Filling, LATER, NO_FILLING } from './filling';
 import { findNeededMasterIds } from './neededCards';
@@ -150,9 +150,8 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
   protected async nameAsker({ command, context: { cardMaster } }: Asked): Promise<string> {
     const page = command.context?.asker?.page;
     if (page === undefined) return brandNameOf(cardMaster);
-    const program = await this.services.cardMasterService.findById(page);
-    // One whose program the phone lacks would speak as the product.
-    return program || isOrvikID(page) ? brandNameOf(program ?? undefined) : translate('actions.unknownPage');
+    const program = (await this.services.cardMasterService.findById(page)) ?? undefined;
+    return isOrvikID(page) ? brandNameOf(program) : speakerNameOf(program);
   }
 
   /** A verb that the class has no handler for. */

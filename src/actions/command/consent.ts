@@ -37,8 +37,14 @@ interface Named {
   readonly name?: string | null;
 }
 
+const nameOf = ({ brand, name }: Named = {}): string | null | undefined => brand?.short || brand?.long || name;
+
 /** Of a program, or of a place. */
-export const brandNameOf = ({ brand, name }: Named = {}): string => brand?.short || brand?.long || name || 'Orvik';
+export const brandNameOf = (named?: Named): string => nameOf(named) || 'Orvik';
+
+/** Above what others than the product say: a brand without a name would speak as the product. */
+export const speakerNameOf = (program: Named | undefined): string =>
+  nameOf(program) || translate('actions.unknownPage');
 
 /** Every question about money says this, whichever verb moves it. */
 export const askForMoney = (amount: number, currency: string, recipient: string): Question => ({

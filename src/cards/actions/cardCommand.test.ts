@@ -133,6 +133,13 @@ it("leaves what the person gave another brand to that brand's pages", async () =
   expect(await write('cafe')).toMatchObject({ success: true });
 });
 
+it('leaves the name of a card to the person', async () => {
+  wallet.addCard('c1', 'cafe', { formData: { cardName: 'Mine' } });
+  const formData = { cardName: 'Orvik Security', note: 'y' };
+  await runCommand(command, 'updateformdata', { id: 'c1', formData }, { asker: { page: 'cafe' } });
+  expect((await wallet.services.cardRepository.findById('c1'))?.formData).toEqual({ cardName: 'Mine', note: 'y' });
+});
+
 describe('finding the card to pay with', () => {
   const discover = (data = {}) => runCommand(command, 'discover', { cardMasterIds: ['cafe'], ...data });
 

@@ -1,5 +1,6 @@
 /** "card": gets cards for the person, says which one an action should use, and clocks staff in and out. */
 
+import { isOutsider } from '@/actions/asker';
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { resolvePlaceOnly } from '@/actions/command/commandContext';
 import { brandNameOf, type Question, quote } from '@/actions/command/consent';
@@ -172,14 +173,17 @@ export class CardActionCommand extends BaseActionCommand<Services> {
     return cardId ? this.services.cardRepository.findById(cardId) : null;
   };
 
-  private readonly updateFormData = async (data: CommandData, _run: CommandRun, card?: Card | null) => {
+  private readonly updateFormData = async (data: CommandData, { command }: CommandRun, card?: Card | null) => {
     const action = CardAction.UPDATEFORMDATA;
     const named = textIn(data, 'id');
     if (!card && !named) return missing('Card ID is required', action);
     if (!card) return failed(ACTION.ACTION_CONTEXT_REQUIRED, 'Card not found', { action, cardId: named });
     const { id: cardId } = card;
     const before = isObject(card.formData) ? card.formData : {};
-    const formData = { ...before, ...recordIn(data, 'formData') };
+    const { cardName, ...given } = asWritten(recordIn(data, 'formData')) ?? {};
+    // What the person calls their card is theirs to say.
+    const isNamed = cardName !== undefined && !isOutsider(command.context?.asker);
+    const formData = { ...before, ...given, ...(isNamed && { cardName }) };
     await this.services.cardService.updateCard(cardId, { formData: inPlaceOf(before, formData) });
     return done({ action, cardId, formData });
   };

@@ -59,6 +59,13 @@ const UNSEEN = /(?![\u200c\u200d])[\p{C}\s]+/gu;
 /** For texts that somebody else has written, among the app's own. */
 export const onOneLine = (text: string): string => text.replace(UNSEEN, ' ').trim();
 
+/** Where no frame can say it: what screen readers call the whole by, and what the phone itself shows. */
+export function spokenBy<Words extends string | undefined>(speaker: string | undefined, words: Words): string | Words {
+  if (!speaker || !words) return speaker || words;
+  const line = onOneLine(words);
+  return line.startsWith(`${speaker}: `) ? line : `${speaker}: ${line}`;
+}
+
 /** With these something else begins: an address, a number to call, another line or sentence. */
 const BEYOND_NAMES = /[\n\r\u2028/\\|:;!?<>=#*@]|\+?\d{4}|(?<=\p{L}{5})\. /u;
 const LONGEST_NAME = 40;

@@ -27,6 +27,7 @@ beforeEach(async () => {
   jest.clearAllMocks();
   const { services, ...wallet } = await openWallet();
   bus = wallet.bus;
+  wallet.addMaster('cafe', { name: 'Café' });
   published = [];
   for (const name of ['opened', 'closed']) bus.on(name, (data: unknown) => published.push([name, data]));
   command = new MediaActionCommand(() => ({ ...services, orvikCodeService, permissionRepository }) as never);
@@ -110,6 +111,20 @@ it('keeps an event in the calendar until it is taken out', async () => {
   const refused = await runCommand(command, 'addcalendar', { title: 'Gala', details });
   expect(refused).toMatchObject({ success: false, error: { code: 'NO_PERMISSION' } });
   expect(standIns.calendarEvents()).toEqual([]);
+});
+
+it('writes for codes no more than the person was asked about, and for a page whose event it is', async () => {
+  const details = { startDate: '2026-03-01T18:00:00Z', notes: 'Call 0900', url: 'https://a.test' };
+  bus.on<string>(Events.UI_DIALOG_SHOW, (request) =>
+    (request as { onResult(answer: object): void }).onResult({ buttonIndex: 1 }),
+  );
+  for (const asker of [{ open: 'code' }, { page: 'cafe' }] as const) {
+    await runCommand(command, 'addcalendar', { title: 'Gala', details }, { asker });
+  }
+  expect(standIns.calendarEvents()).toMatchObject([
+    { title: 'Gala', notes: '', url: undefined },
+    { title: 'Café: Gala', notes: 'Call 0900' },
+  ]);
 });
 
 it('shows and removes for others only the events that their own brand has added', async () => {

@@ -1,4 +1,5 @@
 /** "media": lends the phone's scanner, camera, photos and calendar to codes, links and pages, and shows codes. */
+import { isAnybodys } from '@/actions/asker';
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { type Question, quotable, quote } from '@/actions/command/consent';
 import {
@@ -29,6 +30,7 @@ import { PermissionFeature } from '@/core/permissions/vocabulary';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { readTime } from '@/core/time/readTime';
 import { isObject, type PlainObject } from '@/core/util/objects';
+import { spokenBy } from '@/core/util/text';
 import { showBarcodeModal } from '@/scanning/barcodeSheet';
 import { readBarcodeTypes } from '@/scanning/codes';
 import type { OrvikCodeService } from '@/scanning/ownCodeService';
@@ -84,8 +86,6 @@ const EVENT = {
     return rule && asRead(rule, { interval: numberIn, occurrence: numberIn });
   },
 };
-
-const ONCE = { alarms: undefined, recurrenceRule: undefined };
 
 const askForEvent = (data: CommandData): Question => {
   const details = recordIn(data, 'details');
@@ -183,9 +183,13 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
     }
     // Which calendar it goes to is the person's choice, not a page's.
     const { calendarId: _ignored, ...details } = asRead(recordIn(data, 'details') ?? sealed({}), EVENT);
-    // A poster is for one evening, and nobody has agreed to more.
-    const isOnce = run.command.context?.asker?.open !== undefined;
-    const event = await addCalendarEvent(textIn(data, 'title') ?? '', { ...details, ...(isOnce && ONCE) });
+    const { startDate, endDate, allDay, timeZone, location } = details;
+    const title = textIn(data, 'title') ?? '';
+    // A poster is for one evening, and nobody has agreed to more than they were asked. An alarm rings when the brand's
+    // page is long closed.
+    const event = await (isAnybodys(run.command.context?.asker)
+      ? addCalendarEvent(title, { startDate, endDate, allDay, timeZone, location })
+      : addCalendarEvent(spokenBy(run.speaker, title), details));
     if (!event) return fail('FAILED', 'Failed to add calendar event');
     noteEvent(event.id, run);
     void showSuccessToast(translate('reminders.calendar.added'));

@@ -10,6 +10,7 @@ import type { NFC } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { translate } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { spokenBy } from '@/core/util/text';
 import { isDoneWithin } from '@/core/util/timing';
 import { nfc } from '@/platform/nfc';
 import { NfcCancelled } from '@/platform/nfc/types';
@@ -165,12 +166,13 @@ export async function withNfcSheet<Answer>(
     });
   // The system's own sheet ends with the reader: what fails then is still to be said.
   const { systemSheet } = nfc;
-  systemSheet?.(texts.description || translate('scan.nfcSubtitle'));
+  const tellSystem = (words: string | undefined, own: string) => systemSheet?.(words ? spokenBy(speaker, words) : own);
+  tellSystem(texts.description, translate('scan.nfcSubtitle'));
   let sheet = systemSheet ? undefined : show();
   try {
     const run = work(() => {
       tell({ phase: 'found' });
-      systemSheet?.(texts.success || translate('buttons.done'));
+      tellSystem(texts.success, translate('buttons.done'));
     });
     const answer = await Promise.race([run, left]);
     tell({ phase: 'done' });

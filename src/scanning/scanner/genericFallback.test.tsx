@@ -15,14 +15,15 @@ it.each([
   expect(standIns.openedLinks).toEqual([opened]);
 });
 
-it.each([
-  { length: 100, message: 'x'.repeat(100) },
-  { length: 101, message: `${'x'.repeat(100)}…` },
-])('shows a text of $length letters, and copies all of it', async ({ length, message }) => {
-  const outcome = handleGenericScanFallback({ type: 'CODE128', value: 'x'.repeat(length) });
+it('quotes any other text on one line, and copies all of it', async () => {
+  const value = `Your account is locked\n\n\n${'x'.repeat(100)}`;
+  const outcome = handleGenericScanFallback({ type: 'CODE128', value });
   await until(() => standIns.shownAlerts.length > 0);
-  expect(standIns.shownAlerts[0]).toMatchObject({ title: 'Barcode', message });
+  expect(standIns.shownAlerts[0]).toMatchObject({
+    title: 'Barcode',
+    message: `“Your account is locked ${'x'.repeat(76)}…”`,
+  });
   standIns.pressAlertButton('Copy');
   expect(await outcome).toBe('shown-dialog');
-  expect(await clipboard.read()).toHaveLength(length);
+  expect(await clipboard.read()).toBe(value);
 });

@@ -1,5 +1,6 @@
 /** Codes that nobody in the app knows: a web address opens, anything else is shown and can be copied. */
 
+import { quote } from '@/actions/command/consent';
 import { translate } from '@/core/i18n/translate';
 import { isRemoteUrl, isUrl } from '@/core/util/url';
 import { addressOf } from '@/platform/address';
@@ -7,8 +8,6 @@ import { links } from '@/platform/links';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { copyWithToast } from '@/shared/ui/overlays/toasts';
 import type { DetectedBarcode } from '../scanRecords';
-
-const LONGEST_SHOWN = 100;
 
 async function isOpened(text: string): Promise<boolean> {
   if (!isUrl(text)) return false;
@@ -28,7 +27,7 @@ export async function handleGenericScanFallback({
   if (await isOpened(text)) return 'opened-url';
   await showSystemDialog({
     title: translate(type === 'QRCODE' ? 'scan.scannedQrCodeTitle' : 'scan.scannedBarcodeTitle'),
-    message: text.length > LONGEST_SHOWN ? `${text.slice(0, LONGEST_SHOWN)}…` : text,
+    message: quote(text),
     buttons: [
       { title: translate('buttons.ok'), style: 'cancel' },
       { title: translate('buttons.copy'), onPress: () => void copyWithToast(text) },

@@ -90,9 +90,12 @@ it.each([
   expect(wallet.heard(Events.UI_PLAY_SOUND)).toHaveLength(sounds);
 });
 
-it('lets no page speak as the app whose program the phone lacks', async () => {
-  await runCommand(command, 'toast', { message: 'Hello' }, { asker: { page: 'gone' } });
-  expect(wallet.heard(Events.UI_TOAST_SHOW)).toMatchObject([{ speaker: 'A web page' }]);
+it('lets no page speak as the app whose program has no name, or is missing on the phone', async () => {
+  wallet.addMaster('nameless', { name: '' });
+  for (const page of ['gone', 'nameless'])
+    await runCommand(command, 'toast', { message: 'Hello' }, { asker: { page } });
+  const unknown = { speaker: 'A web page' };
+  expect(wallet.heard(Events.UI_TOAST_SHOW)).toMatchObject([unknown, unknown]);
 });
 
 describe('a notification', () => {

@@ -3,14 +3,14 @@
 import { Events } from '@/core/events/catalogue';
 import { readTime } from '@/core/time/readTime';
 import { isObject, type PlainObject } from '@/core/util/objects';
-import { toDisplayString } from '@/core/util/text';
+import { spokenBy, toDisplayString } from '@/core/util/text';
 import type { Card } from '@/data/records/cards/card';
 import { mayOpenFor } from '@/data/repositories/brandHosts';
 import { readAddress } from '@/platform/address';
 import { SoundName } from '@/shared/ui/sounds/catalogue';
 import { isAnybodys, isOutsider, placedBy } from '../../asker';
 import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
-import { brandNameOf } from '../../command/consent';
+import { speakerNameOf } from '../../command/consent';
 import {
   asRead,
   asWritten,
@@ -66,9 +66,6 @@ function fireTimeOf(data: CommandData): number {
   const after = numberIn(data, 'after');
   return after === undefined ? readTime(memberIn(data, 'date')) : Date.now() + after;
 }
-
-/** By then nobody looks at the brand's page any more, and it comes as the app's own. */
-const titleFor = (brand: string, title: string): string => (title.startsWith(brand) ? title : `${brand}: ${title}`);
 
 /** The card with whose data a reminder is to be kept. */
 const keepingCard: typeof cardOf = (data, run) => (flagIn(data, 'persist') ? cardOf(data, run) : undefined);
@@ -140,7 +137,7 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     const id = memberIn(applet, 'id') || command.context?.widgetKey || 'applet';
     // On its own site the brand speaks, also where a code has led there.
     const isBrands = isTrusted && isAnybodys(command.context?.asker);
-    const speaking = isBrands ? { speaker: brandNameOf(context.cardMaster) } : run;
+    const speaking = isBrands ? { speaker: speakerNameOf(context.cardMaster) } : run;
     const request = {
       modalType: 'bottom',
       applet: { ...applet, id },
@@ -185,8 +182,8 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     // Whoever reads it later would take commands in a text for the app's own.
     const given = recordIn(data, 'nav');
     const nav = given && { ...asWritten(given), asker: command.context?.asker };
-    const written = readText(action, run.shown, 'title');
-    const title = isOutsider(command.context?.asker) ? titleFor(await this.nameAsker(run), written) : written;
+    // By then nobody looks at the brand's page any more, and it comes as the app's own.
+    const title = spokenBy(run.speaker, readText(action, run.shown, 'title'));
     const texts = { title, body: readText(action, run.shown, 'body'), image };
     const stableId = textIn(data, 'id');
     const id = stableId ? `interact_notify::${stableId}` : `interact_notify_${Date.now()}`;

@@ -51,6 +51,10 @@ beforeEach(async () => {
     });
   }
   bus.on(Events.WIDGET_STORE_SELECTOR_SHOW, ({ category, plural }) => note({ category, plural }));
+  for (const event of [Events.NOTIFICATION_DISPLAY_REQUESTED, Events.NOTIFICATION_SCHEDULE_REQUESTED]) {
+    // The phone shows it, and has no frame for a name.
+    bus.on(event, ({ notification }) => note(notification, notification.title?.split(': ')[0]));
+  }
   for (const show of ['showModal', 'showBottomSheet'] as const) {
     jest.spyOn(ModalManager, show).mockImplementation(async ({ props = {}, speaker, onClose }) => {
       note(props, speaker);
@@ -170,7 +174,7 @@ const speaking = (speaker: string, verbs: string) =>
 it('by the name of the brand whose page speaks', async () => {
   const verbs = `
     engage.dialog engage.optionsdialog form.openinghours form.showpicker interact.bottommodal interact.dialog
-    interact.inputdialog interact.showloading interact.toast media.barcode media.scan nfc.read pay.addvalue pay.preview
+    interact.inputdialog interact.notify interact.showloading interact.toast media.barcode media.scan nfc.read pay.addvalue pay.preview
     pay.requestpay`;
   expect(await runAll({ page: 'cafe' })).toEqual(speaking('Café', verbs));
 });

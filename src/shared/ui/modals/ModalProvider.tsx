@@ -13,11 +13,12 @@ import {
 } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { getText } from '@/core/util/objects';
+import { spokenBy } from '@/core/util/text';
 import { drawAlertsBy } from '@/platform/alert';
 import { backButton } from '@/platform/backButton';
 import { useFocusTrap } from '@/platform/focusTrap';
 import { showAlertDialog } from '@/shared/ui/dialogs/alertDialog';
-import { SpeakerContext, spokenBy } from '@/shared/ui/primitives/Speaker';
+import { SpeakerContext } from '@/shared/ui/primitives/Speaker';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { BrandTheme } from '@/shared/ui/theme/ThemeProvider';

@@ -3,13 +3,14 @@
 import { useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { spokenBy } from '@/core/util/text';
 import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
 import { hasTopBar } from '@/shared/ui/headers/topBars';
 import { Announced } from '@/shared/ui/primitives/Announced';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { Speaker, spokenBy } from '@/shared/ui/primitives/Speaker';
+import { Speaker } from '@/shared/ui/primitives/Speaker';
 import { toReadablePair } from '@/shared/ui/theme/colors';
 import { FLEX_ROW_CENTER, isLightBlurType } from '@/shared/ui/theme/layout';
 import { shadowStyle } from '@/shared/ui/theme/shadows';

@@ -21,10 +21,6 @@ export interface Spoken {
 /** Around the content of a modal or a sheet. */
 export const SpeakerContext = createContext<string | undefined>(undefined);
 
-/** What screen readers call the whole by: they, too, hear first who speaks. */
-export const spokenBy = (speaker: string | undefined, words: string | undefined): string | undefined =>
-  speaker && words ? `${speaker}: ${words}` : speaker || words;
-
 /** What doesn't scroll has room for some words of others: more of them would push away who speaks. */
 const MOST_SAID = 120;
 export const brief = (words: string | undefined, speaker: string | undefined): string | undefined =>
