@@ -63,7 +63,8 @@ interface PlaceEditFormProps extends Pick<FormProps, 'styles'>, Pick<ViewProps, 
   readonly mode?: FormMode;
 }
 
-const CHECKS = { mode: 'onBlur', reValidateMode: 'onBlur' } as const;
+/** What is missing is said once a field is left, and no longer as soon as it is there. */
+const CHECKS = { mode: 'onTouched' } as const;
 
 /** The only one that is allowed; else a new address is at home, where it may be. */
 function firstCountry({ country, address }: PlaceFormValues, allowed: readonly string[] = []): string | undefined {

@@ -1,6 +1,6 @@
 /** Where to deliver: one of the person's addresses, or another one, which they may keep. */
 
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { resolveAddress } from '@/core/addresses/addresses';
 import { getCountryName } from '@/core/countries/countries';
@@ -104,11 +104,6 @@ export function AddressStep({ current, countries, onAnswer, ...step }: AddressSt
   );
   const [values, setValues] = useState(defaults);
   const form = useRef<PlaceFormHandle>(null);
-  const isComplete = isFilled(values);
-  useEffect(() => {
-    // What was said to be missing may have come with a suggestion.
-    if (isComplete) void form.current?.triggerValidation();
-  }, [isComplete]);
 
   const addressOf = async (entered: PlaceFormValues, isChanged: boolean): Promise<DeliveryAddress> => {
     const isSaved = selected !== undefined && selected.id !== CURRENT;

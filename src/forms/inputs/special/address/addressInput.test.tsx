@@ -37,9 +37,9 @@ afterEach(() => jest.useRealTimers());
 
 function show(addressConfig: AddressConfig = {}, address = '') {
   draw(
-    <Form defaultValues={{ address, code: '', label: 'Home' }}>
+    <Form defaultValues={{ address, code: '', label: 'Home' }} formOptions={{ mode: 'onTouched' }}>
       <OrvikField name="address" type="address" label="Address" inputConfigs={{ addressConfig }} />
-      <OrvikField name="code" label="Code" />
+      <OrvikField name="code" label="Code" required />
       <OrvikField name="label" label="Label" />
     </Form>,
   );
@@ -80,6 +80,16 @@ it('fills the fields of the form from the chosen address, until another one is t
   await typeAndWait('Har');
   expect([field('Code').props.value, field('Label').props.value]).toEqual(['', 'Home']);
   expect(autocomplete).toHaveBeenLastCalledWith('Har', 'session 2', expect.anything());
+});
+
+it('no longer calls missing what comes with the chosen address', async () => {
+  show({ fieldMappings: { postCode: 'code' } });
+  await act(async () => void fireEvent(field('Code'), 'blur'));
+  expect(screen.getByText('Please fill this in')).toBeVisible();
+  await typeAndWait('Hil');
+  choose('Hill Street');
+  await pass(0);
+  expect(screen.queryByText('Please fill this in')).toBeNull();
 });
 
 it('keeps what the person types while a chosen address is on its way', async () => {

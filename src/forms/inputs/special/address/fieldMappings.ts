@@ -25,6 +25,8 @@ export function fillMappedFields(form: Form, mappings: Mappings, address: PlainO
     const isKept = onlyIfEmpty && isGiven(present) && present !== '';
     if (!isGiven(address[part]) || isKept) continue;
     form.setValue(field, transformed(address[part], transform), { shouldDirty: true });
+    // It may have been said to be missing.
+    form.clearErrors(field);
   }
 }
 
