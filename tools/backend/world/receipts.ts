@@ -86,19 +86,21 @@ const METHOD_NAMES: Readonly<Record<string, string>> = payment.types;
 export const methodName = (method: string): string => METHOD_NAMES[method] ?? method;
 
 /** By the clock at the place. */
-function timeAt(time: unknown, timeZone: unknown, style: Intl.DateTimeFormatOptions): string {
+function timeAt(timeZone: unknown, style: Intl.DateTimeFormatOptions, from: unknown, to = from): string {
   const zone = typeof timeZone === 'string' ? timeZone : 'Asia/Singapore';
-  return new Intl.DateTimeFormat('en-GB', { ...style, timeZone: zone }).format(new Date(String(time)));
+  const format = new Intl.DateTimeFormat('en-GB', { ...style, timeZone: zone });
+  return format.formatRange(new Date(String(from)), new Date(String(to)));
 }
+
+const SLOT = { day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit' } as const;
 
 /** What is to be found on it besides the goods; nothing of what isn't known. */
 function factsOf({ fulfillment, methods, orderId }: PlainObject): [what: string, value: string][] {
-  const { title, scheduled, destination } = partOf({ fulfillment }, 'fulfillment');
+  const { scheduled, destination } = partOf({ fulfillment }, 'fulfillment');
   const { minTime, maxTime } = partOf({ scheduled }, 'scheduled');
   const { timeZone } = partOf({ destination }, 'destination');
-  const hour = (time: unknown) => timeAt(time, timeZone, { timeStyle: 'short' });
   const facts: [string, string][] = [
-    [String(title), minTime ? [minTime, maxTime ?? minTime].map(hour).join(' – ') : ''],
+    ['When', minTime ? timeAt(timeZone, SLOT, minTime, maxTime ?? minTime) : ''],
     ['Paid with', Array.isArray(methods) ? methods.map(methodName).join(', ') : ''],
     ['Order', orderId ? String(orderId).slice(-6).toUpperCase() : ''],
   ];
@@ -115,10 +117,11 @@ export function receiptPage(records: Records, id: string, part: string): string 
   return webPage(part === 'cover' ? 'receipt-cover' : 'receipt', {
     brand: getText(row, 'sender.name'),
     // The world's own ones are some hours old, which can be any hour of the day.
-    date: timeAt(getText(row, 'when.sent'), timeZone, {
-      dateStyle: 'medium',
-      timeStyle: row.orderId ? 'short' : undefined,
-    }),
+    date: timeAt(
+      timeZone,
+      { dateStyle: 'medium', timeStyle: row.orderId ? 'short' : undefined },
+      getText(row, 'when.sent'),
+    ),
     whereabouts: row.whereabouts,
     total: money(sumOf(lines)),
     count: lines.length,
