@@ -32,6 +32,8 @@ it('passes a ticket on, which its giver can take back until it was accepted', as
   const first = await give();
   expect(first).toMatchObject({ recipients: [{ shared: true }], sync: [{ state: 'transferring' }] });
   expect(offersOf('mira', title)).toMatchObject([{ state: 'active', sharer: { name: expect.any(String) } }]);
+  // From the giver's other phone.
+  expect(await give()).toMatchObject({ error: { code: 'share_already_have' } });
   expect(await recall(first)).toMatchObject({ sync: [{ state: 'active' }] });
   expect(offersOf('mira', title)).toEqual([]);
 

@@ -146,7 +146,8 @@ const issueCopy =
 
 function share(call: Call, peer: Peer): object {
   const source = ownOffer(call, peer);
-  if (source.state !== 'active') throw new ApiFailure(409, 'offer_was_redeemed');
+  if (source.state !== 'active')
+    throw new ApiFailure(409, source.state === 'transferring' ? 'share_already_have' : 'offer_was_redeemed');
   const mode = call.text('mode');
   const isPart = mode === 'subobject';
   if (isPart && remainOf(source) < 2) throw new ApiFailure(409, 'share_maximum_limit');
