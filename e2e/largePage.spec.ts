@@ -79,8 +79,10 @@ journey(
     await isWhole(page.getByRole('status').filter({ hasText: 'S$4.80' }));
     await isWhole(button(page, 'Choose how to get it'));
     await checkAccessibility(page);
-    const steps = ['Choose how to get it', 'Pickup', /^Morrowbean Orchard/, 'Confirm', 'Continue', 'Check out'];
-    for (const step of [...steps, 'Continue without']) await button(page, step).press('Enter');
+    const steps = ['Choose how to get it', 'Pickup', /^Morrowbean Orchard/, 'Confirm', 'Continue'];
+    for (const step of steps) await button(page, step).press('Enter');
+    await isWhole(page.getByText('Pick up at Morrowbean Orchard'));
+    for (const step of ['Check out', 'Continue without']) await button(page, step).press('Enter');
     await isWhole(page.getByRole('checkbox', { name: /^Pixelyard/ }));
     await isWhole(page.getByRole('radio', { name: 'Pay at the counter' }));
   },

@@ -44,8 +44,10 @@ export function SectionRow({
   ...rest
 }: SectionRowProps) {
   const { disabled, onPress, children } = rest;
-  const { colors, spacing, size } = useTheme();
+  const { colors, spacing, size, isNarrow } = useTheme();
   const hasSign = Boolean(image || icon);
+  // Beside its sign a narrow window would break a title within its words.
+  const isStacked = isNarrow && hasSign;
   const press = useGuardedCallback(onPress, { disabled });
   return (
     <View>
@@ -55,7 +57,7 @@ export function SectionRow({
         disabled={disabled || !onPress}
         onPress={press}
         style={({ pressed }) => [
-          styles.row,
+          !isStacked && styles.row,
           { gap: spacing.md, padding: spacing.md, minHeight: hasSign ? size.m64 : size.m48 },
           pressed && styles.pressed,
         ]}
@@ -75,7 +77,7 @@ export function SectionRow({
             ) : null}
           </View>
         ) : null}
-        <View style={[styles.fill, { gap: spacing.xxs }]}>
+        <View style={[!isStacked && styles.fill, { gap: spacing.xxs }]}>
           <OrvikText weight={hasSign ? '600' : 'normal'}>
             {title}
             {subtitle ? (
@@ -119,7 +121,7 @@ export function SectionRow({
               </OrvikText>
             ) : null}
           </View>
-        ) : onPress ? (
+        ) : onPress && !isStacked ? (
           <OrvikIcon name="chevron_right" type="material" size="title2" color="tertiary" />
         ) : null}
       </Pressable>

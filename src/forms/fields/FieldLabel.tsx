@@ -49,7 +49,7 @@ export const FieldLabel = memo(function FieldLabel({
   isSaidElsewhere = false,
 }: FieldLabelProps) {
   const translateLabel = useLabelTranslator();
-  const { spacing } = useTheme();
+  const { spacing, isNarrow } = useTheme();
   const tips = joinTips(labelTip, translateLabel);
   if (layout === 'none' || (!label && !tips)) return null;
   // In a narrow column a second line beats a cut word.
@@ -61,7 +61,11 @@ export const FieldLabel = memo(function FieldLabel({
         <OrvikIcon accessible={false} aria-hidden {...icon} style={[{ color: labelStyle?.color }, icon.style]} />
       ) : null}
       {label ? (
-        <OrvikText numberOfLines={isBeside ? 2 : 1} style={[labelStyle, tips ? styles.shrinks : undefined]}>
+        <OrvikText
+          numberOfLines={isBeside ? 2 : 1}
+          {...(isNarrow && { adjustsFontSizeToFit: true, minimumFontScale: 0.7 })}
+          style={[labelStyle, tips ? styles.shrinks : undefined]}
+        >
           {translateLabel(label) + (required ? '*' : '')}
         </OrvikText>
       ) : null}
