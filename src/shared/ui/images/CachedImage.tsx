@@ -69,7 +69,7 @@ function useLiveLink(link: string | undefined, profile: CacheProfile, headers: I
 /** People wait for a picture unless it is there when its screen is shown, which may have been drawn long before. */
 function useIsAwaited(link: string | undefined): boolean {
   const [isThere] = useState(() => (link ? loadPicture(link) : () => false));
-  const [isAwaited, setAwaited] = useState(true);
+  const [isAwaited, setAwaited] = useState(() => !isThere());
   useLayoutEffect(() => setAwaited(!isThere()), [isThere]);
   return isAwaited;
 }
