@@ -49,6 +49,7 @@ export const links: Links = {
   },
   hasSystemSettings: !inBrowser,
   sendIntent: async (action) => {
+    if (inBrowser) throw new Error('No page opens settings');
     openedLinks.push(`intent:${action}`);
   },
   initialUrl: async () => launches.read() ?? readAddress(),

@@ -11,7 +11,7 @@ export const permissions = {
   openSettings: 'Open Settings',
   inBrowser: {
     title: 'Your browser has these settings',
-    message: 'Tap the sign beside the address to see what Orvik may use here, such as the camera or your location.',
+    message: 'Tap the icon beside the address to see what Orvik may use here, such as the camera or your location.',
   },
   generalRequiredMessage: 'Orvik needs your permission for this. You can allow it in Settings.',
   locationBenefitMessage: 'See the stores near you and how far away they are.',

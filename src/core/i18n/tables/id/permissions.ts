@@ -13,7 +13,7 @@ export const permissions: Texts<'permissions'> = {
   inBrowser: {
     title: 'Pengaturan ini ada di browser Anda',
     message:
-      'Ketuk tanda di samping alamat untuk melihat apa yang boleh dipakai Orvik di sini, seperti kamera atau lokasi Anda.',
+      'Ketuk ikon di samping alamat untuk melihat apa yang boleh dipakai Orvik di sini, seperti kamera atau lokasi Anda.',
   },
   generalRequiredMessage: 'Orvik perlu izin Anda untuk ini. Anda bisa mengizinkannya di Pengaturan.',
   locationBenefitMessage: 'Lihat toko di sekitar Anda dan jaraknya.',

@@ -12,7 +12,7 @@ export const permissions: Texts<'permissions'> = {
   openSettings: '設定を開く',
   inBrowser: {
     title: 'この設定はブラウザにあります',
-    message: 'アドレスの横のマークをタップすると、カメラや位置情報など、Orvikが使えるものを確認できます。',
+    message: 'アドレスの横のアイコンをタップすると、カメラや位置情報など、Orvikが使えるものを確認できます。',
   },
   generalRequiredMessage: 'この機能には許可が必要です。設定で許可できます。',
   locationBenefitMessage: '近くの店舗と、そこまでの距離がわかります。',

@@ -12,7 +12,7 @@ export const permissions: Texts<'permissions'> = {
   openSettings: '설정 열기',
   inBrowser: {
     title: '이 설정은 브라우저에 있어요',
-    message: '주소 옆의 표시를 탭하면 카메라나 위치처럼 Orvik이 쓸 수 있는 항목을 볼 수 있어요.',
+    message: '주소 옆의 아이콘을 탭하면 카메라나 위치처럼 Orvik이 쓸 수 있는 항목을 볼 수 있어요.',
   },
   generalRequiredMessage: '이 기능을 쓰려면 권한이 필요해요. 설정에서 허용할 수 있어요.',
   locationBenefitMessage: '가까운 매장과 거리를 확인할 수 있어요.',

@@ -14,7 +14,7 @@ export const permissions: Texts<'permissions'> = {
   inBrowser: {
     title: 'Tetapan ini ada dalam pelayar anda',
     message:
-      'Ketik tanda di sebelah alamat untuk melihat perkara yang boleh digunakan oleh Orvik di sini, seperti kamera atau lokasi anda.',
+      'Ketik ikon di sebelah alamat untuk melihat perkara yang boleh digunakan oleh Orvik di sini, seperti kamera atau lokasi anda.',
   },
   generalRequiredMessage: 'Orvik memerlukan kebenaran anda untuk ini. Anda boleh membenarkannya dalam Tetapan.',
   locationBenefitMessage: 'Lihat kedai berdekatan dan jaraknya.',

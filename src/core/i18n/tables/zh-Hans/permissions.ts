@@ -12,7 +12,7 @@ export const permissions: Texts<'permissions'> = {
   openSettings: '打开设置',
   inBrowser: {
     title: '这些设置在您的浏览器中',
-    message: '点按网址旁的标志，即可查看 Orvik 可以使用的内容，例如相机或您的位置。',
+    message: '点按网址旁的图标，即可查看 Orvik 可以使用的内容，例如相机或您的位置。',
   },
   generalRequiredMessage: '此功能需要您的许可。您可以在设置中允许。',
   locationBenefitMessage: '查看附近门店和距离。',

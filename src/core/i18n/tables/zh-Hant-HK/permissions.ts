@@ -12,7 +12,7 @@ export const permissions: Texts<'permissions'> = {
   openSettings: '開啟設定',
   inBrowser: {
     title: '這些設定在你的瀏覽器中',
-    message: '點一下網址旁的標誌，即可查看 Orvik 可以使用的項目，例如相機或你的位置。',
+    message: '點一下網址旁的圖示，即可查看 Orvik 可以使用的項目，例如相機或你的位置。',
   },
   generalRequiredMessage: '這項功能需要你的許可。你可以在設定中允許。',
   locationBenefitMessage: '查看附近分店與距離。',
