@@ -2,6 +2,7 @@
 import { StyleSheet, View } from 'react-native';
 import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { edge } from '@/platform/ownColors';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -18,6 +19,7 @@ export function PasskeyBanner({ onSetup }: { readonly onSetup: () => unknown }) 
     <View
       style={[
         styles.row,
+        edge,
         { gap: spacing.md, padding: spacing.lg },
         { borderRadius: borderRadius.xl, backgroundColor: colors.background.grouped },
       ]}

@@ -7,6 +7,7 @@ import { isSquareBarcode } from '@/core/barcodes/barcodeTypes';
 import { feel } from '@/core/events/feel';
 import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { ownColors } from '@/platform/ownColors';
 import { BarcodeRenderer } from '@/scanning/BarcodeRenderer';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { copyWithToast } from '@/shared/ui/overlays/toasts';
@@ -188,7 +189,8 @@ export const CardBack = memo(function CardBack({
 CardBack.displayName = 'CardBack';
 
 const styles = StyleSheet.create({
-  panel: { backgroundColor: '#FFFFFF', overflow: 'hidden' },
+  // Paper stays white for the reader, and its print dark.
+  panel: { ...ownColors, backgroundColor: '#FFFFFF', overflow: 'hidden' },
   number: { flex: 1, justifyContent: 'center' },
   copy: { position: 'absolute', top: 0, bottom: 0, justifyContent: 'center' },
   rest: { flex: 1 },

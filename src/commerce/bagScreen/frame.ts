@@ -1,6 +1,7 @@
 /** The column of sections that a bag is shown as. They share their margins, surfaces and pictures. */
 import { useEffect, useRef } from 'react';
 import { useBuilt } from '@/core/util/useBuilt';
+import { edge } from '@/platform/ownColors';
 import { shadowStyle } from '@/shared/ui/theme/shadows';
 import type { Theme } from '@/shared/ui/theme/theme';
 
@@ -12,6 +13,7 @@ export const createSectionStyles = ({ spacing, borderRadius, colors, shadow, fon
   ({
     container: { marginTop: spacing.xl, marginHorizontal: spacing.xl, gap: spacing.xs },
     content: {
+      ...edge,
       borderRadius: borderRadius.lg,
       backgroundColor: colors.background.grouped,
       overflow: 'hidden',

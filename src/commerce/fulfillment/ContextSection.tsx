@@ -53,6 +53,8 @@ export function ContextSection({ savings, ...section }: ContextSectionProps) {
   const shake = useShake(isExpired);
   if (!showsFulfillment && !showsReceipt) return null;
   const border = {
+    // In place of the edge that surfaces have.
+    outlineWidth: 0,
     borderWidth: theme.borderWidth.xxs,
     borderColor: isExpired ? resolveTextColor(theme.colors, 'error') : 'transparent',
   };

@@ -7,6 +7,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useDebounced } from '@/core/util/useDebounced';
 import type { Offer } from '@/data/records/offers/offer';
+import { edge } from '@/platform/ownColors';
 import type { FlipTouch } from '@/shared/ui/motion/flipGeometry';
 import { useFlip } from '@/shared/ui/motion/useFlip';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
@@ -140,4 +141,4 @@ export function TurningCard({
   );
 }
 
-const styles = StyleSheet.create({ slot: { position: 'absolute', left: 0, right: 0, bottom: 0 } });
+const styles = StyleSheet.create({ slot: { ...edge, position: 'absolute', left: 0, right: 0, bottom: 0 } });

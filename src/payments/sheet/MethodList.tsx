@@ -1,6 +1,7 @@
 /** The ways to pay: vouchers and balances, which pay what they can, and below them who pays the rest. */
 import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { edge } from '@/platform/ownColors';
 import { Divider } from '@/shared/ui/controls/Divider';
 import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -67,7 +68,12 @@ export function MethodList({ payment, view }: MethodListProps) {
       {groups.map((group) => (
         <View
           key={group[0]?.key}
-          style={{ backgroundColor: colors.background.elevated, borderRadius: borderRadius.lg, overflow: 'hidden' }}
+          style={{
+            ...edge,
+            backgroundColor: colors.background.elevated,
+            borderRadius: borderRadius.lg,
+            overflow: 'hidden',
+          }}
         >
           {group.map((method, index) => (
             <View key={method.key}>

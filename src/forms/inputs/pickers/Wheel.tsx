@@ -4,6 +4,7 @@
  */
 import { memo, type ReactNode } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
+import { edge } from '@/platform/ownColors';
 import { onKeys } from '@/shared/ui/controls/keys';
 import { type IconDescription, OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -141,6 +142,6 @@ const styles = StyleSheet.create({
   row: { height: ROW, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
   text: { flexShrink: 1, textAlign: 'center' },
   wheels: { flexDirection: 'row', height: WHEEL_HEIGHT, alignSelf: 'stretch' },
-  band: { position: 'absolute', left: 0, right: 0, top: EDGE, height: ROW },
+  band: { ...edge, position: 'absolute', left: 0, right: 0, top: EDGE, height: ROW },
   disabled: { opacity: 0.5 },
 });

@@ -11,6 +11,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { useEnterKey } from '@/platform/enterKey';
 import { fonts } from '@/platform/fonts';
+import { edge } from '@/platform/ownColors';
 import { ShrinkingText } from '@/platform/shrinkingText';
 import { type IconDescription, OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
@@ -144,6 +145,8 @@ export const SlideButton = memo(function SlideButton(props: SlideButtonProps) {
           pointerEvents="none"
           style={[
             FLEX_ROW_CENTER,
+            pill,
+            styles.framed,
             { gap: theme.spacing.xs, paddingLeft: height, paddingRight: theme.isNarrow ? theme.spacing.lg : height },
           ]}
         >
@@ -230,6 +233,8 @@ function ThumbContent({ render, status, ringSize, iconSize }: ThumbContentProps)
 
 const styles = StyleSheet.create({
   container: { width: '100%', overflow: 'hidden', justifyContent: 'center' },
+  // Within the control, whose own outline is the ring of the keyboard's focus.
+  framed: { ...edge, outlineOffset: -1 },
   left: { position: 'absolute', left: 0, top: 0 },
   label: { alignItems: 'center', flexShrink: 1 },
   labelText: { textAlign: 'center', includeFontPadding: false },
