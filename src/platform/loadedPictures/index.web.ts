@@ -1,5 +1,5 @@
 import { inBrowser } from '../host';
-import type { HasLoadedPictures, LoadPicture } from './types';
+import type { HasLoadedPictures, PreloadPicture } from './types';
 
 /** A busy browser tells of a picture late, even when it has just taken it from its memory. */
 export const hasLoadedPictures: HasLoadedPictures = (view) => {
@@ -7,7 +7,7 @@ export const hasLoadedPictures: HasLoadedPictures = (view) => {
   return pictures.length > 0 && pictures.every(({ complete }) => complete);
 };
 
-export const loadPicture: LoadPicture = (link) => {
+export const preloadPicture: PreloadPicture = (link) => {
   if (!inBrowser) return () => false;
   const picture = new window.Image();
   picture.src = link;

@@ -5,4 +5,4 @@ export type HasLoadedPictures = (view: unknown) => boolean;
  * Loads a picture that is drawn later. What this returns says whether it would be there at once, and keeps it at hand
  * for as long as it is kept itself.
  */
-export type LoadPicture = (link: string) => () => boolean;
+export type PreloadPicture = (link: string) => () => boolean;

@@ -11,7 +11,7 @@ import { isRemoteUrl } from '@/core/util/url';
 import { files } from '@/platform/files';
 import { imageCache } from '@/platform/imageCache';
 import type { CacheProfile } from '@/platform/imageCache/types';
-import { loadPicture } from '@/platform/loadedPictures';
+import { preloadPicture } from '@/platform/loadedPictures';
 import { network } from '@/platform/network';
 import { DURATION_FAST } from '@/shared/ui/theme/motion';
 import { errorInfoToError, processError, type ReportedError } from './errorHandling';
@@ -68,7 +68,7 @@ function useLiveLink(link: string | undefined, profile: CacheProfile, headers: I
 
 /** People wait for a picture unless it is there when its screen is shown, which may have been drawn long before. */
 function useIsAwaited(link: string | undefined): boolean {
-  const [isThere] = useState(() => (link ? loadPicture(link) : () => false));
+  const [isThere] = useState(() => (link ? preloadPicture(link) : () => false));
   const [isAwaited, setAwaited] = useState(() => !isThere());
   useLayoutEffect(() => setAwaited(!isThere()), [isThere]);
   return isAwaited;
