@@ -7,6 +7,7 @@ import { getBalanceText } from '@/cards/face/balance';
 import type { CardRenderData } from '@/cards/face/types';
 import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { edge } from '@/platform/ownColors';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CardFront, type CardFrontProps } from '../CardFront';
@@ -105,7 +106,10 @@ export const CardFull = memo(function CardFull({
           />
         </Pressable>
       </Animated.View>
-      <Animated.View {...flip.backProps} style={[FIXED_POSITION, overhang, styles.face, flip.backAnimatedStyle]}>
+      <Animated.View
+        {...flip.backProps}
+        style={[FIXED_POSITION, overhang, edge, corners, styles.face, flip.backAnimatedStyle]}
+      >
         <Pressable {...backPress}>
           <CardBack
             data={data}
