@@ -1,5 +1,5 @@
 import { readOpen } from '@/actions/asker';
-import { brandNameOf } from '@/actions/command/consent';
+import { speakerNameOf } from '@/actions/command/consent';
 import { translate } from '@/core/i18n/translate';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { BagItem } from '../bagRecord';
@@ -11,5 +11,5 @@ export function speakerOf(
 ): string | undefined {
   const [way] = lines.flatMap(({ saidBy }) => readOpen(saidBy) ?? []);
   if (way) return translate(`actions.saidBy.${way}`);
-  return program ? brandNameOf(program) : undefined;
+  return program ? speakerNameOf(program) : undefined;
 }

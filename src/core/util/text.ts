@@ -63,7 +63,9 @@ export const onOneLine = (text: string): string => text.replace(UNSEEN, ' ').tri
 export function spokenBy<Words extends string | undefined>(speaker: string | undefined, words: Words): string | Words {
   if (!speaker || !words) return speaker || words;
   const line = onOneLine(words);
-  return line.startsWith(`${speaker}: `) ? line : `${speaker}: ${line}`;
+  // A brand whose name is "Or" could go on as the app.
+  const saysSo = line.startsWith(speaker) && !/^[\p{L}\p{N}]/u.test(line.slice(speaker.length));
+  return saysSo ? line : `${speaker}: ${line}`;
 }
 
 /** With these something else begins: an address, a number to call, another line or sentence. */

@@ -68,8 +68,8 @@ beforeEach(async () => {
     cardMasterRepository: { findById: async () => master },
     paymentService: { getAvailableMethods: async () => [{ key: 'c1', type: 'storedvalue', cardId: 'c1', amount: 50 }] },
     paymentSheet: {
-      show: async ({ order }: PaymentRequest) => {
-        note(order);
+      show: async ({ order, config }: PaymentRequest) => {
+        if (config.showItems) note(order, config.speaker);
         return { status: 'cancelled' };
       },
       hold: async ({ machine, payee, currency }: HoldRequest) => {
@@ -107,7 +107,7 @@ const MORE: Readonly<Record<string, PlainObject>> = {
     legal: { [WORDS]: 'https://a.test' },
   },
   'pay.preview': { totalPrice: 5 },
-  'pay.request': { totalPrice: 5 },
+  'pay.request': { totalPrice: 5, options: { showItems: true } },
   'pay.requestpay': { totalPrice: 5 },
   'machine.pay': { machineId: 'm', machineType: 'vending', cardMasterIds: ['cafe'] },
 };
@@ -134,7 +134,7 @@ const data = {
   ...texts,
   ...lists,
   spot,
-  items: [{ title: 'Soup', unitPrice: 5, quantity: 1 }],
+  items: [{ title: WORDS, unitPrice: 5, quantity: 1 }],
   applet: { uri: 'https://a.test', param: texts },
   payload: 'x',
 };
@@ -152,9 +152,7 @@ async function runAll(asker: Asker): Promise<PlainObject> {
       const usual = { ...data, ...MORE[verb] };
       const fields = described.find((one) => one.action === action)?.fields ?? [];
       // One by one: without its ids and codes most show nothing.
-      const own = fields
-        .filter(({ type, name }) => type === 'text' && name !== 'payload')
-        .map(({ name }) => mergeObject(usual, at(name)));
+      const own = fields.filter(({ type }) => type === 'text').map(({ name }) => mergeObject(usual, at(name)));
       for (const given of [usual, ...own]) {
         await runCommand(command, action, given, { cardId: 'c1', asker }).catch(() => undefined);
       }
@@ -174,15 +172,17 @@ const speaking = (speaker: string, verbs: string) =>
 it('by the name of the brand whose page speaks', async () => {
   const verbs = `
     engage.dialog engage.optionsdialog form.openinghours form.showpicker interact.bottommodal interact.dialog
-    interact.inputdialog interact.notify interact.showloading interact.toast media.barcode media.scan nfc.read pay.addvalue pay.preview
-    pay.requestpay`;
+    interact.inputdialog interact.notify interact.showloading interact.toast media.barcode media.scan nfc.read
+    order.products pay.addvalue pay.preview pay.request pay.requestpay`;
   expect(await runAll({ page: 'cafe' })).toEqual(speaking('Café', verbs));
 });
 
 it.each(['link', 'code'] as const)(
-  'by the %s that they came in, where anybody can have written them, and never on a sheet of the app’s own',
+  'by the %s that they came in, where anybody can have written them, and on sheets of the app’s own only bills and codes',
   async (open) => {
-    const verbs = 'engage.dialog engage.optionsdialog interact.bottommodal interact.dialog interact.toast';
+    const verbs = `
+      engage.dialog engage.optionsdialog interact.bottommodal interact.dialog interact.toast media.barcode
+      order.products pay.preview pay.request pay.requestpay`;
     expect(await runAll({ open })).toEqual(speaking(`A ${open} says this, not Orvik`, verbs));
   },
 );
