@@ -9,7 +9,6 @@ import { NotificationEventType } from './incoming/notificationRecord';
 import { getUsualChannels } from './providers/channels';
 import { announceNews, NotifeeProvider } from './providers/notifeeProvider';
 import { parseFCMNotificationData } from './providers/pushProviders';
-import { isUnserved } from './pushReturn';
 
 /** A press or a dismissal is told as it is in front; of a message that the phone shows already, the copy goes. */
 export async function handleNotifeeBackgroundEvent({ type, notification }: NotificationEvent): Promise<void> {
@@ -23,7 +22,7 @@ export async function showSilentPush(message: PushMessage): Promise<void> {
   // Phones show by themselves what has a text, and what has one of these in its data.
   const isShown = [title, body, data.title, data.message].some(Boolean);
   const record = parseFCMNotificationData(message, NotificationEventType.RECEIVED);
-  if (isShown || isUnserved() || !record.body || !record.payload || record.payload.options.banner === false) return;
+  if (isShown || !record.body || !record.payload || record.payload.options.banner === false) return;
   const phone = new NotifeeProvider();
   // An update may have come since the last start of the screens.
   await globalI18nManager.init();

@@ -17,13 +17,21 @@ let returning: Promise<void> = Promise.resolve();
 
 /** Whoever registers the phone again waits for it: the service would forget the new token. */
 export const pushReturned = (): Promise<void> => returning;
-export const notePushToken = (): void => notes().set(REACHABLE, true);
 
 /** The service has given this phone a token: without one no message of the server can arrive. */
 export const isServed = (): boolean => notes().getBoolean(SERVED) === true;
-/** It has asked for one in vain: what arrives comes from another app on the phone, and is not for people to read. */
-export const isUnserved = (): boolean => notes().getBoolean(REACHABLE) === true && !isServed();
+/**
+ * It has asked for one in vain: what arrives comes from another app on the phone, and does nothing. Of a phone on which
+ * an earlier version has asked nothing is known yet.
+ */
+export const isUnserved = (): boolean => notes().getBoolean(SERVED) === false;
 export const noteServed = (): void => notes().set(SERVED, true);
+
+/** Called before the service is asked. */
+export function notePushToken(): void {
+  notes().set(REACHABLE, true);
+  if (!isServed()) notes().set(SERVED, false);
+}
 
 async function giveBack(): Promise<void> {
   try {

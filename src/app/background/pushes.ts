@@ -4,6 +4,7 @@ import { DatabaseManager } from '@/data/database/manager';
 import { showSilentPush } from '@/notifications/backgroundEvents';
 import { recordRecentMixedPayload } from '@/notifications/duplicateGuard';
 import { isForAnother } from '@/notifications/pushPayload';
+import { isUnserved } from '@/notifications/pushReturn';
 import type { PushMessage } from '@/platform/push/types';
 import { createAppEventRepositoryService } from '@/settings/events/appEventRepository';
 
@@ -12,6 +13,7 @@ import { createAppEventRepositoryService } from '@/settings/events/appEventRepos
  * person, as all that comes while nobody is signed in, the next one would upload as their own.
  */
 export async function recordPush(message: PushMessage): Promise<void> {
+  if (isUnserved()) return;
   recordRecentMixedPayload(message);
   if (isForAnother(message.data) || !(await verifyAuthState()).isAuthenticated) return;
   await showSilentPush(message).catch(() => undefined);

@@ -3,6 +3,8 @@ import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { getPartyServices } from '@/core/services';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
 import { until } from '@/core/testing/until';
 import { getText } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
@@ -137,18 +139,21 @@ it('shows what anybody asks for in the manner that its payload wants', async () 
   ]);
 });
 
-it('shows nothing that arrives on a phone without a push service, where another app has sent it', async () => {
+it('does nothing for what arrives on a phone without a push service, where another app has sent it', async () => {
   await open('mira');
+  standIns.reset();
+  openStore(MMKV_INSTANCE_IDS.PUSH).clearAll();
+  const toasts = countToasts();
   const registering = jest.spyOn(push, 'register').mockRejectedValue(new Error('No service'));
   await getPartyServices().notificationManager.getToken();
-  await standIns.deliverPush(message({}));
+  await standIns.deliverPush(message({ action: toast }, 'forged'));
   await recordPush({ id: 'behind', data: { body: 'Your account is locked', payload: '{"nav":{}}' } });
   await delay(500);
-  expect(standIns.shownNotifications()).toEqual([]);
+  expect([standIns.shownNotifications(), toasts.mock.calls]).toEqual([[], []]);
   registering.mockRestore();
   await getPartyServices().notificationManager.getToken();
-  await standIns.deliverPush(message({}));
-  await until(() => standIns.shownNotifications().length);
+  await standIns.deliverPush(message({ action: toast }));
+  await until(() => standIns.shownNotifications().length && toasts.mock.calls.length);
 });
 
 describe('while the app is behind', () => {

@@ -50,7 +50,6 @@ export function toBanner({ id, title, body, data, image, sound, payload }: Notif
 const isForPerson = (record: NotificationRecord): boolean =>
   Boolean(record.title || record.body) &&
   !record.isShown &&
-  !isUnserved() &&
   (record.payload ? record.payload.options.banner !== false : !isNotificationSilentIntent(record));
 
 /** Until the answer is called. */
@@ -64,7 +63,7 @@ export function initializeNotificationEventListeners(
 
   const stops = [
     bus.on(Events.NOTIFICATION_RECEIVED, ({ notification }) => {
-      if (isForAnother(notification.data)) return;
+      if (isUnserved() || isForAnother(notification.data)) return;
       const { id, title, subtitle, body, image, sound, data } = notification;
       const inApp = appState.current === 'active';
       const silent = isNotificationSilentIntent(notification);

@@ -9,7 +9,7 @@
  *
  * A message that reaches the app by itself is the server's word. The receivers for those are closed to other apps, or ask
  * for a permission that Google's services alone hold. A phone without these services lets any app take that permission,
- * but it never gets a token: there an arrival is no more than a press. On iPhones no other app can pass for Apple's service.
+ * but it never gets a token: there nothing comes of an arrival. On iPhones no other app can pass for Apple's service.
  */
 import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 } from '@noble/hashes/sha2.js';
