@@ -39,6 +39,12 @@ it.each([
   expect(payload?.sync).toBeUndefined();
 });
 
+it('takes nothing from a press that brings more than a push service carries', () => {
+  const actions = Array.from({ length: 1000 }, () => action);
+  const long = { data: JSON.stringify({ action: { actions } }) };
+  expect(parseNotifeeNotification({ id: 'a', data: long }, OPENED).payload).toBeUndefined();
+});
+
 it('believes what arrives where the server can reach the phone, and Apple’s service', async () => {
   expect(parseFCMNotificationData({ id: 'a', data }, RECEIVED).payload).toMatchObject(strange);
   await new FCMProvider().getToken();

@@ -24,6 +24,8 @@ import { isServed } from '../pushReturn';
 import { NotificationEventType } from './notificationRecord';
 
 const KEY = 'seal';
+/** No push service carries half as much. An intent has room for thousands of dialogs, one after the other. */
+const LONGEST = 8192;
 
 const store = () => openStore(MMKV_INSTANCE_IDS.NOTIFICATION_GUARD);
 
@@ -68,5 +70,6 @@ const asLink = ({ sync, nav, options, ...payload }: PushPayload): PushPayload =>
 export function payloadOf(data: PlainObject, eventType: NotificationEventType): PushPayload | undefined {
   const payload = readPayload(data);
   const isOfServer = eventType !== NotificationEventType.OPENED && isServed();
-  return payload && !isOfServer && !(isOurs(data) && data.isStrange !== true) ? asLink(payload) : payload;
+  if (!payload || isOfServer || (isOurs(data) && data.isStrange !== true)) return payload;
+  return JSON.stringify(data).length > LONGEST ? undefined : asLink(payload);
 }
