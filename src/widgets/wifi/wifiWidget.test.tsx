@@ -69,6 +69,12 @@ it('signs the person in at the page of a network, and lets nothing run there tha
   expect(heard(Events.WIDGET_CONNECT_WIFI)).toHaveLength(1);
 });
 
+it('tells nothing to a page that anybody could show who calls their network the same', async () => {
+  const { heard } = await build({ ssid: 'Guests', sso: { ...PORTAL, uri: 'http://10.0.0.1/login' } });
+  networkControls.joinWifi('Guests', false);
+  expect(heard(Events.WIDGET_SSO_WEBVIEW_OPEN)).toEqual([]);
+});
+
 it.each([
   { why: 'a person who waits', isGone: false, toasts: 1 },
   { why: 'nobody after a sign-out', isGone: true, toasts: 0 },

@@ -10,6 +10,7 @@ import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabula
 import { getField, getText, objectsIn, type PlainObject } from '@/core/util/objects';
 import { renderTemplate } from '@/core/util/templates';
 import type { Permission } from '@/data/records/device/permission';
+import { readAddress } from '@/platform/address';
 import { links } from '@/platform/links';
 import type { NetworkState } from '@/platform/network/types';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
@@ -79,7 +80,7 @@ export class WifiWidget extends BaseWidget<Services> {
     const [named] = this.networks.map(({ ssid }) => ssid).filter((ssid) => ssid && ssid !== ANY);
     if (this.isConnected) await showSuccessToast(translate('widgets.wifiConnectedTo', { ssid: this.ssid }));
     else if (this.isNameHidden) await this.askForLocation();
-    else if (this.ssid && this.findNetwork()?.sso) await this.signOnVisibly();
+    else if (this.ssid && this.portal) await this.signOnVisibly();
     else if (typeof named === 'string') {
       await this.leadToSettings(this.label, translate('widgets.wifiSettingsMessage', { ssid: named }));
     }
@@ -157,14 +158,23 @@ export class WifiWidget extends BaseWidget<Services> {
     return this.signingOn;
   }
 
-  /** At the network's own page, by its login script. */
-  private async signOnAtPortal(): Promise<void> {
+  /**
+   * Where the network wants people to sign in. Anybody can give theirs the same name, and answer there for an address
+   * without HTTPS: iPhones open those of a local network.
+   */
+  private get portal() {
     const sso = getField(this.findNetwork(), 'sso', 'object');
-    if (!sso) return;
     const context = { ...this.context, ...getField(sso, 'credentials', 'object'), now: Date.now() };
     const [uri = '', successUri] = [getText(sso, 'uri'), getText(sso, 'successUri')].map(
       (address) => address && renderTemplate(address, context, true),
     );
+    return sso && readAddress(uri)?.startsWith('https:') ? { sso, context, uri, successUri } : undefined;
+  }
+
+  /** At the network's own page, by its login script. */
+  private async signOnAtPortal(): Promise<void> {
+    if (!this.portal) return;
+    const { sso, context, uri, successUri } = this.portal;
     try {
       const isSignedOn = isHostWarm(hostOf(successUri || uri));
       if (!isSignedOn) {
