@@ -82,10 +82,22 @@ private open class Wishes(private val answering: RNCWebChromeClient) : WebChrome
     view: WebView,
     callback: ValueCallback<Array<Uri>>,
     wanted: FileChooserParams
-  ): Boolean = answering.onShowFileChooser(view, callback, wanted)
+  ): Boolean {
+    val own = view.context.packageName
+    return answering.onShowFileChooser(view, { callback.onReceiveValue(withoutFilesOf(own, it)) }, wanted)
+  }
 
   override fun getDefaultVideoPoster(): Bitmap? = answering.defaultVideoPoster
 }
+
+/**
+ * The app in which people choose a file can answer with any address, and the web view opens it as this app: also our own
+ * records. Of ours only the provider of photos that were taken for a page counts. A user's number may stand before "@".
+ */
+internal fun withoutFilesOf(own: String, chosen: Array<Uri>?): Array<Uri>? = chosen?.filter {
+  val provider = it.authority.orEmpty().substringAfterLast('@')
+  it.scheme == "content" && (provider == "$own.fileprovider" || !provider.startsWith(own))
+}?.toTypedArray()
 
 private class FilmWishes(private val answering: RNCWebChromeClient) : Wishes(answering) {
   override fun onShowCustomView(view: View, callback: CustomViewCallback) = answering.onShowCustomView(view, callback)
