@@ -19,6 +19,8 @@ const MINUTE_MS = 60_000;
 const LONGEST = { name: 40, position: 24 } as const;
 /** Such as building, level, row and seat. */
 const MOST_POSITIONS = 4;
+/** In minutes, a day. Whoever sits there later is somebody else, and would get what this person orders. */
+const LONGEST_STAY = 1440;
 
 const brief = (text: string, length: number = LONGEST.position): string => truncate(onOneLine(text), length);
 
@@ -36,7 +38,8 @@ type SessionPlan = Pick<SpotSession, 'cardId' | 'spotId' | 'ttl' | 'fulfillments
 /** Not kept anywhere yet. */
 export function buildSession(spotData: SpotData, { method, cardMasterIds = [], ...plan }: SessionPlan): SpotSession {
   const { placeId, type = 'store', name = '', position = [], radius = 0, coordinates } = spotData;
-  const { cardId, spotId, ttl, fulfillments, sessionType } = plan;
+  const { cardId, spotId, fulfillments, sessionType } = plan;
+  const ttl = Math.min(plan.ttl, LONGEST_STAY);
   const now = Date.now();
   const suffix = Math.random().toString(36).slice(2, 8);
   const shared = {

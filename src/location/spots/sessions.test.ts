@@ -334,6 +334,12 @@ describe('a check-in', () => {
     expect(events).toEqual([{ event: Events.LOCATION_SPOT_EXPIRED, data: { data: { count: 1 } } }]);
   });
 
+  it('is over after a day, however long the code says', async () => {
+    await checkIn({ ttl: 1e9 });
+    jest.advanceTimersByTime(24 * 60 * MINUTE + 1);
+    expect(await manager.getActiveSession(CARD)).toBeUndefined();
+  });
+
   it('tells of its end although nobody asks, also after the phone has slept over it', async () => {
     follow(Events.LOCATION_SPOT_EXPIRED, Events.CARD_CLOCK_OUT);
     await checkIn({ ttl: 3 });
