@@ -136,7 +136,8 @@ describe('limits', () => {
     expect(() => bag.removeItem('cake')).toThrow(isMissing);
     expect(() => bag.updateItem('cake', { quantity: 2 })).toThrow(isMissing);
     expect(() => bag.updateItem('tea', { quantity: -2 })).toThrow(refusal('Invalid item data'));
-    expect(() => bag.updateItemQuantity('tea', Number.POSITIVE_INFINITY)).toThrow();
+    for (const endless of [Number.POSITIVE_INFINITY, 1e300])
+      expect(() => bag.updateItemQuantity('tea', endless)).toThrow();
     expect(() => bagOf([item({ unitPrice: undefined })])).toThrow('unitPrice is missing');
   });
 });

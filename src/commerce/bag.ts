@@ -86,8 +86,9 @@ const WRITTEN_FIELDS = [
 /** The bag works them out itself. */
 const OWN_FIELDS: ReadonlySet<string> = new Set(['price', 'discount']);
 
-/** Numbers from outside can be endless, too. */
-const isCount = (value: unknown): boolean => Number.isFinite(value) && Number(value) > 0;
+/** Numbers from outside can be endless, too. Nobody orders more of a thing, and no bag could show what it costs. */
+const MOST_OF_A_THING = 100_000;
+const isCount = (value: unknown): boolean => typeof value === 'number' && value > 0 && value <= MOST_OF_A_THING;
 
 const now = (): string => new Date().toISOString();
 const notFound = (message: string): AppError => new AppError({ code: Service.ORDER.ITEM_NOT_FOUND, message });

@@ -182,6 +182,8 @@ describe('filling a bag', () => {
     [{ title: 'Nothing to pay?' }, 'validation_required'],
     [{ ...tea, price: 10, quantity: 1, units: 2 }, 'order_price_mismatch'],
     [{ ...tea, price: undefined, unitPrice: -1 }, 'validation_config'],
+    [{ ...tea, price: undefined, unitPrice: 1e300 }, 'validation_config'],
+    [{ ...tea, price: undefined, unitPrice: 1, units: -1 }, 'validation_required'],
   ])('refuses %p', async (item, code) => {
     await expect(add(item)).rejects.toMatchObject({ code });
     expect((await record()).bags).toEqual([]);

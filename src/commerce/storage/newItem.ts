@@ -57,11 +57,11 @@ function metadataOf({ metadata, custom, admit }: PlainObject): PlainObject | und
 export function transformItem(item: PlainObject): NewBagItem {
   const quantity = getField(item, 'quantity', 'number') ?? 1;
   const units = getField(item, 'units', 'number') ?? 1;
-  if (!(quantity > 0)) throw refuse(VALIDATION.VALIDATION_REQUIRED, 'Quantity must be > 0');
+  if (!(quantity > 0) || units < 0) throw refuse(VALIDATION.VALIDATION_REQUIRED, 'Quantity must be > 0');
   const { unitPrice, price } = pricesOf(item, quantity, units);
   // What an option takes off may not exceed the price; that is for the bag to work out.
-  if (unitPrice < 0) {
-    throw refuse(VALIDATION.VALIDATION_CONFIG, `UnitPrice must be non-negative, got ${unitPrice}`);
+  if (!(unitPrice >= 0 && unitPrice <= Number.MAX_SAFE_INTEGER)) {
+    throw refuse(VALIDATION.VALIDATION_CONFIG, `UnitPrice must be non-negative and a sum of money, got ${unitPrice}`);
   }
   const expected = unitPrice * quantity * units;
   if (Math.abs(price - expected) > SMALLEST_DIFFERENCE) {
