@@ -85,7 +85,10 @@ export const nameRecipient = ({ toCardId, toMobile }: Recipient): string =>
 export async function isWanted({ isForOwner, ...texts }: Question, ask: Ask): Promise<boolean> {
   const { buttonIndex } = await ask(Events.UI_DIALOG_SHOW, {
     ...texts,
-    buttons: [{ text: translate('buttons.cancel'), style: 'cancel' }, { text: translate('buttons.confirm') }],
+    buttons: [
+      { text: translate('buttons.cancel'), style: 'cancel' },
+      { text: translate('buttons.confirm'), isToBeRead: true },
+    ],
     custom: true,
   });
   if (buttonIndex !== 1) return false;

@@ -22,6 +22,8 @@ interface DialogAction {
 interface DialogRequestButton {
   readonly text?: unknown;
   readonly style?: AlertButton['style'];
+  /** Only the app's own dialog can wait with it. */
+  readonly isToBeRead?: boolean;
   readonly actions?: readonly DialogAction[];
   readonly action?: DialogAction;
   /** Runs when the button has no action. */
@@ -102,6 +104,7 @@ async function showOwnDialog({ title, message, speaker, buttons, cancelable = tr
     buttons: buttons.map((button) => ({
       title: toAlertText(button.text) ?? '',
       color: answerColor(button, buttons),
+      isToBeRead: button.isToBeRead === true,
       onPress: () => runButton(button),
     })),
   });

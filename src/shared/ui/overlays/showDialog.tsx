@@ -1,8 +1,15 @@
+import { useEffect, useState } from 'react';
 import { Dialog, type DialogButton, type DialogProps } from '@/shared/ui/dialogs/Dialog';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import type { Spoken } from '@/shared/ui/primitives/Speaker';
 
-interface DialogRequest extends Omit<DialogProps, 'onClose'>, Spoken {
+interface AskingButton extends DialogButton {
+  /** Takes no tap before people can have read what it is for: it may stand where the last dialog's button stood. */
+  readonly isToBeRead?: boolean;
+}
+
+interface DialogRequest extends Omit<DialogProps, 'onClose' | 'buttons'>, Spoken {
+  readonly buttons?: readonly AskingButton[];
   /** Without it, a tap beside the dialog closes it when no buttons are given. */
   readonly backdropDismiss?: boolean;
   /** Only a button closes it. */
@@ -12,16 +19,25 @@ interface DialogRequest extends Omit<DialogProps, 'onClose'>, Spoken {
 /** The answer when a dialog or sheet was closed without a choice. */
 export const NO_CHOICE = -1;
 
-interface AnsweringDialogProps extends DialogProps {
+const READING_MS = 700;
+
+interface AnsweringDialogProps extends Omit<DialogProps, 'buttons'>, Pick<DialogRequest, 'buttons'> {
   readonly onAnswer: (index: number, act: () => unknown) => void;
   readonly onClose: () => void;
 }
 
 /** Its buttons close it from the inside, which also works before anybody knows its id. */
 function AnsweringDialog({ buttons, onAnswer, onClose, ...dialog }: AnsweringDialogProps) {
+  const [isRead, setIsRead] = useState(!buttons?.some(({ isToBeRead }) => isToBeRead));
+  useEffect(() => {
+    if (isRead) return;
+    const timer = setTimeout(() => setIsRead(true), READING_MS);
+    return () => clearTimeout(timer);
+  }, [isRead]);
   const answering = buttons?.map(
-    (button, index): DialogButton => ({
+    ({ isToBeRead = false, ...button }, index): DialogButton => ({
       ...button,
+      ...(isToBeRead && !isRead && { disabled: true, disableAutoDisabledStyle: true }),
       onPress(event) {
         onAnswer(index, () => button.onPress?.(event));
         onClose();
