@@ -15,6 +15,7 @@ import { SheetPanel } from '@/shared/ui/modals/SheetPanel';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import type { Spoken } from '@/shared/ui/primitives/Speaker';
+import { useReadingTime } from '@/shared/ui/primitives/tapGuard';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { BagCurrency } from '../../bagRecord';
 
@@ -65,6 +66,8 @@ function OrderSheet({ totalPrice, currency, brandName, content, ...request }: Or
   const [phase, setPhase] = useState<Phase>('asking');
   const [failure, setFailure] = useState('');
   const isSlow = useLongWait(phase === 'sending', PATIENCE_MS);
+  // Whoever comes from their bag knows what they order.
+  const isRead = useReadingTime(content !== undefined);
   useHold();
 
   const leave = useCallback(() => {
@@ -108,7 +111,14 @@ function OrderSheet({ totalPrice, currency, brandName, content, ...request }: Or
   const buttons = isAsking ? (
     <View style={[styles.buttons, { gap: spacing.md }]}>
       <OrvikButton size="lg" color="secondary" title={t('buttons.cancel')} onPress={leave} style={styles.button} />
-      <OrvikButton size="lg" title={t('buttons.confirm')} onPress={confirm} style={styles.button} />
+      <OrvikButton
+        disableAutoDisabledStyle
+        disabled={!isRead}
+        size="lg"
+        title={t('buttons.confirm')}
+        onPress={confirm}
+        style={styles.button}
+      />
     </View>
   ) : phase === 'failed' || isSlow ? (
     <OrvikButton size="lg" title={t('buttons.ok')} onPress={leave} />

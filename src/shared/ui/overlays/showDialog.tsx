@@ -1,10 +1,10 @@
-import { useEffect, useState } from 'react';
 import { Dialog, type DialogButton, type DialogProps } from '@/shared/ui/dialogs/Dialog';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import type { Spoken } from '@/shared/ui/primitives/Speaker';
+import { useReadingTime } from '@/shared/ui/primitives/tapGuard';
 
 interface AskingButton extends DialogButton {
-  /** Takes no tap before people can have read what it is for: it may stand where the last dialog's button stood. */
+  /** Takes no tap before people can have read what it is for. */
   readonly isToBeRead?: boolean;
 }
 
@@ -19,8 +19,6 @@ interface DialogRequest extends Omit<DialogProps, 'onClose' | 'buttons'>, Spoken
 /** The answer when a dialog or sheet was closed without a choice. */
 export const NO_CHOICE = -1;
 
-const READING_MS = 700;
-
 interface AnsweringDialogProps extends Omit<DialogProps, 'buttons'>, Pick<DialogRequest, 'buttons'> {
   readonly onAnswer: (index: number, act: () => unknown) => void;
   readonly onClose: () => void;
@@ -28,12 +26,7 @@ interface AnsweringDialogProps extends Omit<DialogProps, 'buttons'>, Pick<Dialog
 
 /** Its buttons close it from the inside, which also works before anybody knows its id. */
 function AnsweringDialog({ buttons, onAnswer, onClose, ...dialog }: AnsweringDialogProps) {
-  const [isRead, setIsRead] = useState(!buttons?.some(({ isToBeRead }) => isToBeRead));
-  useEffect(() => {
-    if (isRead) return;
-    const timer = setTimeout(() => setIsRead(true), READING_MS);
-    return () => clearTimeout(timer);
-  }, [isRead]);
+  const isRead = useReadingTime(buttons?.some(({ isToBeRead }) => isToBeRead) === true);
   const answering = buttons?.map(
     ({ isToBeRead = false, ...button }, index): DialogButton => ({
       ...button,

@@ -3,7 +3,7 @@
  * app by default, and for taps while its last run is still under way.
  */
 
-import { useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { logger } from '@/core/log/logger';
 import { isThenable } from '@/core/util/objects';
 import { clock } from '@/platform/clock';
@@ -49,6 +49,22 @@ export function resetGlobalThrottle(): void {
  */
 export function ignoreLateTaps(): void {
   appTaps.lastTapTime = clock.monotonic();
+}
+
+const READING_MS = 700;
+
+/**
+ * For a yes to what others want. False until people can have read the question: its button may stand where they have
+ * just tapped another one.
+ */
+export function useReadingTime(isNeeded: boolean): boolean {
+  const [isRead, setIsRead] = useState(!isNeeded);
+  useEffect(() => {
+    if (isRead) return;
+    const timer = setTimeout(() => setIsRead(true), READING_MS);
+    return () => clearTimeout(timer);
+  }, [isRead]);
+  return isRead;
 }
 
 export function useGuardedCallback<Args extends readonly unknown[], Result>(
