@@ -53,13 +53,22 @@ const ask = async (action: unknown, params?: unknown): Promise<PlainObject> => {
   return received.find((message) => message.id === id) ?? {};
 };
 
+/** Of each kind. */
+const TASTES = {
+  brandAffinities: { tea: 2, bank: 4 },
+  brandInteractions: { tea: 1, bank: 2 },
+  brandPreferences: ['bank', 'tea'],
+  affinityScores: { money: 4 },
+  favoriteStores: ['bank'],
+};
+
 beforeEach(async () => {
   database = await openTestDatabase();
   bus = new OrvikEventEmitter();
   [spot, bags, commands, received, cleaned, answerLate] = [undefined, new BagsInMemory(), [], [], [], null];
   database.write(() => {
     const widgets = [{ id: 'w1', kind: 'applet', key: 'order', param: { sso } }];
-    CardMasterModel.create(database, { id: 'm1', name: 'Rewards', widgets });
+    CardMasterModel.create(database, { id: 'm1', name: 'Rewards', brand: { key: 'tea' }, widgets });
     CardModel.create(database, { id: 'c1', personId: 'p1', masterId: 'm1', number: '42' });
   });
   const services = {
@@ -74,7 +83,7 @@ beforeEach(async () => {
     cardService: { getCardACL: async () => [] },
     spotSessionManager: { getActiveSession: async () => spot && { spot }, getShiftSession: () => null },
     personService: { getPerson: () => null, getPersonId: () => 'p1' },
-    personRepository: { getPersonContexts: async () => [{ contextData: { name: 'Tea' } }] },
+    personRepository: { getPersonContexts: async () => [{ contextData: TASTES }] },
     messageRepository: {
       findById: async (id: string) => database.objectForPrimaryKey<Message>('Message', id),
       saveStates,
@@ -210,6 +219,15 @@ describe('a page', () => {
 });
 
 describe('a hostile page', () => {
+  it('hears of no other brand that the person likes', async () => {
+    for (const action of ['category', 'merchant', 'brand', 'general']) await ask(`context.${action}`);
+    await ask('context', { contextType: 'brand' });
+    const own = { brandAffinities: { tea: 2 }, brandInteractions: { tea: 1 }, brandPreferences: ['tea'] };
+    const nothing = { category: null, merchant: null, general: null };
+    const answers = received.map(({ data }) => data);
+    expect(Object.assign({}, ...answers)).toEqual({ ...nothing, brand: own, context: own });
+  });
+
   it('gets no secret, wherever it looks', async () => {
     for (const action of ['constants', 'context.card', 'context.cardmaster', 'context', 'interact.toast'])
       await ask(action);

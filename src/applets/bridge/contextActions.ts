@@ -5,6 +5,7 @@ import { getField, isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { PersonContextType } from '@/data/records/person/personInsights';
 import type { Spot } from '@/location/spots/types';
+import { scoresOf } from '@/settings/contexts/affinities';
 import { bagNameOf, readPageBag } from '../bag/pageBag';
 import type { PageScope } from './pageScope';
 
@@ -55,12 +56,24 @@ export const readShift = ({ context }: PageScope) =>
 export const readBag = async ({ context, widgetParam, services }: PageScope): Promise<PlainObject | null> =>
   context ? readPageBag(services.bagService, { cardId: context.cardId, bagName: bagNameOf(widgetParam) }) : null;
 
-/** What the app has found out about the person's interests just now. */
-export async function readPersonContext(contextType: unknown, scope: PageScope): Promise<PlainObject | null> {
+/**
+ * How much its own brand draws the person. All else that is known of their interests is worked out of the cards that
+ * they hold, and would tell the brand which these are.
+ */
+export async function readPersonContext(
+  contextType: unknown,
+  { context, services }: PageScope,
+): Promise<PlainObject | null> {
   if (!contextType) throw new Error('contextType parameter required for getContext');
-  const type = Object.values(PersonContextType).find((known) => known === contextType);
-  const personId = scope.context?.personId;
-  if (!personId || !type) return null;
-  const [latest] = await scope.services.personRepository.getPersonContexts(personId, type);
-  return isObject(latest?.contextData) ? latest.contextData : null;
+  const key = context?.cardMaster.brand?.key;
+  if (!key || !context.personId || contextType !== PersonContextType.BRAND) return null;
+  const [latest] = await services.personRepository.getPersonContexts(context.personId, contextType);
+  const { brandAffinities, brandInteractions } = isObject(latest?.contextData) ? latest.contextData : {};
+  const [affinity, interactions] = [scoresOf(brandAffinities)[key], scoresOf(brandInteractions)[key]];
+  if (affinity === undefined) return null;
+  return {
+    brandAffinities: { [key]: affinity },
+    brandInteractions: { [key]: interactions ?? 0 },
+    brandPreferences: [key],
+  };
 }
