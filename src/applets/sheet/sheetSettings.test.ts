@@ -7,6 +7,13 @@ it('takes the looks and gestures of a sheet from a brand, and nothing that would
   expect(readSheetSettings({ ...given, ...harmful })).toEqual({ ...looks, style: { margin: 8 } });
   expect(readSheetSettings('all')).toEqual({});
   // Where somebody speaks, the frame is the app's.
-  const frame = { backgroundStyle: { height: 900, top: -50 }, topInset: -50, bottomInset: -50, detached: true };
+  const gestures = { enablePanDownToClose: false, enableHandlePanningGesture: false };
+  const frame = {
+    ...gestures,
+    backgroundStyle: { height: 900, top: -50 },
+    topInset: -50,
+    bottomInset: -50,
+    detached: true,
+  };
   expect(readSheetSettings({ ...looks, ...frame }, 'Café')).toEqual({ backdropOpacity: 0.2, enableOverDrag: false });
 });

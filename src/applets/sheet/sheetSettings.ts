@@ -6,12 +6,12 @@ import { getField, getText } from '@/core/util/objects';
 import type { SheetOptions } from '@/shared/ui/modals/types';
 import { readStyle } from '@/shared/ui/theme/givenStyle';
 
-const FLAGS = [
+const FLAGS = ['enableOverDrag', 'liftOnKeyboard'] as const satisfies readonly (keyof SheetOptions)[];
+/** The ways out, on phones without a key for it. */
+const GESTURES = [
   'enablePanDownToClose',
   'enableContentPanningGesture',
   'enableHandlePanningGesture',
-  'enableOverDrag',
-  'liftOnKeyboard',
 ] as const satisfies readonly (keyof SheetOptions)[];
 const PLACES = ['topInset', 'bottomInset'] as const satisfies readonly (keyof SheetOptions)[];
 const STYLES = [
@@ -24,6 +24,7 @@ const STYLES = [
 export function readSheetSettings(given: unknown, speaker?: string): SheetOptions {
   const frame: ReadonlyArray<readonly [string, unknown]> = [
     ['detached', getField(given, 'detached', 'flag')],
+    ...GESTURES.map((name) => [name, getField(given, name, 'flag')] as const),
     ...PLACES.map((name) => [name, getField(given, name, 'number')] as const),
     ...STYLES.map((name) => [name, readStyle(getField(given, name, 'object'))] as const),
   ];

@@ -24,6 +24,8 @@ import { APPLET_BOTTOM_MODAL_INITIAL_SNAP } from './sheetSizes';
 const log = logger('handleBottomModal');
 const PAPER = '#ffffff';
 const HANDLE_OPACITY = 0.6;
+/** Of the window's height, in percent. */
+const LEAST_SHARE = 25;
 
 interface AppletSheetRequest extends Spoken {
   readonly applet?: unknown;
@@ -60,8 +62,15 @@ function backgroundOf(options: PlainObject, scheme: ColorMode): string {
   return given.find(Boolean) || getText(options, `style.${scheme}.background`) || PAPER;
 }
 
-const readSnapPoints = (options: PlainObject): readonly SnapPoint[] | undefined =>
-  getField(options, 'snapPoints', 'list')?.filter((point) => typeof point === 'number' || typeof point === 'string');
+/** None so low that nobody sees the sheet: nothing behind it could be pressed. */
+function readSnapPoints(options: PlainObject): readonly SnapPoint[] | undefined {
+  const points = getField(options, 'snapPoints', 'list')?.flatMap((point): SnapPoint[] => {
+    if (typeof point === 'number') return [Math.max(point, APPLET_BOTTOM_MODAL_INITIAL_SNAP)];
+    const share = typeof point === 'string' ? Number.parseFloat(point) : Number.NaN;
+    return Number.isNaN(share) ? [] : [`${Math.max(share, LEAST_SHARE)}%`];
+  });
+  return points?.length ? points : undefined;
+}
 
 export async function handleBottomModal(request: AppletSheetRequest): Promise<void> {
   const { applet, widgetId, cardId, asker, masterId, speaker, theme, appletSource, onRetry, onResult } = request;
@@ -80,7 +89,8 @@ export async function handleBottomModal(request: AppletSheetRequest): Promise<vo
     getContrastColor(isTransparent(backgroundColor) ? PAPER : backgroundColor),
     HANDLE_OPACITY,
   );
-  const hideHandle = flag('hideHandle', false);
+  // Whoever speaks leaves people the way out.
+  const hideHandle = !speaker && flag('hideHandle', false);
   const snapPoints = readSnapPoints(options);
   const edges = {
     edgeToEdgeTop: !speaker && flag('edgeToEdgeTop', false),
@@ -124,7 +134,7 @@ export async function handleBottomModal(request: AppletSheetRequest): Promise<vo
       },
       // What the page takes now would be a place of its own, at which the sheet stays when the page asks for more.
       enableDynamicSizing: false,
-      enablePanDownToClose: flag('enablePanDownToClose', true),
+      enablePanDownToClose: Boolean(speaker) || flag('enablePanDownToClose', true),
       backdropPressBehavior: options.backdropPressBehavior === 'close' ? 'close' : 'none',
       liftOnKeyboard: true,
       ...edges,
