@@ -1,6 +1,6 @@
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
-import type { PlainObject } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 import type { WidgetData } from '@/data/records/cards/widgetData';
 import { WIDGET_REMINDER_KEY, WidgetDataRepositoryService } from '@/data/repositories/widgetData';
 import { runCommand } from '../../testing/runCommand';
@@ -135,6 +135,20 @@ describe('a notification', () => {
   ])('of $by comes later $scheduled times', async ({ asker, scheduled }) => {
     await runCommand(command, 'notify', { ...text, after: day }, { ...onCard, asker });
     expect(wallet.heard(Events.NOTIFICATION_SCHEDULE_REQUESTED)).toHaveLength(scheduled);
+  });
+
+  it('of a page fills neither the phone nor the place of what others say there', async () => {
+    const asker = { page: 'cafe' };
+    const say = (id: number, after: number) =>
+      runCommand(command, 'notify', { ...text, id: `n${id}`, after }, { ...onCard, asker });
+    for (let id = 0; id < 30; id += 1) {
+      await say(id, 0);
+      await say(id, day);
+    }
+    const idsOf = (event: string) => new Set(wallet.heard(event).map((request) => getText(request, 'notification.id')));
+    expect(idsOf(Events.NOTIFICATION_DISPLAY_REQUESTED)).toEqual(new Set(['interact_notify::cafe']));
+    expect(idsOf(Events.NOTIFICATION_SCHEDULE_REQUESTED).size).toBe(11);
+    expect(await reminders()).toHaveLength(10);
   });
 
   it('is kept with the card, once under each id, until it is cancelled', async () => {

@@ -67,8 +67,13 @@ function fireTimeOf(data: CommandData): number {
   return after === undefined ? readTime(memberIn(data, 'date')) : Date.now() + after;
 }
 
-/** The card with whose data a reminder is to be kept. */
-const keepingCard: typeof cardOf = (data, run) => (flagIn(data, 'persist') ? cardOf(data, run) : undefined);
+const isForLater = (data: CommandData): boolean => fireTimeOf(data) > Date.now();
+
+/** The card with whose data a reminder is to be kept. A page's always are: they are counted there, and go with it. */
+const keepingCard: typeof cardOf = (data, run) => {
+  const isKept = flagIn(data, 'persist') || (isOutsider(run.command.context?.asker) && isForLater(data));
+  return isKept ? cardOf(data, run) : undefined;
+};
 
 export class InteractActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.INTERACT;
@@ -186,16 +191,18 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     const title = spokenBy(run.speaker, readText(action, run.shown, 'title'));
     const texts = { title, body: readText(action, run.shown, 'body'), image };
     const stableId = textIn(data, 'id');
-    const id = stableId ? `interact_notify::${stableId}` : `interact_notify_${Date.now()}`;
+    // What a page says outside the app takes the place of what it has said there before, and never of others' words.
+    const ownId = isOutsider(command.context?.asker) ? command.context?.asker?.page : stableId;
+    const id = ownId ? `interact_notify::${ownId}` : `interact_notify_${Date.now()}`;
     const { card } = context;
     const payload = { image, nav: nav ?? (card && { route: [{ card: { id: card.id } }] }) };
-    const fireDate = fireTimeOf(data);
-    if (!(fireDate > Date.now())) {
+    if (!isForLater(data)) {
       const request = { notification: { ...texts, id }, payload, inApp: true };
       this.publish(Events.NOTIFICATION_DISPLAY_REQUESTED, request);
       return done({ action, scheduled: false });
     }
 
+    const fireDate = fireTimeOf(data);
     const date = new Date(fireDate).toISOString();
     const schedule = (notificationId: string): void =>
       this.publish(Events.NOTIFICATION_SCHEDULE_REQUESTED, {

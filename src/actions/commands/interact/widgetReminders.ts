@@ -25,16 +25,26 @@ type Change = (reminders: readonly PlainObject[]) => readonly PlainObject[] | nu
 
 const log = logger('InteractActionCommand');
 
+/** Phones hold few notifications for later, and other cards have something to say, too. */
+const MOST_OF_CARD = 10;
+
 /** One change after the other, whichever command makes it: each must find what the one before it left. */
 const lastChanges = new WeakMap<WidgetDataStore, Promise<unknown>>();
 
 export class WidgetReminders {
   constructor(private readonly storeOf: () => WidgetDataStore) {}
 
-  /** Takes the place of one with the same key. Those whose time has passed leave at the same time. */
+  /**
+   * Takes the place of one with the same key. Those whose time has passed leave at the same time. False where the card
+   * has too many.
+   */
   add(cardId: string, personId: string, reminder: WidgetReminder): Promise<boolean> {
     const isLeft = ({ key, fireDate }: PlainObject): boolean => key !== reminder.key && Number(fireDate) > Date.now();
-    return this.change(cardId, (reminders) => [...reminders.filter(isLeft), reminder], personId);
+    const added = (reminders: readonly PlainObject[]) => {
+      const left = reminders.filter(isLeft);
+      return left.length < MOST_OF_CARD ? [...left, reminder] : null;
+    };
+    return this.change(cardId, added, personId);
   }
 
   /** False when there was none. */
