@@ -210,7 +210,8 @@ describe('a page', () => {
 
   it('hears of its own card and its own sockets only', () => {
     bus.emit(Events.CARD_UPDATED, { cardId: 'c2', changes: {} });
-    bus.emit(Events.SOCKET_MESSAGE, { id: 's1', message: 'theirs', socketSource: 'appbridge-another' });
+    for (const socketSource of ['appbridge-another', undefined])
+      bus.emit(Events.SOCKET_MESSAGE, { id: 's1', message: 'theirs', socketSource });
     expect(received).toEqual([]);
     bus.emit(Events.CARD_UPDATED, { cardId: 'c1', changes: {} });
     bus.emit(Events.SOCKET_MESSAGE, { id: 's2', message: 'mine', socketSource: bridge.instanceId });

@@ -212,6 +212,7 @@ export class AppBridge {
       context,
       layout,
       view,
+      isOpen: () => this.isOpen,
       tell: (name, data) => this.emitToApplet(name, data),
       showBadge: (badge) => this.onBadge?.(badge),
       close: () => this.close(),

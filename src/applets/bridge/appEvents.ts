@@ -33,9 +33,7 @@ const SPOT_CHANGES = [
 ];
 const SHIFT_CHANGES = [Events.CARD_CLOCK_IN, Events.CARD_CLOCK_OUT];
 
-const BRIDGE = 'appbridge-';
-const isBridgeId = (source: string | undefined): boolean => source?.startsWith(BRIDGE) === true;
-export const toBridgeId = (id: string): string => `${BRIDGE}${id}`;
+export const toBridgeId = (id: string): string => `appbridge-${id}`;
 
 export async function tellOfBag(scope: PageScope): Promise<void> {
   if (scope.hasBag) scope.tell(AppletEvents.BAG_CHANGED, { bag: await readBag(scope) });
@@ -56,11 +54,8 @@ export function followAppEvents(bus: EventBus, scopeOf: () => PageScope, refresh
 
   relay(AS_IT_IS, () => true);
   relay(OF_CARDS, (data) => (getText(data, 'cardId') || getText(data, 'id')) === cardId());
-  // What another page has opened is between it and its server.
-  relay(OF_SOCKETS, (data) => {
-    const source = getText(data, 'socketSource');
-    return !isBridgeId(source) || source === scopeOf().instanceId;
-  });
+  // What others have opened is between them and their server.
+  relay(OF_SOCKETS, (data) => getText(data, 'socketSource') === scopeOf().instanceId);
   follow(SPOT_CHANGES, async () => {
     await refresh();
     scopeOf().tell(AppletEvents.LOCATION_SPOT_CHANGED, { spot: readSpot(scopeOf()) });

@@ -33,7 +33,8 @@ function prepareParams(name: string, params: PlainObject, scope: PageScope): Pla
   }
   if (name !== 'remote.connect') return params;
   // Tells whose socket it is, whatever the page says: others' messages are not for it.
-  return { ...params, options: { ...(isObject(params.options) && params.options), source: scope.instanceId } };
+  const { instanceId: source, isOpen } = scope;
+  return { ...params, options: { ...(isObject(params.options) && params.options), source, isHeard: isOpen } };
 }
 
 /** Its brand's, as far as whoever has opened it. */

@@ -27,6 +27,7 @@ export interface PageScope {
   readonly context: WidgetContext | null;
   readonly layout: PageLayout | undefined;
   readonly view: PageView | null;
+  isOpen(): boolean;
   tell(name: string, data: unknown): void;
   /** On the widget, until it has another one. */
   showBadge(badge: unknown): void;

@@ -236,9 +236,14 @@ it.each([
   const sites = ['https://coffee.test/', 'https://orvik.example/sites/coffee'];
   wallet.addMaster('coffee', { merchantId: 'coffees', widgets: sites.map(widget) });
   wallet.addCard('other', 'coffee');
+  const asker = { page: 'tea' };
+  const options = { isHeard: () => true };
   for (const cardId of ['card', 'other']) {
-    expect(await run('connect', { url, cardId }, { asker: { page: 'tea' } })).toMatchObject({ success: isOpened });
+    expect(await run('connect', { url, cardId, options }, { asker })).toMatchObject({ success: isOpened });
   }
+  // The page has closed, or one of its buttons asks.
+  for (const isHeard of [() => false, undefined, 'yes'])
+    expect(await run('connect', { url, options: { isHeard } }, { asker })).toMatchObject({ success: false });
   expect(connect).toHaveBeenCalledTimes(isOpened ? 2 : 0);
   // The product itself goes anywhere.
   expect(await run('connect', { url })).toMatchObject({ success: true });

@@ -30,6 +30,7 @@ import {
   type CommandData,
   flagIn,
   listIn,
+  memberIn,
   namesIn,
   numberIn,
   recordIn,
@@ -161,6 +162,10 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     // Filled before it is read: what stands in braces would be escaped.
     const socket = toAddress(textIn(data, 'credentials') ? substituteUri(this.socketOf(data), credentials) : address);
     if (!(await this.isForAsker(socket, run))) return refuseOutsider(run.command.action);
+    // Only an open page closes its sockets again. One that a button or a chain opens would stay, and nobody hears it.
+    const isHeard: unknown = memberIn(options, 'isHeard');
+    const hasPage = typeof isHeard === 'function' && isHeard();
+    if (isOutsider(run.command.context?.asker) && !hasPage) return refuseOutsider(run.command.action);
     const id = await remoteService.connect(socket, protocols, {
       ...(source && { source }),
       ...(retries !== undefined && { retries }),
