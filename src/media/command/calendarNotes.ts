@@ -15,6 +15,12 @@ export function noteEvent(id: string, { command, context }: CommandRun): void {
   if (masterId) notes().set(id, masterId);
 }
 
+/** How many a brand's actions and pages have added on this phone. */
+export function countEvents(brand: string): number {
+  const store = notes();
+  return store.getAllKeys().filter((id) => store.getString(id) === brand).length;
+}
+
 /** Fails for a code or a link that names an event of the person's own. */
 export async function brandOfEvent(data: CommandData, { admit }: CommandRun): Promise<Subject> {
   const masterId = notes().getString(textIn(data, 'id') ?? '');

@@ -127,6 +127,18 @@ it('writes for codes no more than the person was asked about, and for a page who
   ]);
 });
 
+it('asks before a page adds more than a few events', async () => {
+  const refuse = jest.fn((request: unknown) =>
+    (request as { onResult(answer: object): void }).onResult({ buttonIndex: 0 }),
+  );
+  bus.on<string>(Events.UI_DIALOG_SHOW, refuse);
+  const details = { startDate: '2026-03-01T18:00:00Z', recurrenceRule: { frequency: 'daily' } };
+  for (let count = 0; count < 12; count += 1)
+    await runCommand(command, 'addcalendar', { title: 'Gala', details }, { asker: { page: 'bank' } });
+  expect(standIns.calendarEvents()).toHaveLength(10);
+  expect(refuse).toHaveBeenCalledTimes(2);
+});
+
 it('shows and removes for others only the events that their own brand has added', async () => {
   const add = async (context: ActionContext) => {
     const details = { startDate: '2026-03-01T18:00:00Z' };

@@ -1,5 +1,5 @@
 /** "media": lends the phone's scanner, camera, photos and calendar to codes, links and pages, and shows codes. */
-import { isAnybodys } from '@/actions/asker';
+import { isAnybodys, isOnPage } from '@/actions/asker';
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { type Question, quotable, quote } from '@/actions/command/consent';
 import {
@@ -18,7 +18,7 @@ import {
 import { lentWords } from '@/actions/command/displayText';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
-import { type CommandHandler, type Verb, verb, verbOn } from '@/actions/command/verb';
+import { type CommandHandler, refuseUnwanted, type Verb, verb, verbOn } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, MediaAction } from '@/actions/vocabulary';
 import { resolveBarcodeType } from '@/core/barcodes/barcodeTypes';
@@ -37,7 +37,7 @@ import type { OrvikCodeService } from '@/scanning/ownCodeService';
 import { buildOpenCode } from '@/scanning/ownCodes';
 import { showScanner } from '@/scanning/showScanner';
 import { showSuccessToast } from '@/shared/ui/overlays/toasts';
-import { brandOfEvent, noteEvent } from './calendarNotes';
+import { brandOfEvent, countEvents, noteEvent } from './calendarNotes';
 import { choosePhotos, type PhotoWishes, takeOnePhoto } from './photos';
 
 interface Services extends CommandServices {
@@ -73,6 +73,9 @@ const readWishes = (data: CommandData): PhotoWishes => ({
   mediaType: wishIn(data, 'mediaType', ['video', 'mixed']),
   saveToPhotos: flagIn(data, 'saveToPhotos') ?? false,
 });
+
+/** So many events a brand's page adds by itself. */
+const MOST_UNASKED = 10;
 
 /** What the calendar counts with. */
 const EVENT = {
@@ -181,13 +184,17 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
     if (!(await this.services.permissionRepository.requestPermission(PermissionFeature.CALENDAR))) {
       return fail('NO_PERMISSION', 'Calendar permission not granted');
     }
+    // A page could fill it with hundreds at once, and they stay when the page and its card are gone.
+    const { asker } = run.command.context ?? {};
+    const isMuch = isOnPage(asker) && countEvents(asker?.page ?? '') >= MOST_UNASKED;
+    if (isMuch && !(await run.agree(askForEvent(data)))) return refuseUnwanted(MediaAction.ADDCALENDAR);
     // Which calendar it goes to is the person's choice, not a page's.
     const { calendarId: _ignored, ...details } = asRead(recordIn(data, 'details') ?? sealed({}), EVENT);
     const { startDate, endDate, allDay, timeZone, location } = details;
     const title = textIn(data, 'title') ?? '';
     // A poster is for one evening, and nobody has agreed to more than they were asked. An alarm rings when the brand's
     // page is long closed.
-    const event = await (isAnybodys(run.command.context?.asker)
+    const event = await (isAnybodys(asker)
       ? addCalendarEvent(title, { startDate, endDate, allDay, timeZone, location })
       : addCalendarEvent(spokenBy(run.speaker, title), details));
     if (!event) return fail('FAILED', 'Failed to add calendar event');
