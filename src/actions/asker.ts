@@ -23,6 +23,8 @@ export interface Asker {
   readonly page?: string;
   /** Has waited for a card or for the network: the person may be somewhere else by now. */
   readonly isKept?: true;
+  /** A link or a notification has led there. Whoever has written it, that says nothing about where the person is. */
+  readonly isLed?: true;
 }
 
 /**
@@ -31,6 +33,9 @@ export interface Asker {
  * somewhere has lost it.
  */
 export const SCANNED_WORD: Asker = Object.freeze({});
+
+/** The product's word, for which somebody else may have chosen the person and the moment. */
+export const LED_WORD: Asker = Object.freeze({ isLed: true });
 
 /** The person stands before the code. */
 export const isScanned = (asker: Asker): boolean =>
@@ -57,23 +62,26 @@ export function within(outer: Asker = {}, inner: Asker = {}): Asker | undefined 
   const open = OPEN.find((way) => both.some((asker) => asker.open === way));
   const page = outer.page ?? inner.page;
   const isKept = outer.isKept ?? inner.isKept;
-  if (!open && page === undefined && !isKept) return undefined;
+  const isLed = outer.isLed ?? inner.isLed;
+  if (!open && page === undefined && !isKept && !isLed) return undefined;
   return {
     ...(open && { open }),
     ...(page !== undefined && { page }),
     ...(isKept && { isKept }),
+    ...(isLed && { isLed }),
   };
 }
 
 /** As a command brings it. Runs that earlier versions have kept say it in members of the context itself. */
 export function readAsker({ asker, unsigned, pageMasterId, wasKept }: PlainObject): Asker | undefined {
   if (asker === SCANNED_WORD) return SCANNED_WORD;
-  const { open, page = pageMasterId, isKept = wasKept } = isObject(asker) ? asker : {};
+  const { open, page = pageMasterId, isKept = wasKept, isLed } = isObject(asker) ? asker : {};
   const isOpen = unsigned === true || open !== undefined;
   return within({
     ...(isOpen && { open: readOpen(open) ?? 'link' }),
     ...(typeof page === 'string' && { page }),
     ...(isKept === true && { isKept }),
+    ...(isLed === true && { isLed }),
   });
 }
 

@@ -81,7 +81,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     const items = expandItemsByConfigurations(validateItemsArray(data));
     const through = throughOf(data);
     // By a link nobody can tell where the person is.
-    const isThere = (await run.admit('scanned')) || (await run.admit('brandItself'));
+    const isThere = (await run.admit('scanned')) || (await run.admit('brandHere'));
     if (isThere) void checkInWhereFilled(cardId, through, this.services);
 
     const { bagService } = this.services;

@@ -69,7 +69,7 @@ interface Chosen extends Subject {
 
 /** Where it is used up at once, the person hears of it before. Where they are led to it, they use it themselves. */
 async function isUseWanted(chosen: Chosen, { admit, agree }: CommandRun, services: Services): Promise<boolean> {
-  if (await admit('brandItself', chosen)) return true;
+  if (await admit('brandHere', chosen)) return true;
   const { offer, masterId } = chosen;
   const program = masterId ? await services.cardMasterService.findById(masterId) : undefined;
   return agree({

@@ -1,4 +1,4 @@
-import { type Asker, isScanned, SCANNED_WORD } from '@/actions/asker';
+import { type Asker, isScanned, LED_WORD, SCANNED_WORD } from '@/actions/asker';
 import { textIn } from '@/actions/command/data';
 import { done } from '@/actions/command/results';
 import type { CommandHandler } from '@/actions/command/verb';
@@ -189,11 +189,11 @@ describe('running', () => {
       [sealed, { way: 'scan', asker }, { open: 'code', ...asker }],
       // Its key lies in every copy of the app, so the seal alone says nothing.
       [printed, { way: 'scan' }, SCANNED_WORD],
-      [printed, { way: 'link' }, undefined],
+      [printed, { way: 'link' }, LED_WORD],
       [changed, { way: 'scan' }, { open: 'code' }],
       [onOtherCard, { way: 'scan' }, { open: 'code' }],
       [known, { way: 'scan' }, SCANNED_WORD],
-      [known, { way: 'link' }, undefined],
+      [known, { way: 'link' }, LED_WORD],
       [known, { way: 'scan', asker }, asker],
     ];
     for (const [code, origin, expected] of cases) {

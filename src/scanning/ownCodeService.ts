@@ -1,6 +1,6 @@
 /** Turns codes of our own into what they stand for, and does it. */
 
-import { type Asker, SCANNED_WORD, within } from '@/actions/asker';
+import { type Asker, within } from '@/actions/asker';
 import { asWritten, namesIn, sealed } from '@/actions/command/data';
 import { findMeantCard } from '@/actions/command/heldCards';
 import { isLessThanProducts } from '@/actions/rights';
@@ -23,7 +23,13 @@ import { validateTiming, validateVersion } from './codeValidity';
 import { askAbout } from './ownCode/backendErrors';
 import { runOnceToken } from './ownCode/onceToken';
 import { createScanScannedPayloadFromOrvikCode } from './ownCode/scanEvents';
-import { type CodeCollaborators, type CodeOrigin, type CodeServices, findSpot } from './ownCode/services';
+import {
+  type CodeCollaborators,
+  type CodeOrigin,
+  type CodeServices,
+  findSpot,
+  wordOfProduct,
+} from './ownCode/services';
 import {
   decodePayload,
   decryptParameter,
@@ -110,8 +116,6 @@ function dataOf({ data = sealed({}), cardMasters = [], cardRequired }: OrvikCode
   if (namesIn(data, 'cardMasterIds').length > 0) return asWritten(data);
   return cardRequired && cardMasters.length > 0 ? { ...others, cardRequired, cardMasterIds: cardMasters } : others;
 }
-
-const wordOfProduct = (way: CodeOrigin['way']): Asker | undefined => (way === 'scan' ? SCANNED_WORD : undefined);
 
 /**
  * Anybody can have written what a code carries, also a sealed one: its key lies in every copy of the app. What the

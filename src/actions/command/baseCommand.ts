@@ -65,7 +65,7 @@ export interface CommandRun extends Spoken {
   actions: ActionRunner;
   /** For what shows only midway: whether whoever asked may do this, and to this. */
   admit(grant: Grant, subject?: Subject | null): Promise<boolean>;
-  /** Asks the person, unless the product itself does it. */
+  /** Asks the person, unless the product itself does it, and no link has led there. */
   agree(question: Question): Promise<boolean>;
   /** For what leaves the phone. */
   readonly reach: Reach;
@@ -104,7 +104,7 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
     const admit: CommandRun['admit'] = (grant, subject) =>
       isAdmitted(grant, subject, command.context?.asker, this.services);
     const agree: CommandRun['agree'] = async (question) =>
-      !isOutsider(command.context?.asker) ||
+      !(isOutsider(command.context?.asker) || command.context?.asker?.isLed) ||
       isWanted(question, (event, request) => this.ask(event, request, OWN_WORDS));
     try {
       const { asker } = command.context ?? {};

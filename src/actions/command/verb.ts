@@ -20,9 +20,10 @@ import type { CommandServices } from './services';
  * What shows only midway:
  * - "ownBrand": whether whoever asks may touch it. Codes and links may, since the person has just chosen them.
  * - "brandItself": whether it is the brand's own word, or the product's, and not what anybody can have written.
+ * - "brandHere": the same, where the person can be taken to be there, too: not where a link has led to it.
  * - "scanned": whether the person stands before it, and has just read it with the app's own scanner.
  */
-export type Grant = 'ownBrand' | 'brandItself' | 'scanned';
+export type Grant = 'ownBrand' | 'brandItself' | 'brandHere' | 'scanned';
 
 const log = logger('BaseActionCommand');
 
@@ -83,7 +84,8 @@ export async function isAdmitted(
   services: Pick<CommandServices, 'cardMasterService'>,
 ): Promise<boolean> {
   if (grant === 'scanned') return isScanned(asker);
-  if (grant === 'brandItself' && asker.open) return false;
+  if (grant !== 'ownBrand' && asker.open) return false;
+  if (grant === 'brandHere' && asker.isLed) return false;
   // A page that belongs to no program has nobody to speak for, not even where no card is touched.
   if (subject?.masterId === undefined) return asker.page !== '';
   return mayTouch({ masterId: subject.masterId }, asker, services);
@@ -135,7 +137,8 @@ export async function runVerb(
   const rights = rightsOf(object, action);
   const right = rightOf(rights, context?.asker);
   if (!right) {
-    const uiActions = context?.asker?.open && explain(rights.codes !== undefined);
+    const isLed = context?.asker?.open || context?.asker?.isLed;
+    const uiActions = isLed && explain(rights.codes !== undefined);
     return { ...refuseOutsider(action), ...(uiActions && { uiActions }) };
   }
   if (right === 'asked' && !asking) return refuseOutsider(action);

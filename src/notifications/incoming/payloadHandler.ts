@@ -1,3 +1,4 @@
+import { LED_WORD } from '@/actions/asker';
 import { showUIActions } from '@/actions/uiActions';
 import { ActionObject, OrvikCodeAction } from '@/actions/vocabulary';
 import { isRetryableError } from '@/core/errors/actionErrors';
@@ -30,11 +31,15 @@ const FOR_THE_WALLET = ['Settings', 'CardMaster', 'Card'];
 
 const log = logger(EMITTER);
 
-/** As a printed code would name it: what the server has there is the product's word, whoever leads to it. */
-const keptUnder = (id: string): PlainObject => ({
+/**
+ * As a printed code would name it: what the server has there is the product's word, whoever leads to it. A press that
+ * anybody can have made says nothing about where the person is.
+ */
+const keptUnder = (id: string, asker: PushPayload['asker']): PlainObject => ({
   object: ActionObject.ORVIKCODE,
   action: OrvikCodeAction.HANDLE,
   data: { qrcode: `https://${BASE_SETTINGS.App.ownCodes.host}/${encodeURIComponent(id)}` },
+  ...(asker && { context: { asker: LED_WORD } }),
 });
 
 /** What has happened lately, by any name. */
@@ -155,7 +160,8 @@ export class NotificationPayloadHandler {
     const { actionService } = this.services;
     const keptId = getText(action, 'id');
     const isBare = !action.object && !action.actions;
-    if (keptId && (isBare || (asker && (await this.isKept(keptId))))) return actionService.start(keptUnder(keptId));
+    if (keptId && (isBare || (asker && (await this.isKept(keptId)))))
+      return actionService.start(keptUnder(keptId, asker));
     const steps = (Array.isArray(action.actions) ? objectsIn(action.actions) : [action]).filter(
       (step) => getText(step, 'object') && getText(step, 'action'),
     );

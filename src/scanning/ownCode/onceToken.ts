@@ -3,7 +3,7 @@
  * its token, to one person only. So the check-in and the card that it needs come first.
  */
 
-import { SCANNED_WORD, within } from '@/actions/asker';
+import { within } from '@/actions/asker';
 import { flagIn, namesIn } from '@/actions/command/data';
 import { findMeantCard } from '@/actions/command/heldCards';
 import { PENDING_ACTION_TTL_MS } from '@/actions/service/pendingActions';
@@ -18,7 +18,7 @@ import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { DecodedOrvikCode } from '../scanRecords';
 import { askAbout } from './backendErrors';
-import { type CodeOrigin, type CodeServices, findSpot } from './services';
+import { type CodeOrigin, type CodeServices, findSpot, wordOfProduct } from './services';
 
 const EMITTER = 'OrvikCodeService';
 
@@ -83,12 +83,7 @@ export async function runOnceToken(
   if (flagIn(data, 'contextRequired') && !spotContext)
     refuse(ACTION.ACTION_CONTEXT_REQUIRED, { reason: 'contextRequired', ...about });
   if (card || !flagIn(data, 'cardRequired'))
-    return runIntent(
-      decoded,
-      card,
-      { spotContext, asker: within(origin.asker, origin.way === 'scan' ? SCANNED_WORD : undefined) },
-      services,
-    );
+    return runIntent(decoded, card, { spotContext, asker: within(origin.asker, wordOfProduct(origin.way)) }, services);
 
   const [masterId] = cardMasterIds;
   const { cardMaster, personId } = await requireCardMaster(masterId, about, services);

@@ -1,4 +1,4 @@
-import type { Asker } from '@/actions/asker';
+import { type Asker, LED_WORD, SCANNED_WORD } from '@/actions/asker';
 import type { ActionService } from '@/actions/service/actionService';
 import type { EventBus } from '@/core/events/bus';
 import type { Card } from '@/data/records/cards/card';
@@ -47,6 +47,10 @@ export interface CodeOrigin {
   readonly cardContext?: { readonly id: string; readonly masterId: string };
   readonly spotContext?: { readonly id?: string; readonly placeId?: string; readonly name?: string };
 }
+
+/** Whose word it is what the server has behind a code. */
+export const wordOfProduct = (way: CodeOrigin['way']): Asker | undefined =>
+  way && (way === 'scan' ? SCANNED_WORD : LED_WORD);
 
 /** Where the person is checked in, for the server and for placeholders. */
 export async function findSpot(

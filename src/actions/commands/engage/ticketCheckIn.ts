@@ -129,7 +129,7 @@ export async function checkIn(
   const method = through === 'nfc' ? CheckinMethodType.NFC : CheckinMethodType.QR;
   // The code names the tickets that it lets in, so it counts without the server.
   const isAuthorized = await admit('scanned');
-  const isAtDoor = isAuthorized || (await admit('brandItself'));
+  const isAtDoor = isAuthorized || (await admit('brandHere'));
   const refusal = spot && card && isAtDoor ? await arriveAt(spot, card, method, spotSessionManager) : null;
   const answer = (mode: string, more: PlainObject = {}): CommandResult => {
     const placeId = textIn(data, 'placeId') ?? getText(spot, 'placeId');

@@ -15,6 +15,8 @@ import { localNotifications } from '@/platform/notifications';
 import { standIns } from '@/platform/standIns';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { pusher } from '../../../../tools/backend/pushes';
+import { masterId } from '../../../../tools/backend/world/cardMasters';
+import { caseTemplateId } from '../../../../tools/backend/world/offerCases';
 import { cardId, mobileOf, personId } from '../../../../tools/backend/world/people';
 import { startTestApp, type TestApp } from '../../testing/testApp';
 import { createTestNavigator, type Place } from '../../testing/testNavigator';
@@ -26,6 +28,7 @@ import { notifications } from './notifications';
 
 const ME = personId('lina');
 const SHOP = cardId('lina', 'morrowbean');
+const FILM = 'The Long Tide';
 const transfer = (amount: number) => ({
   object: 'remote',
   action: 'api',
@@ -114,10 +117,20 @@ it.each<[string, () => Promise<unknown> | unknown]>([
       standIns.pressNotification('x');
     },
   ],
+  [
+    'one that names the code at a door',
+    () => {
+      const ticket = { masterIds: [caseTemplateId(FILM)], through: 'qrcode' };
+      const command = { object: 'engage', action: 'checkin', data: { ticket, cardMasterIds: [masterId('cinevane')] } };
+      app.backend.records.put({ id: 'door', _model: 'intent', command }, null);
+      standIns.pressPush({ id: 'x', title: 'Cinevane', data: data({ action: { id: 'door' } }) });
+    },
+  ],
 ])('does nothing for a press on %s', async (_, press) => {
   await press();
   await delay(500);
-  expect([balance(), isStored()]).toEqual([30, false]);
+  const [ticket] = app.backend.records.live('offer', ME).filter(({ name }) => name === FILM);
+  expect([balance(), isStored(), ticket?.state]).toEqual([30, false, 'active']);
 });
 
 it('leads no further than a link', async () => {

@@ -120,6 +120,11 @@ function nameInProgram(brand: Parameters<typeof masterId>[0], widgets: readonly 
 }
 const open = (command: object) => `${CODE}/x?q=${encodeURIComponent(encodePayload(command))}`;
 const sealed = (command: object) => services.orvikCodeService.encode(command, 'x');
+/** The server has it: whoever stands before it could copy its address. */
+function known(command: object): string {
+  app.backend.records.put({ id: 'known', _model: 'intent', command }, null);
+  return `${CODE}/known`;
+}
 
 const TRANSFER = {
   object: 'remote',
@@ -176,6 +181,8 @@ describe('nothing of the person changes', () => {
     ],
     ['a sealed code that uses up a voucher', async () => scan(await sealed(VOUCHER))],
     ['a link that lets nobody in and uses up a ticket', async () => follow(await sealed(TICKET))],
+    ['a link to the code at the door itself', () => follow(known(TICKET))],
+    ['a link to the shop’s own code at the counter', () => follow(known(VOUCHER))],
     ['a page of another brand that leads to a voucher’s code', () => lead(intent(open(VOUCHER)))],
     ['a page of another brand that leads to a code that moves money', () => lead(intent(open(TRANSFER)))],
     [
