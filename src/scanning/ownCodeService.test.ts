@@ -174,6 +174,7 @@ describe('running', () => {
     const [printed, changed] = [await print({ name: 'Pot' }), await print({ name: 'All pots' })];
     const onCard = { ...ofOffer({ ids: [1, 2], name: 'Pot' }), cardRequired: true, cardMasters: ['cafe'] };
     const onOtherCard = await codes.encode(onCard, 'printed');
+    const forOtherCard = await codes.encode({ ...onCard, cardRequired: false }, 'printed');
     const handle = async (code: string, origin: CodeOrigin) => {
       await codes.handle(code, origin);
       return Reflect.get(seen.mock.lastCall?.[0] ?? {}, 'context').asker;
@@ -192,6 +193,7 @@ describe('running', () => {
       [printed, { way: 'link' }, LED_WORD],
       [changed, { way: 'scan' }, { open: 'code' }],
       [onOtherCard, { way: 'scan' }, { open: 'code' }],
+      [forOtherCard, { way: 'scan' }, { open: 'code' }],
       [known, { way: 'scan' }, SCANNED_WORD],
       [known, { way: 'link' }, LED_WORD],
       [known, { way: 'scan', asker }, asker],

@@ -13,7 +13,7 @@ import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { isOver } from '@/core/time/period';
-import { getField, getText, isError, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, isError, isObject, type PlainObject, textsIn } from '@/core/util/objects';
 import { isSameValue } from '@/core/util/sameValue';
 import { isDoneWithin } from '@/core/util/timing';
 import { parseURL } from '@/core/util/url';
@@ -128,8 +128,11 @@ export const wordOf = (
 
 /** What decides what a code does, and with which card. */
 const commandIn = (payload: OrvikCodePayload): unknown => {
-  const { object, action, actions, callback } = payload;
-  return { object, action, actions, callback, data: dataOf(payload) };
+  const { object, action, actions, callback, cardMasters = [] } = payload;
+  const data = dataOf(payload);
+  const named = textsIn(data.cardMasterIds);
+  const others = cardMasters.filter((id) => !named.includes(id));
+  return { object, action, actions, callback, data, others };
 };
 
 /** Nobody waits longer for the server's word on a code: then it does what anybody's may. */
