@@ -85,9 +85,14 @@ describe('reading', () => {
 
   it('asks the server once for a code that only has an id', async () => {
     intents.pot = ofOffer({ id: 1 });
-    expect(await codes.decode(`${HOST}/pot?shelf=4`)).toMatchObject({ remote: true, payload: ofOffer({ id: 1 }) });
-    expect(await codes.decode(`${HOST}/pot?shelf=4`)).toMatchObject({ cached: true, payload: ofOffer({ id: 1 }) });
-    expect(requests('Actions.intent')).toEqual([expect.objectContaining({ id: 'pot', data: { shelf: '4' } })]);
+    const ofShelf = { remote: true, payload: ofOffer({ id: 1 }) };
+    expect(await codes.decode(`${HOST}/pot?shelf=4`)).toMatchObject(ofShelf);
+    expect(await codes.decode(`${HOST}/pot`)).toMatchObject({ remote: true });
+    expect(await codes.decode(`${HOST}/pot`)).toMatchObject({ cached: true, payload: ofOffer({ id: 1 }) });
+    // What the server makes of a shelf is no answer for another one.
+    expect(await codes.decode(`${HOST}/pot?shelf=5`)).toMatchObject(ofShelf);
+    const asked = [{ shelf: '4' }, {}, { shelf: '5' }].map((data) => expect.objectContaining({ id: 'pot', data }));
+    expect(requests('Actions.intent')).toEqual(asked);
   });
 
   it('asks again when the answer has expired', async () => {

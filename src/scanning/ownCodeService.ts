@@ -171,7 +171,7 @@ export class OrvikCodeService {
   async decodeDefinition(text: string, options: DecodeOptions = {}): Promise<DecodedOrvikCode> {
     const { id, params } = parseURL(text) ?? {};
     if (!id || !params) throw new UnreadableCode('Invalid OrvikCode URL format');
-    const kept = params.o ? undefined : await this.findKept(id);
+    const kept = await this.findKept(id, params);
     return check({ id, params, ...(kept ?? (await this.fetchDefinition(id))) }, options);
   }
 
@@ -286,7 +286,7 @@ export class OrvikCodeService {
     if (q) return { id, params, payload: await readContent(() => decodePayload(q)), encoded: true };
     if (!id) throw new UnreadableCode('No valid payload parameter found (p or q)');
     if (o) return { id, params, ...(await this.fetchDefinition(id)) };
-    const kept = await this.findKept(id);
+    const kept = await this.findKept(id, params);
     if (kept) return { id, params, ...kept };
     return {
       id,
@@ -296,8 +296,9 @@ export class OrvikCodeService {
     };
   }
 
-  private async findKept(id: string) {
-    const kept = await this.services.actionService.findById(id);
+  /** Only for codes that say no more than their id. */
+  private async findKept(id: string, params: object) {
+    const kept = Object.keys(params).length === 0 ? await this.services.actionService.findById(id) : undefined;
     return kept && !isOver(kept.expiresAt) ? ({ payload: actionToPayload(kept), cached: true } as const) : undefined;
   }
 

@@ -17,7 +17,7 @@ beforeEach(async () => {
 it('keeps what is behind a code for as long as the server says', async () => {
   const id = intentId('hello');
   const before = Date.now();
-  const action = await fetchIntent(repository, id, { seen: true });
+  const action = await fetchIntent(repository, id, { id });
   expect(action).toMatchObject({ id, object: 'interact', action: 'dialog', data: { title: 'Hello' } });
   const kept = await repository.findById(id);
   expect(kept).toMatchObject({ object: 'interact', data: { title: 'Hello' } });
@@ -34,9 +34,10 @@ it('takes an answer without a verb for a chain to be run', async () => {
   });
 });
 
-it('keeps nothing of what it only looks at or hands on', async () => {
+it('keeps nothing of what it only looks at or hands on, or what is made of somebody’s data', async () => {
   expect(await fetchDefinition(intentId('hello'))).toMatchObject({ object: 'interact' });
   expect(await sendIntent(intentId('hello'), {})).toMatchObject({ object: 'interact', ttl: 5 });
+  expect(await fetchIntent(repository, intentId('hello'), { seat: '4' })).toMatchObject({ object: 'interact' });
   expect(await repository.count()).toBe(0);
 });
 

@@ -47,7 +47,10 @@ export const sendIntent = async (id: string, data?: PlainObject, cardId?: string
   return isObject(reply) ? reply : {};
 };
 
-/** The action that the server makes of an id now; kept for a while, for those who scan a code twice. */
+/**
+ * The action that the server makes of an id now; kept for a while, for those who scan a code twice. What it makes of
+ * somebody's data as well is for them alone: a link could decide what the printed code does next.
+ */
 export async function fetchIntent(
   repository: Pick<ActionRepositoryService, 'create'>,
   id: string,
@@ -58,6 +61,7 @@ export async function fetchIntent(
   const minutes = getValue(reply, 'ttl');
   const expiresAt = new Date(Date.now() + (typeof minutes === 'number' ? minutes : DEFAULT_MINUTES) * MINUTE_MS);
   const action = { ...describe(id, reply), expiresAt };
+  if (Object.keys(data ?? {}).some((name) => name !== 'id')) return action;
   // Waited for: a scanner reads a code and hands it to whoever reads it again at once.
   await repository
     .create({ ...action, key: INTENT_KEY, purgeTime: expiresAt })
