@@ -1,8 +1,10 @@
 /** Lets staff change the hours of the place where they are checked in. What is done with them, the brand has put together. */
+import { inNameOfBrand } from '@/actions/brandActions';
 import type { ActionRunner } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
+import { isObject } from '@/core/util/objects';
 import { renderObject } from '@/core/util/templates';
 import type { OpeningHours, Place } from '@/data/records/places/place';
 import type { SpotSession } from '@/location/spots/types';
@@ -44,7 +46,9 @@ export class OpeningHoursWidget extends BaseWidget<Services> {
   private async apply(placeId: string, openingHours: OpeningHours): Promise<void> {
     const steps = renderObject(this.definition.param.actions, { placeId, openingHours });
     if (!Array.isArray(steps) || steps.length === 0) return;
-    const { success, uiActions } = await this.services.actionService.executeMultiple(steps, { stopOnError: true });
+    const { cardMaster, person } = this.context;
+    const actions = inNameOfBrand(cardMaster.id, steps.filter(isObject), person);
+    const { success, uiActions } = await this.services.actionService.executeMultiple(actions, { stopOnError: true });
     showUIActions(uiActions, this.services.eventEmitter, EMITTER);
     // The editor then stays open with all that was entered.
     if (!success) throw new Error('The hours of a place were not taken');

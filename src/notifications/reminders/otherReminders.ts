@@ -1,4 +1,5 @@
 import { markCommands, readAsker, within } from '@/actions/asker';
+import { wordOfBrand } from '@/actions/brandActions';
 import { translate } from '@/core/i18n/translate';
 import { parseValueToDate } from '@/core/time/dateValues';
 import { getField, getText, getValue, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
@@ -56,7 +57,7 @@ export function planBag(cardId: string, bag: PlainObject, master?: Brand): Candi
  * along, which run as the brand's page would.
  */
 export function planWidgetData({ cardId, data }: Pick<WidgetData, 'cardId' | 'data'>, masterId = ''): Candidate[] {
-  const asker = { page: masterId, isKept: true } as const;
+  const asker = wordOfBrand(masterId);
   return objectsIn(getValue(data, 'reminders')).flatMap((reminder) => {
     const { fireDate, nav } = reminder;
     const key = getText(reminder, 'key');

@@ -17,7 +17,7 @@ import { showErrorToast } from '@/shared/ui/overlays/toasts';
 import type { TurningCardHandle } from '../cardBody/TurningCard';
 import { authorizationByTill } from '../reading/authorization';
 import { readTag, scanCode } from '../reading/readCode';
-import { runOwnActions } from '../redemption/ownActions';
+import { inNameOfShop, runOwnActions } from '../redemption/ownActions';
 import { isToldAlready, type RedemptionOptions } from '../redemption/redemptions';
 import { hasCodeForStaff, type RedemptionConfig } from './redemptionConfig';
 
@@ -92,8 +92,11 @@ export function useRedemption({ offer, config, pending, card, slide }: Redemptio
   };
 
   /** What the command that led here wants comes before the offer's own. */
-  const follow = (use: () => Promise<void>): Promise<void> =>
-    runOwnActions(offer, [...(pending?.actions ?? []), ...config.actions], use, getPartyServices());
+  const follow = async (use: () => Promise<void>): Promise<void> => {
+    const services = getPartyServices();
+    const own = config.actions.length > 0 ? await inNameOfShop(offer, config.actions, services) : [];
+    await runOwnActions(offer, [...(pending?.actions ?? []), ...own], use, services);
+  };
 
   /** One use at a time; what comes of it after the offer has gone from the card is nobody's business. */
   const run = async (work: () => Promise<void>): Promise<boolean> => {

@@ -4,6 +4,7 @@
  * has found no network.
  */
 import { askedBy } from '@/actions/asker';
+import { inNameOfBrand } from '@/actions/brandActions';
 import { isDeferred } from '@/actions/command/results';
 import { detachCard } from '@/actions/detach';
 import { PENDING_ACTION_TTL_MS } from '@/actions/service/pendingActions';
@@ -19,6 +20,16 @@ import type { Offer } from '@/data/records/offers/offer';
 interface Services extends Pick<PartyServices, 'eventEmitter'> {
   readonly actionService: Pick<PartyServices['actionService'], 'addPendingAction' | 'execute'>;
   readonly cardRepository: { findById(id: string): Promise<Card | null | undefined> };
+}
+
+/** What the brand has put into the offer. One that lies on no card is no brand's. */
+export async function inNameOfShop(
+  { cardId }: Pick<Offer, 'cardId'>,
+  actions: readonly PlainObject[],
+  { cardRepository, personService }: Pick<PartyServices, 'cardRepository' | 'personService'>,
+): Promise<PlainObject[]> {
+  const card = cardId ? await cardRepository.findById(cardId) : null;
+  return inNameOfBrand(card?.masterId ?? '', actions, personService.getPerson());
 }
 
 const kept = (actions: readonly PlainObject[]) => actions.map((action) => askedBy({ isKept: true }, action));

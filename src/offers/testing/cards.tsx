@@ -36,7 +36,7 @@ export async function holdCards(): Promise<Database> {
       processMultiChannelRedemption: (id: string, personId: string, channel: string, options: RedemptionOptions) =>
         redeemOffer(id, personId, { ...options, channel }),
     },
-    personService: { getPersonId: () => 'mia' },
+    personService: { getPersonId: () => 'mia', getPerson: () => null },
     cardRepository: { findById: async () => card },
     spotSessionManager: { getActiveSessionsByCard: async () => [], checkIn },
     locationService: { getCurrentPosition: locate },

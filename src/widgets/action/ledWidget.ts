@@ -1,3 +1,5 @@
+import { askedBy } from '@/actions/asker';
+import { inNameOfBrand } from '@/actions/brandActions';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { BaseWidget } from '../baseWidget';
 import type { WidgetServices } from '../services';
@@ -25,10 +27,13 @@ export abstract class LedWidget<Services extends WidgetServices> extends BaseWid
   }
 
   protected inName(actions: readonly PlainObject[]): PlainObject[] {
-    const place = { widgetKey: this.key, ...(this.isLedTo && { asker: { open: 'link' } }) };
-    return actions.map((action) => ({
+    const { cardMaster, person } = this.context;
+    const placed = actions.map((action) => ({
       ...action,
-      context: { ...(isObject(action.context) && action.context), ...place },
+      context: { ...(isObject(action.context) && action.context), widgetKey: this.key },
     }));
+    return this.isLedTo
+      ? placed.map((action) => askedBy({ open: 'link' }, action))
+      : inNameOfBrand(cardMaster.id, placed, person);
   }
 }

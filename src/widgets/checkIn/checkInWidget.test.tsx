@@ -70,7 +70,7 @@ it('tells where somebody has come in and gone out again, and who they are there'
 });
 
 it.each([
-  { by: 'a tap', isLed: false, asker: undefined },
+  { by: 'a tap', isLed: false, asker: { page: 'm1', isKept: true } },
   { by: 'a link', isLed: true, asker: { open: 'link' } },
 ])('begins a shift on the word of whoever has led there: $by', async ({ isLed, asker }) => {
   const param = { session: 'shift', checkIn: { actions: [{ object: 'card', action: 'clockin', data: {} }] } };
@@ -82,7 +82,7 @@ it.each([
   const { widget } = await buildWidget(CheckInWidget, { kind: 'checkin', param }, services);
   if (isLed) widget.setNavParam();
   await widget.onPress();
-  const context = { widgetKey: widget.key, ...(asker && { asker }) };
+  const context = { widgetKey: widget.key, asker };
   expect(executeMultiple.mock.calls[0]?.[0]).toMatchObject([{ action: 'clockin' }]);
   expect(executeMultiple.mock.calls[0]?.[0]).toHaveProperty('0.context', context);
 });

@@ -5,6 +5,7 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Asker } from '@/actions/asker';
+import { inNameOfBrand } from '@/actions/brandActions';
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
@@ -410,6 +411,26 @@ describe('a brand’s page', () => {
     expect(questions).toEqual([expect.stringContaining('Hello')]);
     const shown = published.mock.calls.filter(([event]) => event === Events.UI_DIALOG_SHOW);
     expect(JSON.stringify(shown)).not.toContain(number);
+  });
+
+  it('learns no more by the actions of a widget that the person taps, and speaks there by its name', async () => {
+    await clipboard.write('a password');
+    const number = app.database.objectForPrimaryKey<{ number: string }>('Card', cardId('lina', 'cinevane'))?.number;
+    const published = jest.spyOn(bus, 'emit');
+    const steps = [
+      { object: 'interact', action: 'notify', data: { title: 'Pay', body: 'Now' } },
+      { object: 'system', action: 'fromclipboard', key: 'copied', data: {} },
+      { object: 'card', action: 'discover', key: 'other', data: { cardMasterIds: [masterId('cinevane')] } },
+      post('{{copied}} {{other.card.number}} {{person.fullName}}'),
+    ];
+    const tapped = inNameOfBrand(masterId('morrowbean'), steps, services.personService.getPerson());
+    await services.actionService.executeMultiple(tapped, { stopOnError: false, context: { card: { id: SHOP } } });
+    expect(questions).toEqual([expect.stringContaining('Give Morrowbean')]);
+    expect(heard).toEqual([expect.stringContaining('Lina')]);
+    expect(heard.join()).not.toContain(number);
+    expect(heard.join()).not.toContain('a password');
+    const shown = published.mock.calls.filter(([event]) => event === Events.NOTIFICATION_DISPLAY_REQUESTED);
+    expect(shown.map(([, request]) => getValue(request, 'notification.title'))).toEqual(['Morrowbean: Pay']);
   });
 
   it('adds nothing of its own to what another brand’s widget tells of its card', async () => {

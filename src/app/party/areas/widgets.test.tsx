@@ -127,7 +127,7 @@ it('runs the actions of the brand for this card, once for two taps', async () =>
   ]);
 });
 
-it('runs them no further than a link may when nobody has tapped', async () => {
+it('runs them on the word of the brand, and no further than a link may when nobody has tapped', async () => {
   const order = {
     object: 'remote',
     action: 'api',
@@ -139,8 +139,8 @@ it('runs them no further than a link may when nobody has tapped', async () => {
   await widget.onPress();
   const [[[led]], [[tapped]]] = actionService.executeMultiple.mock.calls;
   expect(led).toMatchObject({ data: { body: 'c1 65' }, context: { asker: { open: 'link' } } });
-  expect(tapped).toMatchObject(order);
-  expect(tapped.context).toEqual({ widgetKey: 'action' });
+  expect(tapped).toMatchObject({ data: { body: '{{card.id}} 65' } });
+  expect(tapped.context).toEqual({ widgetKey: 'action', asker: { page: 'm1', isKept: true } });
 });
 
 it('shows all that the actions of the brand ask for, in their order, and tells that they ran', async () => {
