@@ -246,17 +246,10 @@ export function isLessThanProducts(value: unknown, asker: Asker): boolean {
   return Object.values(value).some((member) => isLessThanProducts(member, asker));
 }
 
-/**
- * Undefined for those who may not. Where a link may less than a code it is about where the person is, of which the product's
- * own links know no more.
- */
+/** Undefined for those who may not. */
 export function rightOf({ codes, links, pages }: Rights, asker: Asker = {}): Right | undefined {
   const isJustRead = asker.open === 'code' && !asker.isKept;
-  const held = [
-    ...(asker.open ? [isJustRead ? codes : links] : []),
-    ...(asker.isLed && links !== codes ? [links] : []),
-    ...(isOfBrand(asker) ? [pages] : []),
-  ];
+  const held = [...(asker.open ? [isJustRead ? codes : links] : []), ...(isOfBrand(asker) ? [pages] : [])];
   if (held.includes(undefined)) return undefined;
   return held.includes('asked') ? 'asked' : 'open';
 }

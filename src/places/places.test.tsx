@@ -71,7 +71,8 @@ describe('opening hours', () => {
     expect(request).toMatchObject({ route: 'OpeningHours', params: { value: openingHours } });
     const onSuccess: unknown = getField(request, 'params', 'object')?.onSuccess;
     if (typeof onSuccess === 'function') await onSuccess(openingHours);
-    expect(executeMultiple).toHaveBeenCalledWith([{ ...actions[0], data: { place: 'shop' } }], { stopOnError: true });
+    const own = { ...actions[0], data: { place: 'shop' }, context: { asker: { page: 'm1', isKept: true } } };
+    expect(executeMultiple).toHaveBeenCalledWith([own], { stopOnError: true });
     expect(heard(Events.PLACE_UPDATED)).toHaveLength(1);
     executeMultiple.mockResolvedValueOnce({ success: false, uiActions: [] });
     await expect(typeof onSuccess === 'function' && onSuccess(openingHours)).rejects.toThrow();

@@ -137,8 +137,7 @@ export async function runVerb(
   const rights = rightsOf(object, action);
   const right = rightOf(rights, context?.asker);
   if (!right) {
-    const isLed = context?.asker?.open || context?.asker?.isLed;
-    const uiActions = isLed && explain(rights.codes !== undefined);
+    const uiActions = context?.asker?.open && explain(rights.codes !== undefined);
     return { ...refuseOutsider(action), ...(uiActions && { uiActions }) };
   }
   if (right === 'asked' && !asking) return refuseOutsider(action);

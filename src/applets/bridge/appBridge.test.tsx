@@ -224,9 +224,10 @@ describe('a hostile page', () => {
     for (const action of ['category', 'merchant', 'brand', 'general']) await ask(`context.${action}`);
     await ask('context', { contextType: 'brand' });
     const own = { brandAffinities: { tea: 2 }, brandInteractions: { tea: 1 }, brandPreferences: ['tea'] };
-    const nothing = { category: null, merchant: null, general: null };
+    const nothing = { merchant: null, general: null };
+    const category = { affinityScores: { money: 4 } };
     const answers = received.map(({ data }) => data);
-    expect(Object.assign({}, ...answers)).toEqual({ ...nothing, brand: own, context: own });
+    expect(Object.assign({}, ...answers)).toEqual({ ...nothing, category, brand: own, context: own });
   });
 
   it('gets no secret, wherever it looks', async () => {

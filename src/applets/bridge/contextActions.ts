@@ -57,18 +57,22 @@ export const readBag = async ({ context, widgetParam, services }: PageScope): Pr
   context ? readPageBag(services.bagService, { cardId: context.cardId, bagName: bagNameOf(widgetParam) }) : null;
 
 /**
- * How much its own brand draws the person. All else that is known of their interests is worked out of the cards that
- * they hold, and would tell the brand which these are.
+ * Which kinds of things the person likes, and how much they like the page's own brand. All else that is known of their
+ * interests is worked out of the cards that they hold, and would tell the brand which these are.
  */
 export async function readPersonContext(
   contextType: unknown,
   { context, services }: PageScope,
 ): Promise<PlainObject | null> {
   if (!contextType) throw new Error('contextType parameter required for getContext');
-  const key = context?.cardMaster.brand?.key;
-  if (!key || !context.personId || contextType !== PersonContextType.BRAND) return null;
-  const [latest] = await services.personRepository.getPersonContexts(context.personId, contextType);
-  const { brandAffinities, brandInteractions } = isObject(latest?.contextData) ? latest.contextData : {};
+  const type = [PersonContextType.CATEGORY, PersonContextType.BRAND].find((known) => known === contextType);
+  if (!type || !context?.personId) return null;
+  const [latest] = await services.personRepository.getPersonContexts(context.personId, type);
+  if (!isObject(latest?.contextData)) return null;
+  const { affinityScores, preferences, lastInteraction, frequency } = latest.contextData;
+  if (type === PersonContextType.CATEGORY) return { affinityScores, preferences, lastInteraction, frequency };
+  const key = context.cardMaster.brand?.key ?? '';
+  const { brandAffinities, brandInteractions } = latest.contextData;
   const [affinity, interactions] = [scoresOf(brandAffinities)[key], scoresOf(brandInteractions)[key]];
   if (affinity === undefined) return null;
   return {
