@@ -90,6 +90,7 @@ export async function isWanted({ isForOwner, ...texts }: Question, ask: Ask): Pr
       { text: translate('buttons.confirm'), isToBeRead: true },
     ],
     custom: true,
+    isForOthers: true,
   });
   if (buttonIndex !== 1) return false;
   return !isForOwner || confirmPerson({ promptMessage: translate('actions.inYourName.prompt') });

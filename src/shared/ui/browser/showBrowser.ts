@@ -36,6 +36,7 @@ function showInside({ brandMasterId, signal, ...page }: ShownPage): Promise<void
       backdrop: false,
       animationType: 'slide',
       coverScreen: true,
+      isForOthers: page.namedBy !== undefined,
       onBack: () => goBack?.(),
       onClose: resolve,
       props: {

@@ -7,9 +7,9 @@ import { getPartyServices, hasPartyServices } from '@/core/services';
 import type { PlainObject } from '@/core/util/objects';
 import type { AlertButton } from '@/platform/alert/types';
 import { answerColor } from '@/shared/ui/dialogs/answerColor';
+import type { Origin } from '@/shared/ui/modals/types';
 import { NO_CHOICE, showDialog } from '@/shared/ui/overlays/showDialog';
 import { type SystemDialogButton, showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
-import type { Spoken } from '@/shared/ui/primitives/Speaker';
 
 interface DialogAction {
   readonly object: string;
@@ -35,7 +35,7 @@ type DialogResult =
   | { readonly dismissed: true }
   | { readonly buttonIndex: number; readonly buttonText: unknown; readonly dismissed: false };
 
-export interface DialogRequest extends Spoken {
+export interface DialogRequest extends Origin {
   readonly title?: unknown;
   readonly message?: unknown;
   readonly buttons?: readonly DialogRequestButton[] | null;
@@ -95,11 +95,9 @@ interface ShownDialog extends Omit<DialogRequest, 'custom'> {
   readonly buttons: readonly DialogRequestButton[];
 }
 
-async function showOwnDialog({ title, message, speaker, buttons, cancelable = true, onResult }: ShownDialog) {
+async function showOwnDialog({ buttons, cancelable = true, onResult, ...shown }: ShownDialog) {
   const index = await showDialog({
-    title,
-    message,
-    speaker,
+    ...shown,
     backdropDismiss: cancelable,
     buttons: buttons.map((button) => ({
       title: toAlertText(button.text) ?? '',
@@ -131,7 +129,7 @@ async function showAlertDialog({ title, message, buttons, onResult }: ShownDialo
 }
 
 export async function handleDialogShowEvent(request: DialogRequest = {}): Promise<void> {
-  const { custom, speaker, onResult } = request;
+  const { custom, speaker, isForOthers, onResult } = request;
   const title = toAlertText(request.title);
   const message = toAlertText(request.message);
   const buttons = request.buttons ?? [];
@@ -150,5 +148,5 @@ export async function handleDialogShowEvent(request: DialogRequest = {}): Promis
   // The system's alert has no place to say who speaks.
   const show = isAlert && !speaker ? showAlertDialog : showOwnDialog;
   const cancelable = request.cancelable ?? (isAlert ? buttons.length === 0 : undefined);
-  await show({ title, message, speaker, buttons, cancelable, onResult });
+  await show({ title, message, speaker, isForOthers, buttons, cancelable, onResult });
 }

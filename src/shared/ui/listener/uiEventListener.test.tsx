@@ -154,6 +154,33 @@ it.each([
   expect(around).not.toContain(ScrollView);
 });
 
+it.each([
+  [Events.UI_DIALOG_SHOW, { title: WORDS, speaker: 'Café' }],
+  [Events.UI_DIALOG_SHOW, { title: WORDS, custom: true, isForOthers: true }],
+  [Events.UI_OPTIONS_DIALOG_SHOW, { title: WORDS, options: [{ title: 'Call us' }], speaker: 'Café' }],
+  [Events.UI_MODAL_SHOW, { modalType: 'input', title: WORDS, speaker: 'Café' }],
+  [Events.UI_MODAL_SHOW, { modalType: 'picker', pickerType: 'slot', fieldProps: { title: WORDS }, speaker: 'Café' }],
+])('leaves people time to go away from whoever asks for %s without end: %j', async (event, request) => {
+  jest.useFakeTimers({ doNotFake: ['queueMicrotask'] });
+  initializeUIEventListeners({ picker: pickerModal(Choice) });
+  const wait = (milliseconds: number) => act(async () => void jest.advanceTimersByTime(milliseconds));
+  const onResult = jest.fn();
+  const isShown = async (asked: object = request) => {
+    await publish(event, { ...asked, onResult });
+    const isThere = screen.queryByText(WORDS) !== null;
+    if (isThere) await act(async () => void standIns.pressBack());
+    await wait(500);
+    expect(onResult.mock.calls.splice(0)).toEqual([[expect.objectContaining({ dismissed: true })]]);
+    return isThere;
+  };
+  const row = [];
+  for (let asked = 0; asked < 9; asked += 1) row.push(await isShown());
+  expect(row).toEqual([true, true, true, true, true, false, false, false, false]);
+  expect(await isShown({ ...request, custom: true, speaker: undefined, isForOthers: undefined })).toBe(true);
+  expect(await isShown()).toBe(true);
+  jest.useRealTimers();
+});
+
 it('is brief where others speak, and for as long as it speaks itself', async () => {
   await publish(Events.UI_TOAST_SHOW, { message: `Hi${'\n'.repeat(99)}you`, duration: 600_000, speaker: 'Café' });
   expect(OverlayManager.getItems()).toMatchObject([{ props: { message: 'Hi you', duration: undefined } }]);

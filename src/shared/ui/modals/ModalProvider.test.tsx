@@ -123,6 +123,17 @@ it('shows nobody else what waited for a person who has left', async () => {
   expect(names()).toEqual(['screen']);
 });
 
+it('lets others heap up no more than some sheets, however slowly', async () => {
+  const onClose = jest.fn();
+  draw(<Text>screen</Text>);
+  for (const name of ['1', '2', '3', '4', '5', '6']) {
+    await act(() => ModalManager.showBottomSheet({ component: Named, props: { name }, speaker: 'Café', onClose }));
+    await wait(5000);
+  }
+  expect(names()).not.toContain('6');
+  expect(onClose).toHaveBeenCalledTimes(1);
+});
+
 it('refuses a modal without content also while nothing could show it', async () => {
   const nothing = { component: undefined as unknown as typeof Named };
   await expect(ModalManager.showModal(nothing)).rejects.toThrow('Modal must have a component specified');

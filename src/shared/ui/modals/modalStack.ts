@@ -19,6 +19,7 @@ import type {
   ModalConfig,
   ModalContext,
   ModalPosition,
+  Origin,
   SheetOptions,
 } from './types';
 
@@ -39,6 +40,10 @@ export type StackEntry = ModalEntry | SheetEntry;
 
 /** The exit takes this long to be seen as over. */
 const EXIT_MARGIN = 50;
+/** So much may others put over the screen in a row, each less than so long after the last; then there is a pause. */
+const MOST_IN_ROW = 5;
+const IN_ROW_MS = 700;
+const PAUSE_MS = 3000;
 const SLIDES_OUT: ReadonlySet<ModalPosition> = new Set(['bottom', 'top', 'full']);
 
 const log = logger('[ModalProvider]');
@@ -47,6 +52,8 @@ const isModal = (entry: StackEntry): entry is ModalEntry => entry.type === 'moda
 export const hasOwnWindow = ({ coverScreen }: Pick<KeptModal, 'coverScreen'>): boolean =>
   coverScreen === true && HAS_OWN_WINDOWS;
 const isSheet = (entry: StackEntry): entry is SheetEntry => entry.type === 'sheet';
+
+const isForOthers = (request: Origin): boolean => Boolean(request.speaker || request.isForOthers);
 
 /** One after the other once the caller's work is done; a failing one keeps none back. */
 function callLater(callbacks: ReadonlyArray<(() => void) | undefined>): void {
@@ -65,12 +72,11 @@ function once(callback: (() => void) | undefined): (() => void) | undefined {
   );
 }
 
-/** Whoever hears of the end may leave the screen that shows the modal, which ends it once more. */
-const toldOnce = <Request extends Pick<KeptModal, 'props' | 'onClose'>>({ props, onClose, ...request }: Request) => ({
-  ...request,
-  props: props && { ...props, onClose: once(props.onClose) },
-  onClose: once(onClose),
-});
+/** Answers as if the person had closed it at once. */
+function refuse({ props, onClose, onAfterClose }: Pick<KeptModal, 'props' | 'onClose' | 'onAfterClose'>): string {
+  callLater([props?.onClose, onClose, onAfterClose]);
+  return 'refused';
+}
 
 /** Refuses what would fail only when it is drawn. */
 export function requireComponent({ component }: { readonly component?: unknown }, kind: string): void {
@@ -79,6 +85,8 @@ export function requireComponent({ component }: { readonly component?: unknown }
 
 export class ModalStack implements ModalContext {
   private entries: readonly StackEntry[] = [];
+  private inRow = 0;
+  private othersLeft = Number.NEGATIVE_INFINITY;
   private readonly listeners = new Set<() => void>();
 
   constructor(private readonly maxModals: number) {}
@@ -100,12 +108,13 @@ export class ModalStack implements ModalContext {
 
   readonly showModal = <Props extends object>(request: ModalConfig<Props>): string => {
     requireComponent(request, 'Modal');
+    if (!this.hasTurn(request)) return refuse(request);
     Keyboard.dismiss();
     const { position = 'center', animationType = 'fade', backdropDismiss = true } = request;
     const slidesOut = animationType === 'slide' && SLIDES_OUT.has(position);
     const { animationOutDuration = slidesOut ? DURATION_STANDARD : 0 } = request;
     const id = `modal_${generateId()}`;
-    const config = { ...toldOnce(request), id, position, animationType, backdropDismiss, animationOutDuration };
+    const config = { ...this.toldOnce(request), id, position, animationType, backdropDismiss, animationOutDuration };
 
     const open: StackEntry[] = [...this.entries, { type: 'modal', config, visible: true }];
     const evicted = open
@@ -149,6 +158,7 @@ export class ModalStack implements ModalContext {
 
   readonly showBottomSheet = <Props extends object>(request: BottomSheetConfig<Props>): string => {
     requireComponent(request, 'Bottom sheet');
+    if (!this.hasTurn(request)) return refuse(request);
     Keyboard.dismiss();
     const id = `bottomsheet_${generateId()}`;
     const { dedupeKey } = request;
@@ -157,7 +167,7 @@ export class ModalStack implements ModalContext {
     if (open) {
       this.joinSheet(open, request);
     } else {
-      const config = { ...toldOnce(request), id };
+      const config = { ...this.toldOnce(request), id };
       this.set([...this.entries, { type: 'sheet', config, closing: false, hidden: false, visibility: 1 }]);
     }
     return id;
@@ -219,6 +229,34 @@ export class ModalStack implements ModalContext {
 
   /** The provider goes away, and with it everything that it shows. */
   readonly dispose = (): void => this.take(this.entries);
+
+  /**
+   * A page, a code or a link could lock the app with another dialog whenever one closes. After some in a row people get
+   * the time to leave it.
+   */
+  private hasTurn(request: Origin): boolean {
+    if (!isForOthers(request)) return true;
+    const pause = this.inRow < MOST_IN_ROW ? IN_ROW_MS : PAUSE_MS;
+    if (Date.now() - this.othersLeft >= pause) {
+      this.inRow = this.entries.filter(({ config }) => isForOthers(config)).length;
+    }
+    if (this.inRow >= MOST_IN_ROW) return false;
+    this.inRow += 1;
+    return true;
+  }
+
+  /** Whoever hears of the end may leave the screen that shows the modal, which ends it once more. */
+  private toldOnce<Request extends Origin & Pick<KeptModal, 'props' | 'onClose'>>(request: Request) {
+    const { props, onClose, ...settings } = request;
+    return {
+      ...settings,
+      props: props && { ...props, onClose: once(props.onClose) },
+      onClose: once(() => {
+        if (isForOthers(request)) this.othersLeft = Date.now();
+        onClose?.();
+      }),
+    };
+  }
 
   /** Whoever asked for a sheet that is open already hears, too, when it closes. */
   private joinSheet(open: SheetEntry, { props, onClose }: KeptContent & SheetOptions): void {

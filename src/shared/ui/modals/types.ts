@@ -31,7 +31,13 @@ export type ModalPosition = 'center' | 'bottom' | 'top' | 'full';
 export type ModalAnimation = 'fade' | 'slide' | 'none';
 export type ModalBackdrop = 'solid' | 'blur' | false;
 
-export interface ModalOptions extends Spoken {
+/** Whom it is for, if not the app. */
+export interface Origin extends Spoken {
+  /** Others have called for it, though none of them speaks in it. */
+  readonly isForOthers?: boolean;
+}
+
+export interface ModalOptions extends Origin {
   readonly position?: ModalPosition;
   readonly animationType?: ModalAnimation;
   readonly animationInDuration?: number;

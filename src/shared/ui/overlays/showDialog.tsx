@@ -1,6 +1,6 @@
 import { Dialog, type DialogButton, type DialogProps } from '@/shared/ui/dialogs/Dialog';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
-import type { Spoken } from '@/shared/ui/primitives/Speaker';
+import type { Origin } from '@/shared/ui/modals/types';
 import { useReadingTime } from '@/shared/ui/primitives/tapGuard';
 
 interface AskingButton extends DialogButton {
@@ -8,7 +8,7 @@ interface AskingButton extends DialogButton {
   readonly isToBeRead?: boolean;
 }
 
-interface DialogRequest extends Omit<DialogProps, 'onClose' | 'buttons'>, Spoken {
+interface DialogRequest extends Omit<DialogProps, 'onClose' | 'buttons'>, Origin {
   readonly buttons?: readonly AskingButton[];
   /** Without it, a tap beside the dialog closes it when no buttons are given. */
   readonly backdropDismiss?: boolean;
@@ -42,7 +42,7 @@ function AnsweringDialog({ buttons, onAnswer, onClose, ...dialog }: AnsweringDia
 
 /** Resolves with the index of the pressed button, or with -1. What the button does begins when the dialog has left. */
 export function showDialog(request: DialogRequest): Promise<number> {
-  const { backdropDismiss = request.buttons === undefined, disableBack, speaker, ...dialog } = request;
+  const { backdropDismiss = request.buttons === undefined, disableBack, speaker, isForOthers, ...dialog } = request;
   return new Promise((resolve) => {
     let act: (() => unknown) | undefined;
     void ModalManager.showModal({
@@ -56,6 +56,7 @@ export function showDialog(request: DialogRequest): Promise<number> {
       },
       position: 'center',
       speaker,
+      isForOthers,
       backdropDismiss,
       disableBack,
       onClose: () => resolve(NO_CHOICE),
