@@ -174,8 +174,8 @@ it.each([
     return isThere;
   };
   const row = [];
-  for (let asked = 0; asked < 9; asked += 1) row.push(await isShown());
-  expect(row).toEqual([true, true, true, true, true, false, false, false, false]);
+  for (let asked = 0; asked < 14; asked += 1) row.push(await isShown());
+  expect(row).toEqual([...Array(10).fill(true), false, false, false, false]);
   expect(await isShown({ ...request, custom: true, speaker: undefined, isForOthers: undefined })).toBe(true);
   expect(await isShown()).toBe(true);
   jest.useRealTimers();

@@ -126,11 +126,13 @@ it('shows nobody else what waited for a person who has left', async () => {
 it('lets others heap up no more than some sheets, however slowly', async () => {
   const onClose = jest.fn();
   draw(<Text>screen</Text>);
-  for (const name of ['1', '2', '3', '4', '5', '6']) {
-    await act(() => ModalManager.showBottomSheet({ component: Named, props: { name }, speaker: 'Café', onClose }));
+  for (let name = 1; name <= 11; name += 1) {
+    await act(() =>
+      ModalManager.showBottomSheet({ component: Named, props: { name: `${name}` }, speaker: 'Café', onClose }),
+    );
     await wait(5000);
   }
-  expect(names()).not.toContain('6');
+  expect(names()).not.toContain('11');
   expect(onClose).toHaveBeenCalledTimes(1);
 });
 

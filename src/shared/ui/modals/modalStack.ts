@@ -40,8 +40,11 @@ export type StackEntry = ModalEntry | SheetEntry;
 
 /** The exit takes this long to be seen as over. */
 const EXIT_MARGIN = 50;
-/** So much may others put over the screen in a row, each less than so long after the last; then there is a pause. */
-const MOST_IN_ROW = 5;
+/**
+ * So much may others put over the screen in a row, each less than so long after the last; then there is a pause. A brand's
+ * quiz has fewer questions.
+ */
+const MOST_IN_ROW = 10;
 const IN_ROW_MS = 700;
 const PAUSE_MS = 3000;
 const SLIDES_OUT: ReadonlySet<ModalPosition> = new Set(['bottom', 'top', 'full']);
