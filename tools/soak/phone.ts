@@ -271,6 +271,8 @@ async function settle(): Promise<PhoneState> {
   getRemoteService().resetCircuitBreaker();
   for (let round = 0; round < 20; round += 1) {
     await services.openOrders.settleAll({ patienceMs: 5000 });
+    // As whoever opens their bag.
+    await services.bagService.hearOfOrders();
     await DeferredOperationsService.forceProcess();
     const results = await Promise.all(MODELS.map((model) => getSyncEngine().sync(model, { force: true })));
     const isQuiet = results.every(({ success, itemCount }) => success && itemCount === 0);
