@@ -219,9 +219,10 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
 
   /** Never fails. A tap during the last one's work doesn't count. */
   private async answer(open: () => Promise<void> | void): Promise<void> {
-    if (this.isOpening || this.isLocked || this.isDestroyed) return;
+    if (this.isOpening) return;
     this.isOpening = true;
     try {
+      if (this.isLocked || this.isDestroyed) return;
       if ((await this.isAccessible()) && (await this.qualify()) && !this.isDestroyed) {
         this.markAsViewing();
         await open();
@@ -233,11 +234,14 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
       this.onDone();
     } finally {
       this.isOpening = false;
+      this.forgetNavParam();
     }
   }
 
   /** What a link hands to the widget, for the press that follows. Most take nothing. */
   setNavParam(_navParam: object | undefined): void {}
+  /** Whoever taps the widget afterwards has come by themselves. */
+  protected forgetNavParam(): void {}
 
   get isLocked(): boolean {
     return this.waiting !== null;

@@ -62,13 +62,8 @@ export class WebWidget<Services extends WidgetServices = WidgetServices> extends
     this.named = uri && mayOpenFor(this.context.cardMaster, uri, this.home) ? uri : undefined;
   }
 
-  /** Whoever taps the widget afterwards gets its usual page. */
-  override async onPress(entityId?: string): Promise<void> {
-    try {
-      await super.onPress(entityId);
-    } finally {
-      this.named = undefined;
-    }
+  protected override forgetNavParam(): void {
+    this.named = undefined;
   }
 
   get address(): string {

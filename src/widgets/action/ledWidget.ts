@@ -13,12 +13,8 @@ export abstract class LedWidget<Services extends WidgetServices> extends BaseWid
     this.isLedTo = true;
   }
 
-  override async onPress(entityId?: string): Promise<void> {
-    try {
-      await super.onPress(entityId);
-    } finally {
-      this.isLedTo = false;
-    }
+  protected override forgetNavParam(): void {
+    this.isLedTo = false;
   }
 
   /** Whoever led here gets no further than by a command of their own, but the texts are still the brand's. */

@@ -81,7 +81,8 @@ it.each([
   };
   const { widget } = await buildWidget(CheckInWidget, { kind: 'checkin', param }, services);
   if (isLed) widget.setNavParam();
-  await widget.onPress();
+  // A second tap counts for nothing while the first one still opens it.
+  await Promise.all([widget.onPress(), widget.onPress()]);
   const context = { widgetKey: widget.key, asker };
   expect(executeMultiple.mock.calls[0]?.[0]).toMatchObject([{ action: 'clockin' }]);
   expect(executeMultiple.mock.calls[0]?.[0]).toHaveProperty('0.context', context);
