@@ -236,8 +236,8 @@ describe('against a plain reading of the same hours', () => {
     }
     return undefined;
   }
-  const fieldsOf = (date: Date | undefined): string | undefined =>
-    date && new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 16);
+  /** Answers show the place's clock in the fields of the phone's, which may skip that hour. */
+  const onPhone = (wall: Date | undefined) => wall && new Date(wall.toISOString().slice(0, 16));
 
   it(`agrees in random weeks (SEED=${seed})`, () => {
     for (let round = 0; round < 60; round += 1) {
@@ -253,8 +253,8 @@ describe('against a plain reading of the same hours', () => {
         expect({ ...told, isOpen: status.isOpen }).toEqual({ ...told, isOpen: isKnown && isPlainlyOpen(hours, wall) });
         if (!isKnown || status.currentPeriod?.is24Hours || (status.isOpen && !status.nextCloseTime)) continue;
         const change = findPlainChange(hours, wall, !status.isOpen, status.isOpen ? 10 : 7);
-        const answer = fieldsOf(status.isOpen ? status.nextCloseTime : status.nextOpenTime);
-        expect({ ...told, answer }).toEqual({ ...told, answer: change?.toISOString().slice(0, 16) });
+        const answer = status.isOpen ? status.nextCloseTime : status.nextOpenTime;
+        expect({ ...told, answer }).toEqual({ ...told, answer: onPhone(change) });
       }
     }
   });

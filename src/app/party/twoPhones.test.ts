@@ -154,7 +154,6 @@ beforeEach(async () => {
 afterEach(() => {
   NetworkMonitor.cleanup();
   resetSyncEngine();
-  deleteSyncCursors();
 });
 
 const addressed = (...addresses: Row[]) => ({ Person: [{ addressList: addresses }] });

@@ -1,6 +1,5 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
-import { deleteSyncCursors } from '@/data/database/syncCursors';
 import type { SpotSessionManager } from '@/location/spots/sessions';
 import { getSyncEngine, resetSyncEngine } from '@/remote/sync/models/models';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
@@ -49,7 +48,6 @@ const sent = { id: 'sent', _model: 'card', masterId: 'club', personId: MIA, stat
  * of somebody from the whole invented world.
  */
 export async function startTestCards(personId = MIA): Promise<TestCards> {
-  deleteSyncCursors();
   const remote = await startTestRemote(personId === MIA ? { world: [...WORLD, { owner: MIA, row: sent }] } : {});
   await remote.signIn(personId);
   for (const model of ['CardMaster', 'Card']) await getSyncEngine().sync(model);

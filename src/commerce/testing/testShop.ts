@@ -3,7 +3,6 @@ import { globalEventEmitter as bus } from '@/core/events/bus';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { cacheStorage, openStore } from '@/core/storage/stores';
 import { isObject } from '@/core/util/objects';
-import { deleteSyncCursors } from '@/data/database/syncCursors';
 import type { Card } from '@/data/records/cards/card';
 import { type CardMaster, CardMasterModel } from '@/data/records/cards/cardMaster';
 import type { Place } from '@/data/records/places/place';
@@ -53,7 +52,6 @@ export interface TestShop extends TestRemote {
 const cleanups: Array<() => void> = [];
 
 export async function startTestShop(brand: BrandKey = 'morrowbean'): Promise<TestShop> {
-  deleteSyncCursors();
   const remote = await startTestRemote();
   const { database, service: remoteService } = remote;
   const personId = personIdOf('mira');

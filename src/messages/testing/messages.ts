@@ -4,7 +4,6 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
-import { deleteSyncCursors } from '@/data/database/syncCursors';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Message } from '@/data/records/message';
@@ -38,7 +37,6 @@ const held = <T>(database: Database, type: string) => ({
 const cleanups: Array<() => unknown> = [];
 
 export async function startTestMessages(person: PersonKey = 'mira'): Promise<TestMessages> {
-  deleteSyncCursors();
   await globalI18nManager.init();
   const remote = await startTestRemote();
   const { database, service: remoteService, settings } = remote;

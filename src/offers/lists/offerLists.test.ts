@@ -3,7 +3,7 @@ import { pileUp, pileUpSections } from './offerPiles';
 import { groupOffers } from './offerSections';
 import { type Page, reconcilePages } from './pages';
 
-const NOW = new Date('2026-03-10T12:00:00Z');
+const NOW = new Date('2026-03-10T12:00:00');
 const hours = (count: number): Date => new Date(NOW.getTime() + count * 3_600_000);
 const seen = { when: { viewed: hours(-1) } };
 

@@ -22,15 +22,11 @@ export const getOpeningTimes = ({ periods }: OpeningHours, weekday: number): Ope
     .filter(({ open }) => open && open.day % 7 === weekday % 7)
     .map(({ open, close }) => toOpeningTimes(open.time, close?.time));
 
-/** "9am - 5:30pm", in the language of the app. */
+/** "9am - 5:30pm", in the language of the app. Written on a day that skips no hour, whatever the clocks do today. */
 export function formatOpeningTimes({ opens, closes }: OpeningTimes): string {
-  const today = formatDateTime().startOf('day');
-  const at = (time: string) => {
+  const at = (time: string, day: number) => {
     const { hour, min } = hhmmToHourMin(time);
-    return today
-      .add(Math.floor(hour / 24), 'day')
-      .hour(hour % 24)
-      .minute(min);
+    return formatDateTime(new Date(2024, 0, day, hour, min));
   };
-  return formatDateTime.getTimePeriod(at(opens), closes < opens ? at(closes).add(1, 'day') : at(closes));
+  return formatDateTime.getTimePeriod(at(opens, 1), at(closes, closes < opens ? 2 : 1));
 }

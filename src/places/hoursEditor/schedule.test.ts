@@ -104,3 +104,9 @@ it('writes days, dates and hours as people say them', () => {
     [[OFFICE], [], [{ open: 0, close: 0 }], [{ open: 2200, close: 200 }]].map((one) => writeSchedule(one, translate)),
   ).toEqual(['9am - 6pm', 'Closed', 'Open 24 hours', '10pm - 2am (next day)']);
 });
+
+it('writes the usual hours on the night that skips one of them, too', () => {
+  jest.useFakeTimers({ now: new Date(2027, 2, 28) });
+  expect(writeSchedule([{ open: 200, close: 300 }], translate)).toBe('2am - 3am');
+  jest.useRealTimers();
+});

@@ -24,7 +24,7 @@ it('moves every reading of the present time, and no other date', () => {
   updateTimeFromHeader(SERVER_TIME);
   expect(Date.now()).toBe(DEVICE_TIME + 30_000);
   expect(new Date().toUTCString()).toBe(SERVER_TIME);
-  expect(Date()).toContain('12:00:30');
+  expect(Date()).toBe(new Date().toString());
   expect(early.getTime()).toBe(DEVICE_TIME);
   expect(new Date(DEVICE_TIME).getTime()).toBe(DEVICE_TIME);
   expect(new Date(2030, 4)).toEqual(new Date(2030, 4, 1, 0, 0, 0, 0));

@@ -1,6 +1,5 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { deleteSyncCursors } from '@/data/database/syncCursors';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
 import { personId } from '../../../tools/backend/world/people';
 import {
@@ -13,7 +12,6 @@ import {
 
 let remote: TestRemote;
 beforeEach(async () => {
-  deleteSyncCursors();
   remote = await startTestRemote();
   await remote.signIn(personId('mira'));
 });

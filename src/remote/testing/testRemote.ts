@@ -1,4 +1,5 @@
 import { globalEventEmitter } from '@/core/events/bus';
+import { deleteSyncCursors } from '@/data/database/syncCursors';
 import { SettingsModel } from '@/data/records/device/settings';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
@@ -25,7 +26,10 @@ interface TestRemoteOptions extends Pick<BackendOptions, 'world' | 'handlers'> {
 
 const cleanups: Array<() => unknown> = [];
 
-/** An empty database and a registered remote service that talks to a backend of its own; all end with the test. */
+/**
+ * An empty database, synchronised with nobody yet, and a registered remote service that talks to a backend of
+ * its own; all end with the test.
+ */
 export async function startTestRemote({
   hosts,
   location,
@@ -33,6 +37,7 @@ export async function startTestRemote({
 }: TestRemoteOptions = {}): Promise<TestRemote> {
   const backend = await startBackend(backendOptions);
   const database = await openTestDatabase();
+  deleteSyncCursors();
   const [orvik, ...orvikFallbacks] = hosts?.(backend.url) ?? [backend.url];
   database.write(() => {
     SettingsModel.create(database, { kind: 'APIs', data: { host: { orvik, orvikFallbacks } } });

@@ -3,7 +3,6 @@ import { globalEventEmitter as bus } from '@/core/events/bus';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import type { PlainObject } from '@/core/util/objects';
-import { deleteSyncCursors } from '@/data/database/syncCursors';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Reward } from '@/data/records/rewards/reward';
@@ -31,7 +30,6 @@ export interface TestRewards extends TestRemote {
 let running: RewardService | undefined;
 
 export async function startTestRewards(person: PersonKey): Promise<TestRewards> {
-  deleteSyncCursors();
   await globalI18nManager.init();
   const remote = await startTestRemote();
   const { database, backend } = remote;

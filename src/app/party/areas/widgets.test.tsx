@@ -76,7 +76,7 @@ it('shows and counts offers as they come and are looked at', async () => {
     bus.on<string>(event, (news: unknown) => told.push(news));
   }
   await offers.activate();
-  database.write(() => OfferModel.update(database, first, { modifiedAt: new Date() }));
+  database.write(() => OfferModel.update(database, first, { title: 'Coffee' }));
   await offers.onLongPress();
   expect(told).toMatchObject([
     { kind: 'offer', count: 1, offers: [{ id: 'o1' }] },

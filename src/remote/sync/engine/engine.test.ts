@@ -38,7 +38,6 @@ let engine: SyncEngine;
 let completed: string[];
 
 async function start(world: World = WORLD, handlers?: BackendOptions['handlers']): Promise<void> {
-  deleteSyncCursors();
   remote = await startTestRemote({ world, handlers });
   await remote.signIn(MIA);
   engine = getSyncEngine();

@@ -2,7 +2,6 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getCountry, setResidenceCountry } from '@/core/locale/locale';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
-import { deleteSyncCursors } from '@/data/database/syncCursors';
 import type { BaseModel } from '@/data/records/base/baseModel';
 import type { Row } from '@/data/records/base/rows';
 import { CardModel } from '@/data/records/cards/card';
@@ -37,7 +36,6 @@ const WORLD: World = [
 
 let remote: TestRemote;
 beforeEach(async () => {
-  deleteSyncCursors();
   remote = await startTestRemote({ world: WORLD });
   await remote.signIn(MIA);
 });

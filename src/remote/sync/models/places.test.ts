@@ -1,6 +1,5 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { deleteSyncCursors } from '@/data/database/syncCursors';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
 import type { Row } from '../../../../tools/backend/records';
 import type { World } from '../../../../tools/backend/world/world';
@@ -26,7 +25,6 @@ const sync = (): Promise<PlaceSyncSummary> => getPlaceSyncCoordinator(getSyncEng
 const count = (type: string) => remote.database.objects(type).length;
 
 beforeEach(async () => {
-  deleteSyncCursors();
   remote = await startTestRemote({ world: WORLD });
   await remote.signIn(MIA);
   await Promise.all(['Card', 'CardMaster'].map((model) => getSyncEngine().sync(model)));
