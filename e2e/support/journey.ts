@@ -102,7 +102,11 @@ export function journey(
   afterAll(closeGround);
   it(name, async () => {
     if (!ground?.browser.isConnected()) await closeGround();
-    const backend = await startBackend({ port: ground?.port });
+    const backend = await startBackend({ port: ground?.port }).catch(async () => {
+      // A journey that hung until its time was over still has the port, and a browser that answers nobody.
+      await closeGround();
+      return startBackend();
+    });
     ground ??= await openGround(backend);
     const { site, browser } = ground;
     try {
