@@ -18,7 +18,7 @@ interface PlanCardsProps {
 }
 
 /** A figure's width, drawn as small as a price may get, and what is around it. */
-const PRICE = { figure: 8, margins: 28, leastWidth: 84 };
+const PRICE = { figure: 8, margins: 20, leastWidth: 84 };
 
 export function PlanCards({ plans, selectedIndex, onSelect }: PlanCardsProps) {
   const { spacing } = useTheme();
@@ -68,8 +68,9 @@ function PlanCard({ plan, minWidth, isSelected, onPress }: PlanCardProps) {
   const savings = savingsPercent && t('common.savingsPercent', { percent: savingsPercent });
   const box = {
     minWidth,
-    padding: spacing.md,
+    paddingHorizontal: spacing.sm,
     paddingTop: spacing.lg,
+    paddingBottom: spacing.md,
     gap: spacing.xxs,
     borderRadius: borderRadius.lg,
     borderWidth: borderWidth.md,

@@ -42,15 +42,20 @@ export function ProgramFooter({ action, message, terms, isPinned, onLayout }: Pr
   const { bottom } = useSafeAreaInsets();
   const surface = colors.background.primary;
   const paddingBottom = getBottomInsetPadding(bottom, spacing[BOTTOM_INSET_FALLBACK]);
-  const padding = { paddingTop: spacing.xl, paddingHorizontal: spacing.xl, paddingBottom, gap: spacing.md };
+  const paddingTop = isPinned ? spacing.xl : 0;
+  const padding = { paddingTop, paddingHorizontal: spacing.xl, paddingBottom, gap: spacing.md };
   return (
     <View pointerEvents="box-none" onLayout={onLayout} style={[isPinned && FIXED_BOTTOM_POSITION, padding]}>
-      <LinearGradient
-        pointerEvents="none"
-        colors={[applyOpacity(surface, 0), surface]}
-        style={[FIXED_TOP_POSITION, { height: spacing.xl }]}
-      />
-      <View pointerEvents="none" style={[FIXED_POSITION, { top: spacing.xl, backgroundColor: surface }]} />
+      {isPinned ? (
+        <>
+          <LinearGradient
+            pointerEvents="none"
+            colors={[applyOpacity(surface, 0), surface]}
+            style={[FIXED_TOP_POSITION, { height: paddingTop }]}
+          />
+          <View pointerEvents="none" style={[FIXED_POSITION, { top: paddingTop, backgroundColor: surface }]} />
+        </>
+      ) : null}
       {message ? (
         <Announced role="alert" words={message}>
           <OrvikText color="error" style={styles.message}>
