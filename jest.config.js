@@ -5,6 +5,7 @@
  *
  * Services may show dialogs, which plain Node can't draw but has to load: with the browser's React Native it can.
  */
+
 // Ahead of UTC and with summer time, as where most people live: in UTC a date that is a day off looks right.
 process.env.TZ ??= 'Europe/Berlin';
 

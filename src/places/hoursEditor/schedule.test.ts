@@ -105,8 +105,9 @@ it('writes days, dates and hours as people say them', () => {
   ).toEqual(['9am - 6pm', 'Closed', 'Open 24 hours', '10pm - 2am (next day)']);
 });
 
+afterEach(() => jest.useRealTimers());
+
 it('writes the usual hours on the night that skips one of them, too', () => {
   jest.useFakeTimers({ now: new Date(2027, 2, 28) });
   expect(writeSchedule([{ open: 200, close: 300 }], translate)).toBe('2am - 3am');
-  jest.useRealTimers();
 });
