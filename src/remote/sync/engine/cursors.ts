@@ -34,6 +34,15 @@ export class SyncCursors {
     return this.read(modelType);
   }
 
+  /**
+   * What a run from the beginning asks with. The server spares whoever asks with 0 the marks of deleted records. But
+   * records can be here already, when a first run or a sign-out was cut short: what was deleted since would stay.
+   */
+  earliest(modelType: string): number {
+    const isStored = this.database.schema.some(({ name }) => name === modelType);
+    return isStored && this.database.objects(modelType).length > 0 ? 1 : 0;
+  }
+
   /** What a run has reached counts only if nobody has asked for a new beginning since it began. */
   advance(modelType: string, value: number): void {
     if (!this.restarted.has(modelType)) this.store(modelType, value);

@@ -100,6 +100,17 @@ describe('a run', () => {
     expect(completed).toEqual(['Card true', 'Card true', 'Card true']);
   });
 
+  it('hears of what was deleted after a first run that was cut short', async () => {
+    await start();
+    // The process dies with the rows stored and the cursor still where it was.
+    whileAnswerTravels('sync', () => engine.resetCursor('Card'));
+    await engine.sync('Card');
+    expect(stored()?.deletedAt).toBeNull();
+    remote.backend.records.remove('card', CARD);
+    await engine.sync('Card');
+    expect(stored()?.deletedAt).toEqual(expect.any(Date));
+  });
+
   it('carries an edit up, once, and leaves the rest to the server', async () => {
     await start();
     await engine.sync('Card');

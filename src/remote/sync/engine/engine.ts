@@ -253,10 +253,11 @@ export class SyncEngine {
     await overtakeUnsent(config.modelName, changes);
     this.requireSession();
 
+    const since = this.cursors.begin(modelType);
     const request = {
       modelType,
       objectsUp,
-      syncUntil: this.cursors.begin(modelType),
+      syncUntil: since || this.cursors.earliest(modelType),
       limit: PAGE_SIZE,
       background: options.background === true,
       contexts,
@@ -267,7 +268,7 @@ export class SyncEngine {
     this.changes.tickOff(config, changes);
 
     const { rows } = await this.write(modelType, config, reply.objects);
-    const written = { ...reply, objects: [...rows], since: request.syncUntil };
+    const written = { ...reply, objects: [...rows], since };
     await config.afterSync?.(written, changes);
     // The cursor is kept elsewhere. With it, but without the rows, the next process would never ask for them.
     await this.database.saved();
