@@ -173,8 +173,9 @@ export class WifiWidget extends BaseWidget<Services> {
 
   /** At the network's own page, by its login script. */
   private async signOnAtPortal(): Promise<void> {
-    if (!this.portal) return;
-    const { sso, context, uri, successUri } = this.portal;
+    const { portal } = this;
+    if (!portal) return;
+    const { sso, context, uri, successUri } = portal;
     try {
       const isSignedOn = isHostWarm(hostOf(successUri || uri));
       if (!isSignedOn) {

@@ -176,6 +176,8 @@ it.each([
   const row = [];
   for (let asked = 0; asked < 14; asked += 1) row.push(await isShown());
   expect(row).toEqual([...Array(10).fill(true), false, false, false, false]);
+  // The server's time can set the phone's back.
+  jest.setSystemTime(Date.now() - 86_400_000);
   expect(await isShown({ ...request, custom: true, speaker: undefined, isForOthers: undefined })).toBe(true);
   expect(await isShown()).toBe(true);
   jest.useRealTimers();

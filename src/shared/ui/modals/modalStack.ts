@@ -9,6 +9,7 @@
 import { Keyboard } from 'react-native';
 import { logger } from '@/core/log/logger';
 import { generateId } from '@/core/util/ids';
+import { clock } from '@/platform/clock';
 import { HAS_OWN_WINDOWS } from '@/platform/ownWindows';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import type {
@@ -240,7 +241,7 @@ export class ModalStack implements ModalContext {
   private hasTurn(request: Origin): boolean {
     if (!isForOthers(request)) return true;
     const pause = this.inRow < MOST_IN_ROW ? IN_ROW_MS : PAUSE_MS;
-    if (Date.now() - this.othersLeft >= pause) {
+    if (clock.monotonic() - this.othersLeft >= pause) {
       this.inRow = this.entries.filter(({ config }) => isForOthers(config)).length;
     }
     if (this.inRow >= MOST_IN_ROW) return false;
@@ -255,7 +256,7 @@ export class ModalStack implements ModalContext {
       ...settings,
       props: props && { ...props, onClose: once(props.onClose) },
       onClose: once(() => {
-        if (isForOthers(request)) this.othersLeft = Date.now();
+        if (isForOthers(request)) this.othersLeft = clock.monotonic();
         onClose?.();
       }),
     };
