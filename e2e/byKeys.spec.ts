@@ -163,6 +163,8 @@ journey(
     await signIn({ page, ...here }, 'mira');
     await button(page, /^Pixelyard/).press('Enter');
     await button(page, 'Add money').press('Enter');
+    // Who speaks, and what about, is the first that is read.
+    await page.getByRole('dialog', { name: 'Pixelyard: Add money' }).waitFor();
     await isFramed(page.getByRole('heading', { name: 'Add money' }));
     const sums = page.getByRole('radio');
     await sums.nth(1).press('Enter');

@@ -4,7 +4,7 @@ import type { UseFocusAgain, UseFocusReturn, UseFocusTrap, UseScreenFocus } from
 /** A phone's screen reader keeps to what is not hidden from it. */
 export const useFocusTrap: UseFocusTrap = () => useRef(null);
 
-/** The phone's own stack does so. */
+/** A phone's navigation keeps the screen reader's place on each screen by itself. */
 export const useScreenFocus: UseScreenFocus = () => useRef(null);
 
 /** A phone's screen reader finds the nearest thing by itself. */

@@ -17,15 +17,21 @@ function rememberFocus(area: HTMLElement, last: RefObject<HTMLElement | null>): 
   return () => area.removeEventListener('focusin', remember);
 }
 
-/** A dialog is called as its heading, unless it was given another name. The heading may come later, and change. */
-function nameByHeading(area: HTMLElement): () => void {
-  let known: string | null = null;
+const asWritten = (heading: string): string => heading;
+
+/**
+ * A dialog is called by its heading, unless it was given a name of its own. That of whoever speaks in it is none: `nameFor`
+ * puts it before the heading. The heading may come later, and change.
+ */
+function nameByHeading(area: HTMLElement, nameFor: (heading: string) => string): () => void {
+  let known = nameFor('');
   const name = () => {
     // A page of somebody else has its heading in its frame.
     const heading = area.querySelector('h1, h2')?.textContent || area.querySelector('iframe')?.title;
-    if (!heading || heading === known) return;
-    if (!area.ariaLabel || area.ariaLabel === known) area.ariaLabel = heading;
-    known = heading;
+    const label = heading && nameFor(heading);
+    if (!label || label === known) return;
+    if (!area.ariaLabel || area.ariaLabel === known) area.ariaLabel = label;
+    known = label;
   };
   name();
   const observer = new MutationObserver(name);
@@ -46,11 +52,15 @@ function goOnFromEdge(area: HTMLElement, isBackward: boolean): void {
 }
 
 /** `last` is what had the focus in the area, before something else covered that for a while. */
-function hold(area: HTMLElement, last: RefObject<HTMLElement | null>): () => void {
+function hold(
+  area: HTMLElement,
+  last: RefObject<HTMLElement | null>,
+  nameFor: (heading: string) => string,
+): () => void {
   keepFocus();
   holders = [...holders, area];
   const giveBack = borrowFocus(area);
-  const stopNaming = nameByHeading(area);
+  const stopNaming = nameByHeading(area, nameFor);
   // At first the area itself, so that a screen reader begins with its name and not with its last button.
   if (!area.contains(document.activeElement)) focusWithin(area, last.current);
   const forget = rememberFocus(area, last);
@@ -78,13 +88,13 @@ function hold(area: HTMLElement, last: RefObject<HTMLElement | null>): () => voi
   };
 }
 
-export const useFocusTrap: UseFocusTrap = (isActive) => {
+export const useFocusTrap: UseFocusTrap = (isActive, nameFor = asWritten) => {
   const ref = useRef(null);
   const last = useRef<HTMLElement>(null);
   useEffect(() => {
     const area: unknown = ref.current;
-    return isActive && inBrowser && area instanceof HTMLElement ? hold(area, last) : undefined;
-  }, [isActive]);
+    return isActive && inBrowser && area instanceof HTMLElement ? hold(area, last, nameFor) : undefined;
+  }, [isActive, nameFor]);
   return ref;
 };
 

@@ -3,9 +3,9 @@ import type { View } from 'react-native';
 
 /**
  * Holds the keyboard's focus inside a view while it is active, and gives it back afterwards to
- * whoever had it. Returns the reference for the view.
+ * whoever had it. In a browser the view is called by its heading, as `nameFor` words it. Returns the reference for the view.
  */
-export type UseFocusTrap = (isActive: boolean) => RefObject<View | null>;
+export type UseFocusTrap = (isActive: boolean, nameFor?: (heading: string) => string) => RefObject<View | null>;
 
 /**
  * For a screen that stays while others cover it: the focus that was in it is there again when it

@@ -6,6 +6,7 @@ import {
   type FunctionComponent,
   memo,
   type ReactNode,
+  useCallback,
   useEffect,
   useMemo,
   useState,
@@ -118,9 +119,10 @@ interface LayerProps {
 
 function Layer({ index, isTop, isHidden, hasOwnWindow, title, speaker, children }: LayerProps) {
   const [newTitle, setNewTitle] = useState<string>();
+  const nameFor = useCallback((heading: string) => spokenBy(speaker, heading), [speaker]);
   return (
     <View
-      ref={useFocusTrap(isTop && !hasOwnWindow)}
+      ref={useFocusTrap(isTop && !hasOwnWindow, nameFor)}
       role="dialog"
       aria-modal={isTop}
       {...unreachable(!isTop)}

@@ -76,7 +76,7 @@ export const actions: Texts<'actions'> = {
     title: '코드나 링크로는 할 수 없어요',
     message: '직접 요청하신 경우에만 Orvik이 이 작업을 해요.',
   },
-  notByNotifications: '알림으로는 할 수 없습니다',
+  notByNotifications: '알림으로는 할 수 없어요',
   toBeScanned: {
     title: '이 코드를 Orvik으로 스캔하세요',
     message: '코드 앞에 계실 때만 사용할 수 있어요.',
