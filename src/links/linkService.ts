@@ -12,6 +12,7 @@ import { DatabaseManager } from '@/data/database/manager';
 import { isOnOwnSite } from '@/data/repositories/brandHosts';
 import type { PaymentReturn } from '@/payments/events';
 import { addressOf } from '@/platform/address';
+import { clock } from '@/platform/clock';
 import { links } from '@/platform/links';
 import { isOrvikCode } from '@/scanning/ownCodes';
 import type { LinkOpener } from '@/shared/openLink';
@@ -110,7 +111,7 @@ export class LinkService {
   }
 
   private isAdmitted(): boolean {
-    const now = Date.now();
+    const now = clock.monotonic();
     while (now - (this.admitted[0] ?? now) >= LIMIT.withinMs) this.admitted.shift();
     if (this.admitted.length >= LIMIT.links) {
       log.warn('Deep link rate limit exceeded');

@@ -12,7 +12,7 @@ import { buildUpdatedTags, getPinTimestamp } from './pins';
 /** Told once the change is stored. */
 type PinChanged = (cardId: string, isPinned: boolean) => void;
 
-/** Gives what a long press on a card does: it offers to pin the card to the top, or to let it go. */
+/** The menu of a card in the wallet, by a long press: it offers to pin the card to the top, or to let it go. */
 export function usePinToTop(onPinChanged?: PinChanged): (cardId: string) => Promise<void> {
   const database = useRealm();
   const tell = useRef(onPinChanged);

@@ -41,6 +41,7 @@ export interface ReceptionFacts {
   phoneRegionCode?: string;
   /** The server's handle of the code that is on its way. */
   verifyToken?: string;
+  /** So long nobody can ask for another one. How long the code itself is good for is up to the server. */
   otpExpiresAt?: number;
   verificationChannel?: string;
   verificationAttempts?: number;

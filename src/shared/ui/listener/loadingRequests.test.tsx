@@ -25,6 +25,16 @@ it('lets a page keep people waiting for ten seconds at most, however often it be
   expect(shows()).toBe(true);
 });
 
+it('also where the server’s time sets the phone’s back meanwhile', () => {
+  wait();
+  handleLoadingHideEvent({ page });
+  jest.setSystemTime(Date.now() - 86_400_000);
+  jest.advanceTimersByTime(3001);
+  wait();
+  jest.advanceTimersByTime(10_000);
+  expect(shows()).toBe(false);
+});
+
 it('keeps the app’s own overlay, whatever pages take away', () => {
   handleLoadingShowEvent({ message: 'Paying' });
   handleLoadingHideEvent({ page });

@@ -1,4 +1,5 @@
 /** The overlay behind which people wait, for the app and for pages, which could lock the app with it. */
+import { clock } from '@/platform/clock';
 import { OverlayManager } from '@/shared/ui/overlays/overlayManager';
 import { brief } from '@/shared/ui/primitives/Speaker';
 import type { LoadingRequest } from './requests';
@@ -17,7 +18,7 @@ function endOfPage(): void {
   if (!ofPage) return;
   clearTimeout(ofPage.timer);
   ofPage = undefined;
-  ended = Date.now();
+  ended = clock.monotonic();
   OverlayManager.hideLoading();
 }
 
@@ -29,8 +30,8 @@ export function handleLoadingShowEvent({ message, speaker, page }: LoadingReques
     return;
   }
   const before = ofPage;
-  if (!before && Date.now() - ended > PAUSE_MS) began = Date.now();
-  const left = began + LONGEST_MS - Date.now();
+  if (!before && clock.monotonic() - ended > PAUSE_MS) began = clock.monotonic();
+  const left = began + LONGEST_MS - clock.monotonic();
   if (left <= 0) return;
   OverlayManager.showLoading(shown);
   if (before) {
