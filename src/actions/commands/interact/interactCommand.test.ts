@@ -147,8 +147,9 @@ describe('a notification', () => {
     }
     const idsOf = (event: string) => new Set(wallet.heard(event).map((request) => getText(request, 'notification.id')));
     expect(idsOf(Events.NOTIFICATION_DISPLAY_REQUESTED)).toEqual(new Set(['interact_notify::cafe']));
-    expect(idsOf(Events.NOTIFICATION_SCHEDULE_REQUESTED).size).toBe(11);
+    expect(idsOf(Events.NOTIFICATION_SCHEDULE_REQUESTED).size).toBe(10);
     expect(await reminders()).toHaveLength(10);
+    expect(await say(30, day)).toMatchObject({ success: false });
   });
 
   it('is kept with the card, once under each id, until it is cancelled', async () => {

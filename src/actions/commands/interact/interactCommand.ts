@@ -216,6 +216,10 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
       schedule(widgetReminderId(keeper.id, key));
       return done({ action, scheduled: true, persisted: true, id: key, date });
     }
+    // Under the one name that is left to it, each would take the place of the last, and the page think that all will come.
+    if (keeper && isOutsider(command.context?.asker)) {
+      return failed('TOO_MANY_REMINDERS', 'This card has no room for another reminder', { action }, OWN_FAILURE);
+    }
     schedule(id);
     return done({ action, scheduled: true, persisted: false, date });
   };
