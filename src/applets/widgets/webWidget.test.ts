@@ -55,7 +55,8 @@ it.each([
   ['https://sites.test/brand/..%2fthief/', false],
   ['https://sites.test/brand/..;/thief/', false],
   // Any brand can have pages there.
-  ['https://orvik.example/brand/', false],
+  ['https://orvik.example/brand/sale', true],
+  ['https://orvik.example/thief/', false],
 ])('opens %s, which a link has named, once: %s', async (uri, isOpened) => {
   const database = await openTestDatabase();
   database.write(() => {

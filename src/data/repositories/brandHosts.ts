@@ -121,9 +121,10 @@ const isBelow = (page: Address, own: Address): boolean =>
  * pages on the host, too, it lies below one of the program's own: once it is open, it could give itself any path.
  */
 export function mayOpenFor(cardMaster: CardMaster | undefined, page: Address, usual = ''): boolean {
-  if (isOwnHost(hostOf(page))) return false;
   const own = pagesBeside(page, cardMaster, usual);
-  return own.length > 0 && (!isOfOthers(page, cardMaster) || own.some((known) => isBelow(page, known)));
+  // The product's hosts have pages of brands that this phone has never heard of.
+  const isShared = isOwnHost(hostOf(page)) || isOfOthers(page, cardMaster);
+  return own.length > 0 && (!isShared || own.some((known) => isBelow(page, known)));
 }
 
 /** Not where only other brands are at home: the widget's script would run in pages that know the person by those. */
