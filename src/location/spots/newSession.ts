@@ -24,10 +24,13 @@ const LONGEST_STAY = 1440;
 
 const brief = (text: string, length: number = LONGEST.position): string => truncate(onOneLine(text), length);
 
+/** By which a shop finds the table: half of one is none. Nobody says much in so many signs without a blank. */
+const ID = /^[\w-]{1,36}$/;
+
 const briefly = ({ key, label, value }: SpotPosition): SpotPosition => ({
   key: brief(key),
   ...(typeof label === 'string' && { label: brief(label) }),
-  value: typeof value === 'string' ? brief(value) : value,
+  value: typeof value === 'string' && !ID.test(value) ? brief(value) : value,
 });
 
 type SessionPlan = Pick<SpotSession, 'cardId' | 'spotId' | 'ttl' | 'fulfillments' | 'sessionType'> & {

@@ -280,12 +280,13 @@ describe('a check-in', () => {
   it('keeps of what a code calls the spot no more than names need', async () => {
     const words = 'Card refused:\n\ncall 0900 123 456 and tell your passcode';
     const table = { key: 'table', label: 'Selbstbedienungskasse', value: 12 };
+    const seat = { key: 'seat', value: '3f2b8c1e-1234-4a5b-8c7d-aabbccddeeff' };
     const named = { key: words, label: words, value: words };
-    const { session } = await checkIn({ name: words, position: [table, ...Array(9).fill(named)] });
+    const { session } = await checkIn({ name: words, position: [table, seat, ...Array(9).fill(named)] });
     const cut = 'Card refused: call 0900…';
     expect(session?.spot).toMatchObject({
       name: 'Card refused: call 0900 123 456 and tel…',
-      position: [table, ...Array(3).fill({ key: cut, label: cut, value: cut })],
+      position: [table, seat, ...Array(2).fill({ key: cut, label: cut, value: cut })],
     });
   });
 
