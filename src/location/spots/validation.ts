@@ -8,6 +8,7 @@ import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Place } from '@/data/records/places/place';
+import { areForProgram } from '@/data/records/places/placeList';
 import type { PlaceListRepositoryService } from '@/data/repositories/placeList';
 import { splitIntoBatches } from '@/remote/sync/engine/pacing';
 import { getSyncEngine } from '@/remote/sync/models/models';
@@ -192,8 +193,8 @@ export class SpotSessionValidator {
     if (!masterId) return true;
     if (admittedMasterIds.length > 0) return admittedMasterIds.includes(masterId);
     const lists = await placeListRepository.findByPlaceId(placeId);
-    const own = (await cardMasterRepository.findById(masterId))?.placeListIds ?? [];
-    return lists.length === 0 || lists.some(({ id, masterIds }) => masterIds.includes(masterId) || own.includes(id));
+    const master = await cardMasterRepository.findById(masterId);
+    return lists.length === 0 || areForProgram(lists, masterId, master?.placeListIds);
   }
 
   /** A deleted place is found as well: it deserves an answer of its own. */

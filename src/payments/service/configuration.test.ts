@@ -4,7 +4,7 @@ import { getSyncEngine } from '@/remote/sync/models/models';
 import { type ConfigurationSources, PaymentConfigurations, selectProvider } from './configuration';
 
 /** On the phone by now. */
-let lists: Record<string, { ids: string[] }[]>;
+let lists: { id: string; ids: string[]; masterIds: string[] }[];
 jest.mock('@/remote/sync/models/models', () => ({ getSyncEngine: jest.fn() }));
 
 const a = { provider: 'a', priority: 2 };
@@ -26,7 +26,11 @@ it('keeps to the country among the accounts of one company', () => {
 });
 
 const programs: Record<string, object> = {
-  cafe: { payments: { payee: 'Café', methods: { card: { provider: 'stripe', stripeAccount: 'cafe' } } } },
+  stand: { payments: { methods: { card: { provider: 'stripe', stripeAccount: 'stand' } } } },
+  cafe: {
+    placeListIds: ['shops'],
+    payments: { payee: 'Café', methods: { card: { provider: 'stripe', stripeAccount: 'cafe' } } },
+  },
   books: { payments: { methods: { card: { provider: 'stripe', stripeAccount: 'books' }, alipay: null } } },
   plain: { payments: { methods: { card: null } } },
   fresh: { placeListIds: ['fresh'] },
@@ -40,9 +44,9 @@ let reads: jest.Mock;
 let configurations: PaymentConfigurations;
 
 beforeEach(() => {
-  lists = { cafe: [{ ids: Object.keys(places) }] };
+  lists = [{ id: 'shops', ids: Object.keys(places), masterIds: ['stand'] }];
   const fetch = async (model: string, [id = '']: readonly string[]) => {
-    if (model === 'PlaceList') lists[id] = [{ ids: ['new'] }];
+    if (model === 'PlaceList') lists.push({ id, ids: ['new'], masterIds: [] });
     else places[id] = places.kiosk ?? {};
   };
   jest.mocked(getSyncEngine).mockReturnValue({ fetch } as never);
@@ -52,7 +56,10 @@ beforeEach(() => {
     cardRepository: { findById: async (id: string) => ({ id, masterId: id.replace('card of ', '') }) },
     cardMasterRepository: { findById: reads },
     placeRepository: { findById: async (id: string) => places[id] ?? Promise.reject(new Error('gone')) },
-    placeListRepository: { findByCardMasterId: async (id: string) => lists[id] ?? [] },
+    placeListRepository: {
+      findByIds: async (wanted: string[]) => lists.filter(({ id }) => wanted.includes(id)),
+      findByPlaceId: async (place: string) => lists.filter(({ ids }) => ids.includes(place)),
+    },
     settingsService: { getPayments: () => ({ config: { card: [a, b] }, intentTemplates: { alipay: {} } }) },
   } as unknown as ConfigurationSources;
   configurations = new PaymentConfigurations(sources);
@@ -61,6 +68,7 @@ afterEach(() => configurations.dispose());
 
 it.each([
   { query: { masterId: 'cafe', placeId: 'kiosk' }, tier: 'place', config: { paynow: { provider: 'stripe' } } },
+  { query: { masterId: 'stand', placeId: 'kiosk' }, tier: 'place', config: { paynow: { provider: 'stripe' } } },
   { query: { masterId: 'fresh', placeId: 'new' }, tier: 'place', config: { paynow: { provider: 'stripe' } } },
   { query: { masterId: 'books', placeId: 'kiosk' }, tier: 'cardmaster', config: { card: { stripeAccount: 'books' } } },
   { query: { masterId: 'cafe', placeId: 'stall' }, tier: 'cardmaster', config: { card: { stripeAccount: 'cafe' } } },

@@ -16,7 +16,7 @@ import {
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Place } from '@/data/records/places/place';
-import type { PlaceList } from '@/data/records/places/placeList';
+import { areForProgram, type PlaceList } from '@/data/records/places/placeList';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { getInstallationContext } from '@/settings/installation/context';
 import type { MethodConfigs, PaymentMethodConfig, PaymentSettings, ResolvedPaymentConfiguration } from '../methods';
@@ -37,7 +37,8 @@ export interface ConfigurationSources {
   readonly cardMasterRepository: { findById(id: string): Promise<CardMaster | null> };
   readonly placeRepository: { findById(id: string): Promise<Place | null> };
   readonly placeListRepository: {
-    findByCardMasterId(masterId: string): Promise<ReadonlyArray<Pick<PlaceList, 'ids'>>>;
+    findByIds(ids: string[]): Promise<readonly unknown[]>;
+    findByPlaceId(placeId: string): Promise<ReadonlyArray<Pick<PlaceList, 'id' | 'masterIds'>>>;
   };
   readonly settingsService: { getPayments(): object };
 }
@@ -144,17 +145,19 @@ export class PaymentConfigurations {
   /** Links and codes name any place, and would have one brand's money go to another. */
   private async hasPlace(masterId: string, placeId: string): Promise<boolean> {
     const { cardMasterRepository, placeListRepository } = this.sources;
-    const readLists = async () =>
-      (await this.read('program’s places', () => placeListRepository.findByCardMasterId(masterId))) ?? [];
-    const lists = await readLists();
-    if (lists.some(({ ids }) => ids.includes(placeId))) return true;
     const program = await this.read('program', () => cardMasterRepository.findById(masterId));
-    const listIds = [...(program?.placeListIds ?? [])];
-    if (lists.length >= listIds.length) return false;
+    const own = [...(program?.placeListIds ?? [])];
+    const isListed = async () => {
+      const lists = await this.read('place’s lists', () => placeListRepository.findByPlaceId(placeId));
+      return areForProgram(lists ?? [], masterId, own);
+    };
+    if (await isListed()) return true;
+    const known = await this.read('program’s places', () => placeListRepository.findByIds(own));
+    if ((known ?? []).length >= own.length) return false;
     // One that has yet to arrive may name it, and the place comes after its list.
     const engine = getSyncEngine();
-    await Promise.all([engine.fetch('PlaceList', listIds), engine.fetch('Place', [placeId])]);
-    return (await readLists()).some(({ ids }) => ids.includes(placeId));
+    await Promise.all([engine.fetch('PlaceList', own), engine.fetch('Place', [placeId])]);
+    return isListed();
   }
 
   private async masterOf(cardId: string | undefined): Promise<string | undefined> {

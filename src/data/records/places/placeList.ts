@@ -34,3 +34,10 @@ export interface PlaceList extends RecordOf<typeof PlaceListSchema> {}
 export class PlaceListModel extends BaseModel {
   static override readonly schema = PlaceListSchema;
 }
+
+/** Whose places the lists hold: the program names one of them, as `listIds` says, or one names it. */
+export const areForProgram = (
+  lists: ReadonlyArray<Pick<PlaceList, 'id' | 'masterIds'>>,
+  masterId: string,
+  listIds: readonly string[] = [],
+): boolean => lists.some(({ id, masterIds }) => listIds.includes(id) || masterIds.includes(masterId));
