@@ -1,8 +1,8 @@
 import { MerchantModel } from '@/data/records/places/merchant';
 import { addressOf } from '@/platform/address';
-import { CardMasterModel } from '../records/cards/cardMaster';
+import { type CardMaster, CardMasterModel } from '../records/cards/cardMaster';
 import { openTestDatabase } from '../testing/testDatabase';
-import { isOfBrand, isOfSomeBrand } from './brandHosts';
+import { isOfBrand, isOfSomeBrand, isOnOwnSite, mayOpenFor } from './brandHosts';
 
 const widget = (uri: string) => ({ key: 'menu', kind: 'web', param: { uri } });
 
@@ -50,4 +50,16 @@ it('knows whose a host is, by what programmes and merchants name', async () => {
   const pagesSite = addressOf('https://pages.test/');
   database.write(() => CardMasterModel.create(database, { id: 'bank', widgets: [] }));
   expect(isOfBrand(pagesSite, tea)).toBe(true);
+});
+
+it('takes a site below a brand’s own for the brand’s, unless another brand is there', async () => {
+  const database = await openTestDatabase();
+  database.write(() => {
+    CardMasterModel.create(database, { id: 'tea', name: 'Tea', widgets: [widget('https://www.tea.test/menu')] });
+    CardMasterModel.create(database, { id: 'bank', name: 'Bank', widgets: [widget('https://bank.tea.test/')] });
+  });
+  const tea = database.objectForPrimaryKey<CardMaster>('CardMaster', 'tea') ?? undefined;
+  const pages = ['https://m.tea.test/menu', 'https://bank.tea.test/', 'https://eviltea.test/', 'http://m.tea.test/'];
+  expect(pages.map((page) => isOnOwnSite(page, tea))).toEqual([true, false, false, false]);
+  expect(pages.map((page) => mayOpenFor(tea, addressOf(page)))).toEqual([true, false, false, false]);
 });

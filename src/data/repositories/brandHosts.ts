@@ -101,10 +101,19 @@ function pagesBeside(page: Address, cardMaster: CardMaster | undefined, usual: s
   return isOnWeb(page) ? pagesOf(cardMaster, usual).filter((own) => isBeside(siteOf(own))) : [];
 }
 
-/** Whether a page lies on the site of one of them, and so speaks for the program's card. */
+/** On the site of one of them, or on a site below. */
+const isWithinOwn = (page: Address, cardMaster: CardMaster | undefined, usual: string): boolean =>
+  pagesOf(cardMaster, usual).some((own) => isWithin(siteOf(page), siteOf(own)));
+
+/**
+ * Whether a page lies on the site of one of them, and so speaks for the program's card. Brands also send people on to a
+ * site below, such as "order." or "m.", which is theirs as long as no other brand names a host there.
+ */
 export function isOnOwnSite(page: string, cardMaster: CardMaster | undefined, usual = ''): boolean {
   const address = readAddress(page);
-  return address !== undefined && pagesBeside(address, cardMaster, usual).length > 0;
+  if (address === undefined) return false;
+  if (pagesBeside(address, cardMaster, usual).length > 0) return true;
+  return isWithinOwn(address, cardMaster, usual) && isOfBrand(address, cardMaster);
 }
 
 const pathOf = (address: Address): string => new URL(address).pathname.replace(/\/+$/, '');
@@ -121,12 +130,12 @@ const isBelow = (page: Address, own: Address): boolean =>
  * pages on the host, too, it lies below one of the program's own: once it is open, it could give itself any path.
  */
 export function mayOpenFor(cardMaster: CardMaster | undefined, page: Address, usual = ''): boolean {
-  const own = pagesBeside(page, cardMaster, usual);
   // The product's hosts have pages of brands that this phone has never heard of.
   const isShared = isOwnHost(hostOf(page)) || isOfOthers(page, cardMaster);
-  return own.length > 0 && (!isShared || own.some((known) => isBelow(page, known)));
+  if (!isShared) return isOnOwnSite(page, cardMaster, usual);
+  return pagesBeside(page, cardMaster, usual).some((own) => isBelow(page, own));
 }
 
 /** Not where only other brands are at home: the widget's script would run in pages that know the person by those. */
 export const maySignOnAt = (address: Address, cardMaster: CardMaster | undefined, usual: string): boolean =>
-  !isOfOthers(address, cardMaster) || pagesOf(cardMaster, usual).some((own) => isWithin(siteOf(address), siteOf(own)));
+  !isOfOthers(address, cardMaster) || isWithinOwn(address, cardMaster, usual);
