@@ -19,8 +19,11 @@ const MINUTE_MS = 60_000;
 const LONGEST = { name: 40, position: 24 } as const;
 /** Such as building, level, row and seat. */
 const MOST_POSITIONS = 4;
-/** In minutes, a day. Whoever sits there later is somebody else, and would get what this person orders. */
-const LONGEST_STAY = 1440;
+/**
+ * In minutes, two weeks: as long as people stay at a hotel or a festival. A code at a table can't keep them there for ever,
+ * where somebody else would get what they order.
+ */
+const LONGEST_STAY = 20_160;
 
 const brief = (text: string, length: number = LONGEST.position): string => truncate(onOneLine(text), length);
 

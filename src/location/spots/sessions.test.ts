@@ -335,8 +335,10 @@ describe('a check-in', () => {
     expect(events).toEqual([{ event: Events.LOCATION_SPOT_EXPIRED, data: { data: { count: 1 } } }]);
   });
 
-  it('is over after a day, however long the code says', async () => {
+  it('lasts as long as a stay at a hotel, but not for ever, whatever the code says', async () => {
     await checkIn({ ttl: 1e9 });
+    jest.advanceTimersByTime(13 * 24 * 60 * MINUTE);
+    expect(await manager.getActiveSession(CARD)).toBeDefined();
     jest.advanceTimersByTime(24 * 60 * MINUTE + 1);
     expect(await manager.getActiveSession(CARD)).toBeUndefined();
   });
