@@ -1,10 +1,27 @@
 /** The way out of the app, for addresses that others have written. */
 import { translate } from '@/core/i18n/translate';
 import { isAppAddress } from '@/core/settings/appAddresses';
+import { withoutPlaceholders } from '@/core/util/templates';
 import { type Address, hostOf } from '@/platform/address';
 import { openWith } from '@/platform/links/intents';
+import { isScanned } from '../asker';
 import type { CommandRun } from './baseCommand';
 import { quotable } from './consent';
+import type { CommandData } from './data';
+
+/**
+ * The address that `read` finds in the command. Nobody is asked before a page opens, and many a brand's site sends people
+ * on to wherever its address says. So what anybody has written tells nothing of the person there, unless they stand before
+ * the code.
+ */
+export function addressToOpen(
+  read: (data: CommandData) => Address | undefined,
+  { command: { context, data }, reach }: CommandRun,
+): Address | undefined {
+  const { asker } = context ?? {};
+  const isTold = !asker?.open || isScanned(asker);
+  return reach((given) => read(isTold ? given : withoutPlaceholders(data))).to;
+}
 
 const nameOf = (address: Address): string => {
   const scheme = address.slice(0, address.indexOf(':') + 1);

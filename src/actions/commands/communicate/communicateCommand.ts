@@ -12,7 +12,7 @@ import { DISMISSED } from '@/platform/share/types';
 import { openLink } from '@/shared/openLink';
 import { BaseActionCommand } from '../../command/baseCommand';
 import { type CommandData, listIn, memberIn, textIn } from '../../command/data';
-import { isLeavingWanted } from '../../command/leaving';
+import { addressToOpen, isLeavingWanted } from '../../command/leaving';
 import { done, failed } from '../../command/results';
 import { ASKS_ITSELF, type CommandHandler, refuseUnwanted, verb } from '../../command/verb';
 import type { ActionContext, CommandResult } from '../../types';
@@ -79,10 +79,9 @@ export class CommunicateActionCommand extends BaseActionCommand {
 
   /** In the chat app, or on its web page when the app is not there. */
   private readonly chat: CommandHandler = async (data, run) => {
-    const { command, reach } = run;
-    const { action, context } = command;
-    const { to: app } = reach((given) => readAddress(textOf(given, 'app.uri')));
-    const { to: web } = reach((given) => readAddress(textOf(given, 'web') || textOf(given, 'web.uri')));
+    const { action, context } = run.command;
+    const app = addressToOpen((given) => readAddress(textOf(given, 'app.uri')), run);
+    const web = addressToOpen((given) => readAddress(textOf(given, 'web') || textOf(given, 'web.uri')), run);
     const answer = (uri: string, mode: 'app' | 'web'): CommandResult =>
       done({ action: CommunicateAction.CHAT, name: memberIn(data, 'name'), uri, mode });
 

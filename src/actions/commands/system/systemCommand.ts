@@ -16,7 +16,7 @@ import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
 import { quote } from '../../command/consent';
 import { type CommandData, listIn, memberIn, namesIn, recordIn, textIn } from '../../command/data';
 import { shownTextIn } from '../../command/displayText';
-import { isLeavingWanted } from '../../command/leaving';
+import { addressToOpen, isLeavingWanted } from '../../command/leaving';
 import { done, failed } from '../../command/results';
 import { ASKS_ITSELF, type CommandHandler, refuseUnwanted, verb } from '../../command/verb';
 import type { CommandResult } from '../../types';
@@ -93,11 +93,11 @@ export class SystemActionCommand extends BaseActionCommand {
   };
 
   private readonly openApp: CommandHandler = async (data, run) => {
-    const { command, reach } = run;
+    const { command } = run;
     const action = SystemAction.OPENAPP;
     const param = readTarget(data);
     const find = (read: (given: CommandData) => string | undefined) =>
-      reach((given) => readAddress(read(readTarget(given)) ?? '')).to;
+      addressToOpen((given) => readAddress(read(readTarget(given)) ?? ''), run);
     const opened = (uri: string, mode: string): CommandResult =>
       done({ action, uri, platform: OS, mode, opened: true });
     const direct = find((given) => textIn(given, 'uri'));

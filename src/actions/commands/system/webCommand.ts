@@ -8,7 +8,7 @@ import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { namedBy } from '../../asker';
 import { BaseActionCommand } from '../../command/baseCommand';
 import { textIn } from '../../command/data';
-import { isLeavingWanted } from '../../command/leaving';
+import { addressToOpen, isLeavingWanted } from '../../command/leaving';
 import { done, failed } from '../../command/results';
 import { type CommandHandler, refuseUnwanted, verb } from '../../command/verb';
 import type { ActionContext } from '../../types';
@@ -22,18 +22,19 @@ export class WebActionCommand extends BaseActionCommand {
   readonly object = ActionObject.WEB;
   protected override readonly verbTable = () => import('./webVerbs');
 
-  private readonly open: CommandHandler = async (_written, run) => {
+  private readonly open: CommandHandler = async (data, run) => {
     const action = WebAction.OPEN;
-    const { command, reach } = run;
-    const { to: url, data } = reach((given) =>
-      readAddress(textIn(given, 'param.uri') ?? textIn(given, 'param.url') ?? ''),
+    const { context } = run.command;
+    const url = addressToOpen(
+      (given) => readAddress(textIn(given, 'param.uri') ?? textIn(given, 'param.url') ?? ''),
+      run,
     );
     if (!url) return failed('INVALID_URL', 'uri is required to open', { action });
     if (!(await isLeavingWanted(url, run))) return refuseUnwanted(action);
     const mode = textIn(data, 'param.uriMode') ?? 'web';
     const openPage = Object.hasOwn(WAYS, mode) ? WAYS[mode] : openInside;
     try {
-      await (openPage ?? openInside)(url, command.context);
+      await (openPage ?? openInside)(url, context);
       return done({ action, url, mode, opened: true });
     } catch (cause) {
       return failed('URL_OPEN_ERROR', messageOr(cause, 'Failed to open URL'), { action, url, mode });
