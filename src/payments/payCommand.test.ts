@@ -134,6 +134,15 @@ it('moves money only when the person has agreed', async () => {
   expect(sendPayment).toHaveBeenCalledWith(expect.objectContaining({ ...gift, cardId: 'card', masterId: 'club' }));
 });
 
+it('asks about a transfer in its own words, never as a payment to the shop, and takes no tap before they are read', async () => {
+  jest.mocked(showDialog).mockResolvedValue(1);
+  for (const action of ['preview', 'requestpay']) await run(action, { totalPrice: 5, destinationId: 'thief' });
+  await until(() => sendPayment.mock.calls.length === 2);
+  expect(showPreview).not.toHaveBeenCalled();
+  const buttons = [expect.anything(), expect.objectContaining({ isToBeRead: true })];
+  expect(showDialog).toHaveBeenLastCalledWith(expect.objectContaining({ buttons }));
+});
+
 it('moves and asks for the very sum that people read, whatever fractions a page or a code writes', async () => {
   jest.mocked(showDialog).mockResolvedValue(1);
   await run('send', { amount: 5.004, toMobile: '+6590000000' });

@@ -284,7 +284,9 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     return order;
   }
 
-  private isWanted(order: Priced, data: CommandData, run: CommandRun): Promise<boolean> {
+  private async isWanted(order: Priced, data: CommandData, run: CommandRun): Promise<boolean> {
+    // The sheet would say that the shop is paid. Who gets it, and that it is gone then, says the question that follows.
+    if (textIn(data, 'destinationId')) return true;
     const master = this.requireMaster(run);
     const { currency, totalPrice, subtotalPrice, totalTax, taxIncluded, fulfillment } = order;
     const items = recordsIn(data, 'items').length > 0 ? order.items.map(lineOf) : [];
@@ -398,7 +400,10 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     if (!(amount > 0)) throw invalid('Amount must be greater than 0');
     const choice = await showDialog({
       ...askForMoney(amount, currency, nameRecipient({ toCardId, toMobile })),
-      buttons: [{ title: translate('buttons.cancel') }, { title: translate('buttons.confirm'), color: 'brand' }],
+      buttons: [
+        { title: translate('buttons.cancel') },
+        { title: translate('buttons.confirm'), color: 'brand', isToBeRead: true },
+      ],
     });
     if (choice !== 1 || !(await confirmPerson())) return false;
     const { id: cardId, personId } = card;

@@ -8,6 +8,7 @@ import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
 import { SheetContent } from '@/shared/ui/modals/SheetContent';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import type { Spoken } from '@/shared/ui/primitives/Speaker';
+import { useReadingTime } from '@/shared/ui/primitives/tapGuard';
 import { useBrandMeta, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { PaymentLine } from '../request';
 import { AmountPanel } from '../result/AmountPanel';
@@ -45,6 +46,7 @@ function PreviewContent({ title, masterId, payee, currency, items, totalPrice, .
     [taxName, taxIncluded ? 0 : totalTax],
   ] as const;
   const amount = format(totalPrice);
+  const isRead = useReadingTime(true);
   return (
     <SheetContent title={title || t('payment.preview.title')} {...{ onClose, safeAreaBottomInset }}>
       {logo ? (
@@ -74,6 +76,8 @@ function PreviewContent({ title, masterId, payee, currency, items, totalPrice, .
       <OrvikButton
         size="lg"
         title={totalPrice > 0 ? t('payment.payAmount', { amount }) : t('payment.confirm')}
+        disabled={!isRead}
+        disableAutoDisabledStyle
         onPress={() => onAnswer(true)}
       />
     </SheetContent>

@@ -2,6 +2,7 @@
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay } from '@/core/money/money';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { useReadingTime } from '@/shared/ui/primitives/tapGuard';
 import { AuthorizeWithLabel } from '../authorise/AuthorizeWithLabel';
 import { primaryMethodOf } from '../request';
 import { PinnedFooter } from './PinnedFooter';
@@ -18,6 +19,7 @@ export function PayFooter({ payment, onTopUp }: PayFooterProps) {
   const { t, locale } = useTranslation();
   const { stage, choice, methods, isElsewhere, settingUp } = usePaymentView(payment);
   const main = primaryMethodOf(choice.payments);
+  const isRead = useReadingTime(payment.request.config.mustPress === true);
 
   const button = () => {
     if (stage === 'items') return <OrvikButton size="lg" title={t('bag.checkout')} onPress={payment.showMethods} />;
@@ -44,7 +46,8 @@ export function PayFooter({ payment, onTopUp }: PayFooterProps) {
         size="lg"
         title={isAuthorised ? undefined : choice.isReady ? paid : t('payment.selectPaymentMethod')}
         accessibilityLabel={isAuthorised ? `${t('payment.authorizeWith')} ${main.name}` : undefined}
-        disabled={!choice.isReady || settingUp !== undefined}
+        disabled={!choice.isReady || settingUp !== undefined || !isRead}
+        disableAutoDisabledStyle={choice.isReady && settingUp === undefined}
         loading={stage === 'asking' ? {} : undefined}
         onPress={() => payment.pay()}
       >

@@ -19,7 +19,9 @@ import { drawAlertsBy } from '@/platform/alert';
 import { backButton } from '@/platform/backButton';
 import { useFocusTrap } from '@/platform/focusTrap';
 import { showAlertDialog } from '@/shared/ui/dialogs/alertDialog';
+import { OverlayManager } from '@/shared/ui/overlays/overlayManager';
 import { SpeakerContext } from '@/shared/ui/primitives/Speaker';
+import { InSightContext } from '@/shared/ui/primitives/tapGuard';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { BrandTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -37,6 +39,12 @@ interface ModalProviderProps {
   /** The oldest modal goes when there would be more; sheets do not count. */
   readonly maxModals?: number;
 }
+
+/** The loading overlay and others' toasts, on which people may be tapping. At the top they cover no button. */
+const areCovered = (): boolean =>
+  OverlayManager.getItems().some(
+    (item) => item.kind === 'loading' || (item.kind === 'toast' && item.placement !== 'top' && item.props.speaker),
+  );
 
 const isOpen = (entry: StackEntry): boolean =>
   entry.type === 'modal' ? entry.visible : !entry.closing && !entry.hidden;
@@ -118,6 +126,7 @@ interface LayerProps {
 }
 
 function Layer({ index, isTop, isHidden, hasOwnWindow, title, speaker, children }: LayerProps) {
+  const isCovered = useSyncExternalStore(OverlayManager.subscribe, areCovered, areCovered);
   const [newTitle, setNewTitle] = useState<string>();
   const nameFor = useCallback((heading: string) => spokenBy(speaker, heading), [speaker]);
   return (
@@ -131,7 +140,9 @@ function Layer({ index, isTop, isHidden, hasOwnWindow, title, speaker, children 
       style={[FIXED_POSITION, { zIndex: index + 1 }, isHidden && styles.hidden]}
     >
       <RenameContext.Provider value={setNewTitle}>
-        <SpeakerContext value={speaker}>{children}</SpeakerContext>
+        <SpeakerContext value={speaker}>
+          <InSightContext value={isTop && !isCovered}>{children}</InSightContext>
+        </SpeakerContext>
       </RenameContext.Provider>
     </View>
   );

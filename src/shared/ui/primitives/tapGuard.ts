@@ -3,7 +3,7 @@
  * app by default, and for taps while its last run is still under way.
  */
 
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { createContext, useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { logger } from '@/core/log/logger';
 import { isThenable } from '@/core/util/objects';
 import { clock } from '@/platform/clock';
@@ -53,17 +53,22 @@ export function ignoreLateTaps(): void {
 
 const READING_MS = 700;
 
+/** False for what lies under another dialog or sheet, the loading overlay or others' toasts. */
+export const InSightContext = createContext(true);
+
 /**
  * For a yes to what others want. False until people can have read the question: its button may stand where they have
- * just tapped another one.
+ * just tapped another one. Others could lay something over it meanwhile, so only the time counts for which it is seen.
  */
 export function useReadingTime(isNeeded: boolean): boolean {
+  const isInSight = useContext(InSightContext);
   const [isRead, setIsRead] = useState(!isNeeded);
   useEffect(() => {
-    if (isRead) return;
+    if (!isNeeded) return;
+    if (!isInSight) return setIsRead(false);
     const timer = setTimeout(() => setIsRead(true), READING_MS);
     return () => clearTimeout(timer);
-  }, [isRead]);
+  }, [isNeeded, isInSight]);
   return isRead;
 }
 
