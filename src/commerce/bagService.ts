@@ -17,7 +17,7 @@ import { systemError } from './checkout/preparation';
 import { generateStateHash, validateStateHash } from './checkout/stateHash';
 import type { FulfillmentChoice } from './fulfillment/fulfillmentChoice';
 import type { OrderNote } from './openOrders';
-import { hearOfOrders, isOrdered } from './orderedBags';
+import { hearOfBags, hearOfOrders, isOrdered } from './orderedBags';
 import type { Order } from './orders';
 import { type BagServices, bagMissing } from './service/keptBags';
 import { type BagChange, BagObservers } from './service/observers';
@@ -50,6 +50,7 @@ export class BagService extends PricedBags implements SharedBagService {
     this.observers = new BagObservers(services.eventEmitter, this.follow);
     this.orchestrator = new CheckoutOrchestrator(services, {
       findBag: (cardId, bagName) => this.storage.find(cardId, bagName),
+      hearOfBags,
       clearBag: (cardId, bagName, left) => this.empty(cardId, bagName, left),
     });
   }

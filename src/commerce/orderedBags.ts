@@ -43,14 +43,23 @@ export async function isOrdered({ cardId, items }: ShownBag, records: OrderRecor
   return items.every((line) => line.injected || left(line) === 0);
 }
 
-/** Whoever is about to order hears first what another phone has ordered, as long as somebody can be asked to wait. */
-export async function hearOfOrders(records: OrderRecords, bags: Bags): Promise<void> {
+/** What other phones have put into bags and ordered, as long as somebody can be asked to wait. */
+export async function hearOfBags(): Promise<void> {
   if (!NetworkMonitor.isNetworkAvailable()) return;
   try {
     await isDoneWithin(PATIENCE_MS, getSyncEngine().sync('WidgetData', { force: true }));
+  } catch (cause) {
+    log.warn('Nobody knows what other phones have done with their bags', {}, cause);
+  }
+}
+
+/** Whoever is about to order hears first what another phone has ordered. */
+export async function hearOfOrders(records: OrderRecords, bags: Bags): Promise<void> {
+  await hearOfBags();
+  try {
     await emptyOrderedBags(records, bags);
   } catch (cause) {
-    log.warn('Nobody knows what other phones have ordered', {}, cause);
+    log.warn('Ordered bags stay full', {}, cause);
   }
 }
 

@@ -151,6 +151,20 @@ describe('an order that nobody pays here', () => {
     expect(await contents()).toEqual(['Gyoza']);
   });
 
+  it('leaves in the bag how many more another phone has wanted of a thing meanwhile', async () => {
+    const { backend, bags, personId } = shop;
+    const { checkoutId } = await prepare();
+    await getSyncEngine().sync('WidgetData');
+    const row = () => backend.records.live('widgetdata', personId).find(({ key }) => key === WidgetDataType.BAG);
+    const [bag] = objectsIn(getValue(row(), 'data.bags'));
+    const [line] = objectsIn(bag?.items);
+    const items = [{ ...line, quantity: Number(line?.quantity) + 1 }];
+    backend.records.put({ ...row(), data: { bags: [{ ...bag, items }] } } as never, personId);
+    await bags.executeCheckout(checkoutId);
+    await getSyncEngine().sync('WidgetData');
+    expect(getValue(row(), 'data.bags')).toMatchObject([{ items: [{ id: line?.id, quantity: 1 }] }]);
+  });
+
   it.each([
     ['after', 'Your order is in'],
     ['before', "The order didn't go through. Please try again."],

@@ -21,7 +21,7 @@ import { Bag } from '../bag';
 import { leftBy } from '../bag/ordered';
 import type { BagItem, BagRecord } from '../bagRecord';
 import type { OfferIntegrationService } from '../discounts/offerIntegrationService';
-import { noteLines, type OpenOrders, type OrderNote } from '../openOrders';
+import { isPayment, noteLines, type OpenOrders, type OrderNote } from '../openOrders';
 import { type OrderService, orderIdOf } from '../orderService';
 import { fromBag, isTooLate, type Order } from '../orders';
 import { closedUntil, openingWords } from '../service/presence';
@@ -79,6 +79,7 @@ export interface CheckoutSources extends MembershipSources {
 /** The bags that are ordered. */
 interface Bags {
   readonly findBag: (cardId: string, bagName: string) => Promise<Bag | null>;
+  readonly hearOfBags: () => Promise<void>;
   /** `left` says how many stay of each line. */
   readonly clearBag: (cardId: string, bagName: string, left: (line: BagItem) => number) => Promise<unknown>;
 }
@@ -198,6 +199,8 @@ export class CheckoutOrchestrator {
     // Another phone may have put more into the bag, or have heard of the order first and filled it anew.
     const leftSince = ({ quantity, modifiedAt = '' }: BagItem) => (modifiedAt <= note.sentAt ? 0 : quantity);
     const left = note.items ? leftBy(note.items) : leftSince;
+    // What is paid for the server takes out. All else this phone does, and would take what another has just added, too.
+    if (!isPayment(note)) await this.bags.hearOfBags();
     await this.tolerate('The bag of an order stays full', () => this.bags.clearBag(cardId, bagName, left));
     const orderId = session?.orderId ?? note.orderId;
     const finalAmount = note.total;

@@ -226,11 +226,18 @@ export async function checkOut(order: Order): Promise<Bag | undefined> {
     through: throughOf(origin, bag),
     guest: origin.guest ?? bag.guest,
   });
-  const { isOrdered, soldOut } = prepared.decision.skipPayment
-    ? await orderForFree(order, bag, prepared)
-    : await pay(order, bag, prepared);
-  if (soldOut.length > 0) await bags.applyInventory(bag.cardId, bag.name, soldOut);
-  return isOrdered ? bag : undefined;
+  let isOrdered = false;
+  try {
+    const outcome = prepared.decision.skipPayment
+      ? await orderForFree(order, bag, prepared)
+      : await pay(order, bag, prepared);
+    isOrdered = outcome.isOrdered;
+    if (outcome.soldOut.length > 0) await bags.applyInventory(bag.cardId, bag.name, outcome.soldOut);
+    return isOrdered ? bag : undefined;
+  } finally {
+    // What another phone has ordered meanwhile could not leave the bag, which was locked for this order.
+    if (!isOrdered) void bags.hearOfOrders();
+  }
 }
 
 /** The way to a membership lies below the bag. */
