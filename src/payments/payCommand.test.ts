@@ -19,7 +19,7 @@ jest.mock('./topUp/TopUpSheet', () => ({ showTopUp: jest.fn() }));
 
 const RESULT = { success: true, status: 'completed', transactionStatus: 'captured' };
 const show = jest.fn();
-const sendPayment = jest.fn();
+const sendPayment = jest.fn().mockResolvedValue(undefined);
 const getAvailableMethods = jest.fn(async () => [
   { key: 'card', type: 'storedvalue', cardId: 'card' },
   { key: 'other', type: 'storedvalue', cardId: 'other' },
@@ -141,6 +141,19 @@ it('asks about a transfer in its own words, never as a payment to the shop, and 
   expect(showPreview).not.toHaveBeenCalled();
   const buttons = [expect.anything(), expect.objectContaining({ isToBeRead: true })];
   expect(showDialog).toHaveBeenLastCalledWith(expect.objectContaining({ buttons }));
+});
+
+it('doesn’t know whether money has gone when no answer came, however it was asked for', async () => {
+  jest.mocked(showDialog).mockResolvedValue(1);
+  sendPayment.mockRejectedValue(new AppError({ code: 'network_offline' }));
+  const told = await run('send', { amount: 5, toMobile: '+6590000000' });
+  expect(told).toMatchObject({ success: false, error: { retryable: false, isTold: true } });
+  await run('requestpay', { totalPrice: 5, destinationId: 'friend' });
+  await until(() => standIns.shownAlerts.length === 2);
+  const message = expect.stringMatching(/^You're offline/);
+  const alert = expect.objectContaining({ title: "We don't know yet if it was sent", message });
+  expect(standIns.shownAlerts).toEqual([alert, alert]);
+  sendPayment.mockResolvedValue(undefined);
 });
 
 it('moves and asks for the very sum that people read, whatever fractions a page or a code writes', async () => {

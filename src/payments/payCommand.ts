@@ -39,6 +39,7 @@ import { FulfillmentType } from '@/commerce/vocabulary';
 import { toAppError } from '@/core/errors/appError';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
+import { errMessage } from '@/core/errors/userMessage';
 import { translate, translateFromData } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { requireCurrency, roundToCurrency } from '@/core/money/money';
@@ -50,7 +51,8 @@ import { isVerdict } from '@/remote/verdict';
 import type { OrvikCodeService } from '@/scanning/ownCodeService';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
-import { showSuccessToast } from '@/shared/ui/overlays/toasts';
+import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import { showErrorToast, showSuccessToast, toastDuring } from '@/shared/ui/overlays/toasts';
 import { showStaffCode } from './authorise/StaffSheet';
 import { type PaymentMethod, type PaymentMethodQuery, paysForMoney } from './methods';
 import type { PaymentService } from './paymentService';
@@ -103,6 +105,9 @@ function fulfillmentOf(data: CommandData, hasItems: boolean): OrderFulfillment |
   return { type: FulfillmentType.DELIVER, ...given, price };
 }
 
+/** A transfer that may have arrived, as the person knows. */
+class Unanswered extends CommandError {}
+
 export class PayActionCommand extends SheetActionCommand<PayServices> {
   readonly object = ActionObject.PAY;
   protected override readonly verbTable = () => import('./payVerbs');
@@ -138,7 +143,10 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const payIfWanted = async (): Promise<void> => {
       if (await this.isWanted(order, data, run)) await this.pay(order, data, run, { isSeen: true });
     };
-    const paid = payIfWanted().catch((cause) => log.warn('A request for money has come to nothing', {}, cause));
+    const paid = payIfWanted().catch((cause) => {
+      log.warn('A request for money has come to nothing', {}, cause);
+      if (!(cause instanceof Unanswered)) void showErrorToast(errMessage(cause));
+    });
     this.isOpenUntil(paid, run);
     return done({ action: PaymentAction.REQUESTPAY, status: 'modal_shown', totalPrice: order.totalPrice });
   };
@@ -228,6 +236,7 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
 
   /** What the server refuses keeps its own code, by which people are told why. */
   protected override fail(action: string, cause: unknown): CommandResult {
+    if (cause instanceof Unanswered) return failed(cause.code, cause.message, {}, { retryable: false, isTold: true });
     if (cause instanceof CommandError && action !== PaymentAction.GETORDER) throw cause;
     const code = isVerdict(cause) ? toAppError(cause).code : ACTION.ACTION_EXECUTION_FAILED;
     const message = `${FAILURES[action] ?? 'Payment execution failed'}: ${messageOr(cause)}`;
@@ -409,7 +418,17 @@ export class PayActionCommand extends SheetActionCommand<PayServices> {
     const { id: cardId, personId } = card;
     const { masterId } = card;
     const sent = { masterId, personId, cardId, amount, toCardId, toMobile, idempotencyKey };
-    await this.services.paymentService.sendPayment(sent);
+    const sending = this.services.paymentService.sendPayment(sent);
+    await toastDuring(translate('sharing.sending'), sending).catch((cause: unknown) => {
+      if (isVerdict(cause)) throw cause;
+      // It stays until it is read: whoever knows only that they are offline gives the money once more, in another way.
+      const message = errMessage(toAppError(cause));
+      void showSystemDialog({ title: translate('sharing.unsureIfSent'), message });
+      throw new Unanswered(ACTION.ACTION_EXECUTION_FAILED, messageOr(cause), {
+        originalError: cause,
+        retryable: false,
+      });
+    });
     void showSuccessToast(translate('payment.successToast'));
     return true;
   }
