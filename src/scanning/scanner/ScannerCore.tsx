@@ -121,6 +121,7 @@ function Scanner(props: ScannerProps) {
           <OrvikText size="title2" weight="bold" accessibilityRole="header" style={styles.text}>
             {t('scan.noCamera.title')}
           </OrvikText>
+          {description ? <OrvikText style={styles.text}>{description}</OrvikText> : null}
           <OrvikText color="secondary" style={styles.text}>
             {t('scan.noCamera.message')}
           </OrvikText>
