@@ -138,6 +138,7 @@ export function messagePage(id: string, name: string): string | null {
     title: product.title,
     price: product.price,
     shown: money(product.price),
+    picture: picture(heroOf(letter)),
   };
   const note = letter.isNote ? text.join(' ') : '';
   const page =
