@@ -52,6 +52,9 @@ export const isAnybodys = ({ open, page }: Asker = {}): boolean => open !== unde
 export const namedBy = (asker: Asker | undefined): 'brand' | 'anybody' | undefined =>
   isAnybodys(asker) ? 'anybody' : isOutsider(asker) ? 'brand' : undefined;
 
+/** What a brand has left for later, as behind a button, and a link hasn't led to. */
+export const isKeptByBrand = ({ page, isKept, open }: Asker = {}): boolean => Boolean(page && isKept && !open);
+
 /** The person looks at the brand's page that asks, which shows them what it is about. */
 export const isOnPage = ({ page, open, isKept }: Asker = {}): boolean => page !== undefined && !open && !isKept;
 

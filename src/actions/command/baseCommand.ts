@@ -94,8 +94,9 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
     command: ActionCommand,
     context: CommandContext,
     actions: ActionRunner,
-    { fill, confide }: Filling = NO_FILLING,
+    filling: Filling = NO_FILLING,
   ): Promise<CommandResult> {
+    const { fill, confide } = filling;
     const { action, data } = command;
     const isPresenceRequired = flagIn(data, 'contextRequired') ?? Boolean(memberIn(data, 'contextRequired'));
     if (isPresenceRequired && !(await this.isCheckedIn(data, context))) return this.askForCheckIn(context);
@@ -113,6 +114,10 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
       const speaker = await this.findSpeaker({ command, context });
       const run = { command, context, actions, admit, agree, reach, shown, fill, speaker };
       return await runVerb(verb, data, run, {
+        runAsLink: () => {
+          const byLink = { ...command, context: { ...command.context, asker: { open: 'link' } as const } };
+          return this.execute(byLink, context, actions, filling);
+        },
         explain: (isForScanner) => this.explainRefusal(isForScanner, asker),
         show: ({ uiActions = [] }) => showUIActions(uiActions, this.services.eventEmitter, EMITTER),
       });

@@ -4,7 +4,7 @@ import { ActionService } from '../service/actionService';
 import { commandsOf } from '../testing/commands';
 import { openWallet } from '../testing/wallet';
 import type { CommandResult } from '../types';
-import { type CommandHandler, type Verb, verbToward } from './verb';
+import { type CommandHandler, type Verb, verbOn, verbToward } from './verb';
 
 const CODE: Asker = { open: 'code' };
 const PAGE: Asker = { page: 'cafe' };
@@ -86,4 +86,18 @@ it.each([
   ['nfc.write', PAGE, (handle: CommandHandler) => verbToward(() => ({ masterId: 'bank' }), handle)],
 ] as const)('is closed to those who have to be asked, for a verb without a question: %s', async (name, asker, make) => {
   expect(await tell(name, asker, {}, make)).toMatchObject({ success: false, error: { code: 'no_permission' } });
+});
+
+it.each([
+  ['a button of its own', 'bag.open', { ...PAGE, isKept: true }, true],
+  ['one, where links may not', 'bag.clear', { ...PAGE, isKept: true }, false],
+  ['its page', 'bag.open', PAGE, false],
+  ['one that a link has pressed, on its page', 'bag.open', { ...PAGE, isKept: true, open: 'link' }, false],
+] as const)("lets a brand reach another brand's card as links do, by %s", async (_by, name, asker, isReached) => {
+  const onTheirs = (handle: CommandHandler) => verbOn(() => ({ masterId: 'bank' }), handle);
+  const told = await tell(name, asker, { data: { number: '1' } }, onTheirs);
+  // Nobody reads that links can't do it, or that a code is to be scanned: it was a button.
+  const message = "Pages cannot do this on other brands' cards";
+  expect(told).toMatchObject(isReached ? { success: true, data: {} } : { error: { code: 'no_permission', message } });
+  expect(JSON.stringify(told)).not.toContain('number');
 });

@@ -6,7 +6,7 @@ import { ACTION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
-import { type Asker, isScanned } from '../asker';
+import { type Asker, isKeptByBrand, isScanned } from '../asker';
 import { rightOf, rightsOf, type Told, toldTo } from '../rights';
 import type { CommandResult, UIAction } from '../types';
 import type { CommandRun } from './baseCommand';
@@ -120,8 +120,9 @@ function pick(data: PlainObject, names: readonly string[]): PlainObject {
   return Object.fromEntries(members);
 }
 
-/** What the person sees beside an answer. */
-interface Telling {
+interface Ways {
+  /** The same command, as anybody could have written it. */
+  runAsLink(): Promise<CommandResult>;
   /** Why nothing happens, and whether scanning the code would help. */
   explain(isForScanner: boolean): readonly UIAction[];
   show(result: CommandResult): void;
@@ -131,7 +132,7 @@ export async function runVerb(
   { [GATE]: { subjectOf, handle, asking, isForAll } }: Verb,
   data: CommandData,
   run: CommandRun,
-  { explain, show }: Telling,
+  { runAsLink, explain, show }: Ways,
 ): Promise<CommandResult> {
   const { object, action, context } = run.command;
   const rights = rightsOf(object, action);
@@ -143,7 +144,8 @@ export async function runVerb(
   if (right === 'asked' && !asking) return refuseOutsider(action);
   const subject = (await subjectOf?.(data, run)) as never;
   if (subjectOf && !(await run.admit('ownBrand', subject))) {
-    if (!isForAll) return refuseStranger(action);
+    // A mall's button opens the bag of one of its shops. The brand could have put a link there instead.
+    if (!isForAll) return rights.links && isKeptByBrand(context?.asker) ? runAsLink() : refuseStranger(action);
     // Not awaited: without a card the server is asked, and that takes longer.
     void Promise.resolve(handle(data, run, subject)).then(show, (cause: unknown) => log.warn('failed', {}, cause));
     return done({});
