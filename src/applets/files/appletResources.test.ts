@@ -1,13 +1,12 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { cacheStorage } from '@/core/storage/stores';
 import { until } from '@/core/testing/until';
 import { files } from '@/platform/files';
 import { fileExists, removeDirectory } from '@/remote/transfer/fileOperations';
 import { type AppletEnvelope, appletEnvelopeFromDefinition } from '../appletEnvelope';
 import { appletStorage } from './activeApplets';
 import { AppletResourceService } from './appletResources';
-import { getAppletHtmlPath, getResourcePath, originKey, resolveAppletVersion } from './paths';
+import { getAppletHtmlPath, getResourcePath, resolveAppletVersion } from './paths';
 
 const SITE = 'https://brand.test/applets';
 /** With its program. */
@@ -144,35 +143,6 @@ it('keeps each program’s files apart, whatever names it gives them', async () 
   await fetch({ ...applet('1'), key: 'm2/order', body: { html: 'https://thief.test/index.html', resources } });
   expect(await read(await service.findPage(applet('1'), 'en'))).toBe('page 1');
   expect(await read(`${FOLDER}/shared/lib/orvik.js`)).toBe('library');
-});
-
-it('opens without a network what an earlier version has fetched, for the program that it came from', async () => {
-  await fetch(applet('1'));
-  const [fingerprint, common] = [appletStorage.get(KEY), `${files.cachesPath}/shared/lib/orvik.js`];
-  await files.move(`${FOLDER}/applets`, `${files.cachesPath}/applets`);
-  await files.move(`${FOLDER}/shared`, `${files.cachesPath}/shared`);
-  await files.delete(FOLDER);
-  appletStorage.replaceActive(new Set());
-  appletStorage.set('order', String(fingerprint));
-  cacheStorage.set(originKey(common), LIBRARY);
-  cacheStorage.delete(originKey(`${FOLDER}/shared/lib/orvik.js`));
-  const site = new Map(served);
-  served.clear();
-
-  const other = { ...applet('1'), key: 'm2/order', body: { html: 'https://thief.test/index.html', resources: [] } };
-  expect(await service.findPage(other, 'en')).toBeNull();
-  expect(await read(await service.findPage(applet('2'), 'en'))).toBe('page 1');
-  expect(await service.hasCompleteSlice(applet('1'), 'en')).toBe(true);
-  await service.recomputeActive();
-  expect(await files.exists(common)).toBe(false);
-  expect(await service.hasCompleteSlice(applet('1'), 'en')).toBe(true);
-
-  // Whoever could write there may have done so.
-  await fetch(applet('1'));
-  served = new Map([...site].map(([address, content]) => [address, `new ${content}`]));
-  await service.recomputeActive();
-  await until(async () => (await read(`${FOLDER}/shared/lib/orvik.js`)) === 'new library');
-  await until(async () => (await read(await service.findPage(applet('1'), 'en'))) === 'new page 1');
 });
 
 describe('names from outside', () => {

@@ -19,7 +19,6 @@ import { SharedRuns } from '@/core/util/sharedRuns';
 import { type Address, addressOf } from '@/platform/address';
 import { type AppletEnvelope, appletOfWidget } from '../appletEnvelope';
 import { appletStorage } from './activeApplets';
-import { removeFormerFolders, takeOver } from './formerFolders';
 import {
   digest,
   fingerprintOf,
@@ -143,8 +142,6 @@ export class AppletResourceService {
     const folder = getAppletFolder(applet.key);
     if (!page || !folder || (await this.isHere(page))) return page;
     try {
-      await takeOver(applet);
-      if (await this.isHere(page)) return page;
       const pages = getPageFolder(folder, language);
       const [older] = (await this.files.list(pages)).filter((name) => !name.endsWith('.part'));
       return older ? `${pages}/${older}` : null;
@@ -157,8 +154,6 @@ export class AppletResourceService {
   recomputeActive(): Promise<void> {
     return this.recomputing.run('', async () => {
       const used = await this.findUsed();
-      for (const { applet } of used.values()) if (applet) await takeOver(applet);
-      if (used.size > 0) await removeFormerFolders();
       const dropped = appletStorage.replaceActive(new Set(used.keys()));
       await Promise.all(dropped.map((key) => this.removeAppletResources(key)));
       await this.removeProgramsBut(used);

@@ -13,7 +13,7 @@ import { files } from '@/platform/files';
 import { fileExists } from '@/remote/transfer/fileOperations';
 import { MESSAGE_CONSTANTS } from '../store/messageError';
 import { buildMessageConstants, fileFolderOf, type PageFrame, sharedFolder } from './constants';
-import { filesOf, isHere, isSettled, takeOver } from './pageFiles';
+import { filesOf, isHere } from './pageFiles';
 import { isRemote, type PageSource } from './pageSource';
 import { getPagePath, getShownPath } from './paths';
 import { placeFiles, renderPage } from './template';
@@ -55,7 +55,6 @@ export async function buildPage(source: PageSource, frame: PageFrame, name: stri
   const path = getPagePath(source, source.url);
   const finished = getShownPath(source, name);
   if (!path || !finished) return null;
-  if (!(await fileExists(path))) await takeOver(source);
   if (!(await fileExists(path))) await getPartyServices().messageResourceService.fetchPages([source]);
   if (!(await fileExists(path))) return null;
 
@@ -76,6 +75,6 @@ export async function buildPage(source: PageSource, frame: PageFrame, name: stri
   const partial = `${finished}.${generateShortId()}.part`;
   await files.write(partial, placeFiles(page, [fileFolderOf(source), sharedFolder], addresses), 'utf8');
   await files.move(partial, finished);
-  const isIncomplete = !staysRemote && (await Promise.all(others.map(isSettled))).includes(false);
+  const isIncomplete = !staysRemote && here.includes(false);
   return { address: `file://${finished}`, isIncomplete };
 }

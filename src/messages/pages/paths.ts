@@ -21,7 +21,7 @@ export const SHARED_FOLDER = 'shared';
 const inCaches = (name: string): string => `${files.cachesPath.replace(/\/$/, '')}/${name}`;
 
 export const getMessagesRoot = (): string => inCaches('letters');
-/** Where earlier versions have kept them, with one folder of shared files for all senders. */
+/** Where former versions have kept them. Nothing is read there any more. */
 export const getFormerRoot = (): string => inCaches('messages');
 
 /** All that a page may read: the folder of its sender. */

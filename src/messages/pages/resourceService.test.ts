@@ -1,13 +1,11 @@
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { cacheStorage } from '@/core/storage/stores';
 import type { Message } from '@/data/records/message';
 import { files } from '@/platform/files';
-import { standIns } from '@/platform/standIns';
 import { startTestMessages, type TestMessages } from '../testing/messages';
 import { filesOf } from './pageFiles';
 import { readPageSource } from './pageSource';
-import { getFormerRoot, getMessagesRoot, type MessagePart } from './paths';
+import { getMessagesRoot, type MessagePart } from './paths';
 
 let app: TestMessages;
 beforeEach(async () => {
@@ -74,22 +72,6 @@ it("keeps each sender's files apart, whatever names they have", () => {
   const [one, other] = ['c1', 'c2'].map((cardId) => pathsOf({ id: 'm', cardId, body } as unknown as Message, 'body'));
   expect(one).toEqual(['c1/m/html/body/en/page.html', 'c1/shared/resources/orvik.js']);
   expect(other).toEqual(['c2/m/html/body/en/page.html', 'c2/shared/resources/orvik.js']);
-});
-
-it('has without a network what an earlier version has fetched', async () => {
-  const message = app.message('The Huila');
-  const [page = '', ...others] = pathsOf(message, 'body');
-  const [sender = ''] = page.split('/');
-  await app.resources.fetchResources([message], { all: true });
-  await files.move(`${getMessagesRoot()}/${sender}`, getFormerRoot());
-  for (const { uri } of readPageSource(message, 'body')?.files ?? []) {
-    cacheStorage.set(`message-shared:${uri.slice(uri.lastIndexOf('/') + 1)}`, uri);
-  }
-  standIns.goOffline();
-  await app.resources.sweepOrphanResources([message]);
-  expect(await Promise.all([page, ...others].map(isStored))).toEqual([true, true, true, true]);
-  expect(await files.exists(getFormerRoot())).toBe(false);
-  standIns.reset();
 });
 
 it.each([

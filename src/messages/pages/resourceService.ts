@@ -12,27 +12,13 @@ import type { Message } from '@/data/records/message';
 import { addressOf } from '@/platform/address';
 import { files } from '@/platform/files';
 import { downloadFile, fileExists, removeDirectory } from '@/remote/transfer/fileOperations';
-import { filesOf, isSettled, noteOrigin, type PageFile, takeOver } from './pageFiles';
+import { filesOf, isHere, noteOrigin, type PageFile } from './pageFiles';
 import { type PageSource, readPageSource } from './pageSource';
-import { folderNameOf, getFormerRoot, getMessagesRoot, isFolderOf, type MessagePart, SHARED_FOLDER } from './paths';
+import { folderNameOf, getMessagesRoot, isFolderOf, type MessagePart, SHARED_FOLDER } from './paths';
 
 const EMITTER = 'MessageResourceService';
 const log = logger(EMITTER);
 const BATCH = 10;
-
-/** Once each message has what is its own. */
-async function removeFormerPages(messages: readonly Message[]): Promise<void> {
-  if (!(await files.exists(getFormerRoot()))) return;
-  const parts: readonly MessagePart[] = ['cover', 'body'];
-  for (const message of messages) {
-    for (const part of parts) {
-      const source = readPageSource(message, part);
-      if (source) await takeOver(source);
-    }
-  }
-  await removeDirectory(getFormerRoot());
-  fileExists.invalidate(getFormerRoot());
-}
 
 interface FetchOptions {
   /** With pictures and all else that a page can begin without. */
@@ -68,7 +54,7 @@ export class MessageResourceService {
   async fetchPages(sources: readonly PageSource[], { all = false }: FetchOptions = {}): Promise<{ count: number }> {
     const wanted = await Promise.all(
       sources.map(async (source) => {
-        const missing = await Promise.all(filesOf(source).map(async (file) => ((await isSettled(file)) ? [] : [file])));
+        const missing = await Promise.all(filesOf(source).map(async (file) => ((await isHere(file)) ? [] : [file])));
         return { source, missing: missing.flat() };
       }),
     );
@@ -100,7 +86,6 @@ export class MessageResourceService {
 
   /** Removes the folders of messages, and of versions, that are not there any more. Answers how many. */
   async sweepOrphanResources(messages: readonly Message[]): Promise<number> {
-    await removeFormerPages(messages);
     const kept = new Set(messages.map(({ id, when }) => folderNameOf(id, when?.rsrcUpdated?.getTime() ?? 0)));
     return this.removeWhere((name) => name !== SHARED_FOLDER && !kept.has(name));
   }

@@ -51,10 +51,3 @@ it('believes what arrives where the server can reach the phone, and Apple’s se
   const records = [parseFCMNotificationData({ id: 'a', data }, RECEIVED), parseAPNsNotificationData({ data }, OPENED)];
   for (const { payload } of records) expect([payload?.action, payload?.asker]).toEqual([action, undefined]);
 });
-
-it('believes what an earlier version has scheduled', async () => {
-  await localNotifications.show({ id: 'a', data, fireAt: new Date(Date.now() + 60_000) });
-  await provider.getScheduledNotifications();
-  expect(parseNotifeeNotification({ id: 'a', data }, OPENED).payload).toMatchObject({ action, sync: [{ id: 'x' }] });
-  openStore(MMKV_INSTANCE_IDS.NOTIFICATION_GUARD).clearAll();
-});

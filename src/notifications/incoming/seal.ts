@@ -42,19 +42,11 @@ const sealOf = (data: PlainObject): string =>
 
 export const withSeal = ({ seal: _former, ...data }: PlainObject): PlainObject => ({ ...data, seal: sealOf(data) });
 
-function isOurs({ seal, ...data }: PlainObject): boolean {
-  const own = sealOf(data);
-  return seal === own || store().getBoolean(own) === true;
-}
+const isOurs = ({ seal, ...data }: PlainObject): boolean => seal === sealOf(data);
 
 /** What somebody else wanted stays theirs when the app shows it. */
 export const markStrange = (data: PlainObject, { asker }: Pick<PushPayload, 'asker'> = {}): PlainObject =>
   asker ? { ...data, isStrange: true } : data;
-
-/** For what the phone's own list holds. Earlier versions have scheduled it without a seal. */
-export function vouchFor(data: PlainObject): void {
-  if (!isOurs(data)) store().set(sealOf(data), true);
-}
 
 /** It leads where a link does, and what it brings along is fetched in place of being believed. */
 const asLink = ({ sync, nav, options, ...payload }: PushPayload): PushPayload => {

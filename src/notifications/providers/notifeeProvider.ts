@@ -7,7 +7,7 @@ import type {
   PressedNotification,
 } from '@/platform/notifications/types';
 import { NotificationEventType, type NotificationRecord } from '../incoming/notificationRecord';
-import { payloadOf, vouchFor, withSeal } from '../incoming/seal';
+import { payloadOf, withSeal } from '../incoming/seal';
 import { announce, BaseNotificationProvider, type LocalCapabilities, type NotificationRequest } from './provider';
 
 const EMITTER = 'NotifeeProvider';
@@ -96,7 +96,6 @@ export class NotifeeProvider extends BaseNotificationProvider implements LocalCa
 
   async getScheduledNotifications(): Promise<NotificationRecord[]> {
     const scheduled = await localNotifications.scheduled();
-    for (const { data = {} } of scheduled) vouchFor(data);
     return scheduled.map((one) => parseNotifeeNotification(one, NotificationEventType.RECEIVED));
   }
 

@@ -138,14 +138,6 @@ export async function shareFile({
   }
 }
 
-/** Gives a file, or a folder, that is there its place, unless that is taken. */
-export async function layFile(from: string, to: string, way: 'move' | 'copy' = 'copy'): Promise<void> {
-  if (!(await files.exists(from)) || (await files.exists(to))) return;
-  await ensurePath(to);
-  await files[way](from, to);
-  existence.invalidate(to);
-}
-
 /** Removes a file, or a folder with all it holds. Never throws. */
 export async function removeDirectory(path: string): Promise<void> {
   try {
