@@ -63,6 +63,7 @@ export class ActionWidget extends LedWidget<Services> {
   }
 
   protected async open(): Promise<void> {
+    if (!(await this.isWanted(actionsOf(this.ownParam)))) return this.onDone();
     const { actionService, eventEmitter } = this.services;
     const { card, cardMaster } = this.context;
     const steps = this.inName(actionsOf(this.ownParam));

@@ -15,6 +15,7 @@ import { previewScreenOf } from '../../command/invitation';
 import { done, failed, isDeferred } from '../../command/results';
 import type { CommandServices } from '../../command/services';
 import { CARD_MASTER_DETACH, detachCard, detachCardMaster } from '../../detach';
+import { isLessThanProducts } from '../../rights';
 import { toCardList, toLibrary } from '../../routes';
 import type { CommandResult } from '../../types';
 import { AppAction } from '../../vocabulary';
@@ -96,7 +97,10 @@ async function openWidget(
       ...(isDeferred(result) && { deferred: true }),
     },
   });
-  const chain = recordsIn(param, 'actions');
+  // What codes and links may not do opens on the card, where the widget asks whether the person wants it.
+  const { asker } = command.context ?? {};
+  const isLeft = asker?.open !== undefined && isLessThanProducts(renderObject(written, context), asker);
+  const chain = isLeft ? [] : recordsIn(param, 'actions');
   if (chain.length > 0) {
     const steps = chain.map((step) => ({
       ...step,
@@ -105,7 +109,7 @@ async function openWidget(
     return answer(await actions.executeMultiple(steps, { context }));
   }
   const [object, action] = [textIn(param, 'object'), textIn(param, 'action')];
-  if (object && action) {
+  if (object && action && !isLeft) {
     return answer(await actions.execute({ object, action, data: { ...recordIn(param, 'data'), ...added } }, context));
   }
   navigate(`${cardId}-${widgetKey}`, {

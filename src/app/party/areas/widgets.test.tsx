@@ -128,19 +128,35 @@ it('runs the actions of the brand for this card, once for two taps', async () =>
 });
 
 it('runs them on the word of the brand, and no further than a link may when nobody has tapped', async () => {
-  const order = {
-    object: 'remote',
-    action: 'api',
-    data: { url: 'https://m1.test', body: '{{card.id}} {{person.mobile}}' },
-  };
-  const widget = await build({ kind: 'action', param: order }, { person: { mobile: '65' } });
+  const note = { object: 'interact', action: 'toast', data: { message: '{{card.id}} {{person.mobile}}' } };
+  const widget = await build({ kind: 'action', param: note }, { person: { mobile: '65' } });
   widget.setNavParam(undefined);
   await widget.onPress();
   await widget.onPress();
   const [[[led]], [[tapped]]] = actionService.executeMultiple.mock.calls;
-  expect(led).toMatchObject({ data: { body: 'c1 65' }, context: { asker: { open: 'link' } } });
-  expect(tapped).toMatchObject({ data: { body: '{{card.id}} 65' } });
+  expect(led).toMatchObject({ data: { message: 'c1 65' }, context: { asker: { open: 'link' } } });
+  expect(tapped).toMatchObject({ data: { message: '{{card.id}} 65' } });
   expect(tapped.context).toEqual({ widgetKey: 'action', asker: { page: 'm1', isKept: true } });
+});
+
+it('asks whoever was led there by a link, which may do less, and takes their yes for a tap', async () => {
+  const answers = [0, 1];
+  const asked: unknown[] = [];
+  const stop = bus.on(Events.UI_DIALOG_SHOW, ({ title, speaker, onResult }) => {
+    asked.push([title, speaker]);
+    onResult?.({ buttonIndex: answers.shift() ?? 0, buttonText: '', dismissed: false });
+  });
+  const booking = { object: 'form', action: 'showpicker', data: { type: 'date' } };
+  const widget = await build({ kind: 'action', label: 'Book a table', param: booking });
+  for (const _answer of [...answers]) {
+    widget.setNavParam(undefined);
+    await widget.onPress();
+  }
+  stop();
+  expect(asked).toEqual(Array(2).fill(['Book a table', 'Rewards']));
+  expect(actionService.executeMultiple.mock.calls).toMatchObject([
+    [[{ context: { asker: { page: 'm1', isLed: true } } }], {}],
+  ]);
 });
 
 it('shows all that the actions of the brand ask for, in their order, and tells that they ran', async () => {
