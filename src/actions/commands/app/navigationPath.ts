@@ -81,8 +81,10 @@ async function openWidget(
   const cardMaster = card && (await services.cardMasterService.findById(card.masterId));
   const context = { card: detachCard(card), cardMaster: detachCardMaster(cardMaster) };
   const written = findWidgetParam(cardMaster, widgetKey);
-  // The brand's own words speak of its card, whichever brand's page has sent the person there.
-  const isSent = command.context?.asker?.page !== undefined;
+  const { asker } = command.context ?? {};
+  // The brand's own words speak of its card, whoever has led the person there. A link may put others beside them, and then
+  // nothing is filled in yet.
+  const isSent = asker?.page !== undefined || (asker?.open !== undefined && Object.keys(given).length === 0);
   const param = sealed(isSent ? (renderObject(written, context) as PlainObject) : written);
   // Filled, they tell of the card, and whoever could name another address beside them would read that there.
   const added = isSent && !(await admit('brandItself', card)) ? {} : given;
@@ -98,7 +100,6 @@ async function openWidget(
     },
   });
   // What codes and links may not do opens on the card, where the widget asks whether the person wants it.
-  const { asker } = command.context ?? {};
   const isLeft = asker?.open !== undefined && isLessThanProducts(renderObject(written, context), asker);
   const chain = isLeft ? [] : recordsIn(param, 'actions');
   if (chain.length > 0) {
